@@ -1,0 +1,162 @@
+import type {Client} from '@/client/client';
+import {type ActionOf, batchActions} from '@/store/actions';
+import type {MyChannel} from '@/store/selectors/channel_lists';
+import {getChannelsIdForTeam} from '@/store/selectors/channels';
+import {getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
+import type {ChannelMemberRecord, ChannelRecord} from '@/store/types/channels';
+import type {GlobalState} from '@/store/types/state';
+import {roleNamesOf} from '@/utils/roles';
+import {type AsyncAction, bindClientFunc, serverCall} from './frame';
+import {loadRolesIfNeeded} from './roles';
+
+interface MyChannels {
+    channels: ChannelRecord[];
+    members: ChannelMemberRecord[];
+}
+
+/** Asks for the user's channels of a team, and for what was archived since the app was last in touch. */
+export const askForMyChannels =
+    ({websocket}: GlobalState, teamId: string) =>
+    (client: Client): Promise<[ChannelRecord[], ChannelMemberRecord[]]> => {
+        // What was archived before the present connection began is news as well.
+        const since = Math.min(websocket.lastConnectAt, websocket.lastDisconnectAt);
+        return Promise.all([client.getMyChannels(teamId, true, since), client.getMyChannelMembers(teamId)]);
+    };
+
+/** Takes from an answer what the user joined or left while it was on its way: it may know nothing of it. */
+export function reconcile(asked: GlobalState, now: GlobalState, teamId: string, members: ChannelMemberRecord[]) {
+    const had = getMyChannelMemberships(asked);
+    const has = getMyChannelMemberships(now);
+    return {
+        members: members.filter(({channel_id: id}) => id in has || !(id in had)),
+        /** Channels whose stored membership is over when the answer lacks it. */
+        known: getChannelsIdForTeam(asked, teamId).filter(id => id in had),
+    };
+}
+
+/** Puts a team's memberships in place of those in the store. */
+function receivedMembers(
+    asked: GlobalState,
+    now: GlobalState,
+    teamId: string,
+    received: ChannelMemberRecord[],
+): ActionOf<'RECEIVED_MY_CHANNEL_MEMBERS'> {
+    const {members, known} = reconcile(asked, now, teamId, received);
+    return {
+        type: 'RECEIVED_MY_CHANNEL_MEMBERS',
+        data: members,
+        remove: known,
+        currentUserId: getCurrentUserId(now),
+    };
+}
+
+export const fetchMyChannelsAndMembers =
+    (teamId: string): AsyncAction<MyChannels> =>
+    async (dispatch, getState) => {
+        dispatch({type: 'CHANNELS_REQUEST'});
+        const asked = getState();
+        const {data, error} = await dispatch(
+            serverCall(askForMyChannels(asked, teamId), {onFailure: 'CHANNELS_FAILURE'}),
+        );
+        if (!data) {
+            return {error};
+        }
+        const [channels, members] = data;
+        dispatch(
+            batchActions([
+                {type: 'RECEIVED_CHANNELS', data: channels},
+                {type: 'CHANNELS_SUCCESS'},
+                receivedMembers(asked, getState(), teamId, members),
+            ]),
+        );
+        dispatch(loadRolesIfNeeded(roleNamesOf(members)));
+        return {data: {channels, members}};
+    };
+
+export const getMyChannelMembers =
+    (teamId: string): AsyncAction<ChannelMemberRecord[]> =>
+    async (dispatch, getState) => {
+        const asked = getState();
+        const result = await dispatch(serverCall(client => client.getMyChannelMembers(teamId)));
+        if (result.data) {
+            dispatch(receivedMembers(asked, getState(), teamId, result.data));
+            dispatch(loadRolesIfNeeded(roleNamesOf(result.data)));
+        }
+        return result;
+    };
+
+const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
+    bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
+
+export const getChannel = (channelId: string) => fetchChannel(client => client.getChannel(channelId));
+
+export const getChannelByName = (teamId: string, channelName: string, includeDeleted = false) =>
+    fetchChannel(client => client.getChannelByName(teamId, channelName, includeDeleted));
+
+export const getChannelByNameAndTeamName =
+    (teamName: string, channelName: string, includeDeleted = false): AsyncAction<ChannelRecord> =>
+    async dispatch => {
+        const {data: team, error} = await dispatch(
+            serverCall(client => client.getTeamByName(teamName), {onFailure: 'GET_TEAMS_FAILURE'}),
+        );
+        if (!team) {
+            return {error};
+        }
+        const result = await dispatch(
+            serverCall(client => client.getChannelByName(team.id, channelName, includeDeleted), {
+                onFailure: 'CHANNELS_FAILURE',
+            }),
+        );
+        if (result.data) {
+            dispatch(
+                batchActions([
+                    {type: 'RECEIVED_TEAM', data: team},
+                    {type: 'RECEIVED_CHANNEL', data: result.data},
+                ]),
+            );
+        }
+        return result;
+    };
+
+/** Stores a channel with the user's membership, and what the user may do there. */
+export const receiveMyChannel =
+    ({channel, member}: MyChannel): Thunk =>
+    dispatch => {
+        dispatch(
+            batchActions([
+                {type: 'RECEIVED_CHANNEL', data: channel},
+                {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
+            ]),
+        );
+        dispatch(loadRolesIfNeeded(roleNamesOf([member])));
+    };
+
+export const getChannelAndMyMember =
+    (channelId: string): AsyncAction<MyChannel> =>
+    async dispatch => {
+        const result = await dispatch(
+            serverCall(
+                async client => {
+                    const [channel, member] = await Promise.all([
+                        client.getChannel(channelId),
+                        client.getMyChannelMember(channelId),
+                    ]);
+                    return {channel, member};
+                },
+                {onFailure: 'CHANNELS_FAILURE'},
+            ),
+        );
+        if (result.data) {
+            dispatch(receiveMyChannel(result.data));
+        }
+        return result;
+    };
+
+/** The time zones of a channel's members, each once. */
+export const getChannelTimezones = (channelId: string) => serverCall(client => client.getChannelTimezones(channelId));
+
+export const selectChannel = (channelId: string): ActionOf<'SELECT_CHANNEL'> => ({
+    type: 'SELECT_CHANNEL',
+    data: channelId,
+});

@@ -1,0 +1,119 @@
+import {type Action, batchActions} from '@/store/actions';
+import {ViewTypes} from '@/store/constants/view';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getPostIdsInChannel} from '@/store/selectors/posts';
+import type {Thunk} from '@/store/store';
+import type {PostListResponse} from '@/store/types/posts';
+import type {GlobalState} from '@/store/types/state';
+import {isPendingPost} from '@/utils/posts';
+import {retry} from '@/utils/retry';
+import {setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
+import {getChannelSinceValue} from './channel_visibility';
+import type {AsyncAction} from './frame';
+import {toRecords} from './post_loading';
+import {askFor, changesSince, type PostPage, pageBefore, pageOfChannel} from './post_pages';
+
+/* Loads the posts of the channel on the screen. By the time they arrive, the screen may show another channel. */
+
+const isShown = (state: GlobalState, channelId: string) => channelId === getCurrentChannelId(state);
+
+/** Null when every try failed, which the channel's screen is told. */
+export const fetchPostActionWithRetry =
+    <T>(channelId: string, fetch: AsyncAction<T>, retries?: number): Thunk<Promise<T | null>> =>
+    async (dispatch, getState) => {
+        const attempt = async () => {
+            const {data, error} = await dispatch(fetch);
+            if (!data) {
+                throw error;
+            }
+            return data;
+        };
+        try {
+            return await retry(attempt, retries);
+        } catch {
+            if (isShown(getState(), channelId)) {
+                dispatch(setChannelRetryFailed());
+            }
+            return null;
+        }
+    };
+
+interface Load {
+    channelId: string;
+    page: PostPage;
+    batch: string;
+    /** What else a success changes. */
+    records: () => Action[];
+    /** Whether the answer tells if the channel has still older posts. */
+    tellsOfOlder?: boolean;
+}
+
+/** One store update brings the posts, and what the screen has to know of them. */
+const load =
+    ({channelId, page, batch, records, tellsOfOlder}: Load): Thunk<Promise<PostListResponse | null>> =>
+    async (dispatch, getState) => {
+        const list = await dispatch(fetchPostActionWithRetry(channelId, askFor(page)));
+        if (list) {
+            const actions = [...(await dispatch(toRecords(list, page))), ...records()];
+            if (isShown(getState(), channelId)) {
+                actions.push(setChannelRetryFailed(false));
+                if (tellsOfOlder) {
+                    actions.push(setLoadMorePostsVisible(list.prev_post_id !== ''));
+                }
+            }
+            dispatch(batchActions(actions, batch));
+        }
+        return list;
+    };
+
+/** Brings a channel up to date: where the store has enough of it, with what changed alone. */
+export const loadPostsIfNecessaryWithRetry =
+    (channelId: string, enough: number = ViewTypes.POST_VISIBILITY_CHUNK_SIZE): Thunk<Promise<void>> =>
+    async (dispatch, getState, {client}) => {
+        const state = getState();
+        const begun = client.now();
+        const postIds = getPostIdsInChannel(state, channelId) ?? [];
+        const isKnown = postIds.length >= enough;
+        await dispatch(
+            load({
+                channelId,
+                page: isKnown
+                    ? changesSince(channelId, getChannelSinceValue(state, channelId, postIds))
+                    : pageOfChannel(channelId),
+                batch: 'BATCH_LOAD_POSTS_IN_CHANNEL',
+                records: () => [
+                    {type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time: client.getEarliestTime(begun)},
+                ],
+                tellsOfOlder: !isKnown,
+            }),
+        );
+    };
+
+export const refreshChannelWithRetry = (channelId: string): Thunk<Promise<PostListResponse | null>> =>
+    load({channelId, page: pageOfChannel(channelId), batch: 'BATCH_GET_POSTS', records: () => []});
+
+/** Loads older posts than those shown. False when there are no more of them, or none could be had. */
+export const increasePostVisibility =
+    (channelId: string, oldestPostId?: string): Thunk<Promise<boolean>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const isLoading = state.views.channel.loadingPosts[channelId];
+        if (!oldestPostId || isLoading || isPendingPost(oldestPostId, getCurrentUserId(state))) {
+            return true;
+        }
+        dispatch({type: 'LOADING_POSTS', channelId, data: true});
+        const loaded: Action = {type: 'LOADING_POSTS', channelId, data: false};
+        const list = await dispatch(
+            load({
+                channelId,
+                page: pageBefore(channelId, oldestPostId),
+                batch: 'BATCH_LOAD_MORE_POSTS',
+                records: () => [loaded],
+                tellsOfOlder: true,
+            }),
+        );
+        if (!list) {
+            dispatch(loaded);
+        }
+        return Boolean(list?.prev_post_id);
+    };

@@ -1,0 +1,51 @@
+import type {ActionOf} from '@/store/actions';
+import type {Thunk} from '@/store/store';
+
+/* What the channel screen keeps in the store. */
+
+/** Stands in for the name of the channel until another one is selected. */
+export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANNEL_DISPLAY_NAME'> => ({
+    type: 'SET_CHANNEL_DISPLAY_NAME',
+    displayName,
+});
+
+export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
+    type: 'SET_CHANNEL_LOADER',
+    loading,
+});
+
+export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFRESHING'> => ({
+    type: 'SET_CHANNEL_REFRESHING',
+    loading,
+});
+
+/** Whether the current channel's posts could not be fetched, which the screen offers to try again. */
+export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETRY_FAILED'> => ({
+    type: 'SET_CHANNEL_RETRY_FAILED',
+    failed,
+});
+
+/** Whether the current channel may have older posts than those in the store. */
+export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MORE_POSTS_VISIBLE'> => ({
+    type: 'SET_LOAD_MORE_POSTS_VISIBLE',
+    data: visible,
+});
+
+export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({
+    type: 'SET_UNREAD_MSG_COUNT',
+    data: {channelId, count: 0},
+});
+
+export const handlePostDraftChanged =
+    (channelId: string, draft: string): Thunk =>
+    (dispatch, getState) => {
+        if (getState().views.channel.drafts[channelId]?.draft !== draft) {
+            dispatch({type: 'POST_DRAFT_CHANGED', channelId, draft});
+        }
+    };
+
+/** Puts a text where the user is writing: into the open thread, if there is one. */
+export const insertToDraft =
+    (text: string): Thunk =>
+    (_dispatch, getState, {events}) =>
+        events.emit(getState().entities.posts.selectedPostId ? 'insert_to_comment' : 'insert_to_draft', text);

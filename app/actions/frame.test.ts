@@ -1,0 +1,15 @@
+import {expect, test} from 'vitest';
+import {createClient} from '@/client/client';
+import {ServerRequestError} from '@/client/errors';
+import {isSessionExpired} from './frame';
+
+test.each([
+    ['https://login.example.org/api/v4/users/me', 401, 'in use', true],
+    ['https://chat.example/api/v4/users/login', 401, 'in use', false],
+    ['https://chat.example/api/v4/users/me', 403, 'in use', false],
+    ['https://chat.example/api/v4/users/me', 401, '', false],
+])('%s, answered with %i to a client whose token is "%s", ends the session: %s', (url, status_code, token, ends) => {
+    const client = createClient();
+    client.setToken(token);
+    expect(isSessionExpired(new ServerRequestError('', {url, status_code}), client)).toBe(ends);
+});

@@ -1,0 +1,14 @@
+import {perServices} from '@/services';
+import type {AsyncAction} from './frame';
+
+const queuesOf = perServices(() => new Map<string, Promise<unknown>>());
+
+/** Lets requests that build on one another go one at a time. */
+export const inTurn =
+    <T>(queue: string, call: AsyncAction<T>): AsyncAction<T> =>
+    (dispatch, _getState, services) => {
+        const queues = queuesOf(services);
+        const turn = Promise.resolve(queues.get(queue)).then(() => dispatch(call));
+        queues.set(queue, turn);
+        return turn;
+    };

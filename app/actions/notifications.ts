@@ -1,0 +1,102 @@
+import {batchActions} from '@/store/actions';
+import {getAllChannels} from '@/store/selectors/channels';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUserId,
+    getMyChannelMemberships,
+} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
+import type {Thunk} from '@/store/store';
+import type {PostRecord} from '@/store/types/posts';
+import type {GlobalState} from '@/store/types/state';
+import {getChannelAndMyMember} from './channel_lookups';
+import {markAsViewedAndReadBatch} from './channel_switching';
+import type {ActionResult, AsyncAction} from './frame';
+import {loadChannelsForTeam} from './team_channels';
+import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from './teams';
+
+const isMyTeam = (state: GlobalState, teamId: string): boolean =>
+    Boolean(getTeam(state, teamId) && getTeamMemberships(state)[teamId]);
+
+const isMyChannel = (state: GlobalState, channelId: string): boolean =>
+    Boolean(getAllChannels(state)[channelId] && getMyChannelMemberships(state)[channelId]);
+
+/** Where a notification leads. */
+interface OpenedNotification {
+    payload?: {channel_id?: string; team_id?: string; root_id?: string};
+}
+
+/** Opens the team, channel and thread of a notification, loading first what the store lacks. */
+export const loadFromPushNotification =
+    ({payload}: OpenedNotification, reloadTeamData = false, skipSelect = false): AsyncAction =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const teamId = payload?.team_id || getCurrentTeamId(state);
+        const loading: Array<Promise<unknown>> = [];
+        if (teamId && !isMyTeam(state, teamId)) {
+            loading.push(dispatch(getMyTeams()), dispatch(getMyTeamMembers()));
+        }
+        if (reloadTeamData) {
+            loading.push(dispatch(getMyTeamUnreads()), dispatch(loadChannelsForTeam(teamId)));
+        }
+        await Promise.all(loading);
+
+        if (!skipSelect) {
+            dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
+            dispatch({type: 'RECEIVED_POST_SELECTED', data: ''});
+            if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
+                dispatch({type: 'RECEIVED_POST_SELECTED', data: payload.root_id});
+            }
+        }
+        return {data: true};
+    };
+
+export const handleSelectTeamAndChannel =
+    (teamId: string, channelId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        if (channelId && !isMyChannel(getState(), channelId)) {
+            await dispatch(getChannelAndMyMember(channelId));
+        }
+
+        const state = getState();
+        const currentTeamId = getCurrentTeamId(state);
+        // In a team that could not be loaded, the user would have nowhere to go.
+        if (teamId !== currentTeamId && !isMyTeam(state, teamId)) {
+            return;
+        }
+        const channel = getAllChannels(state)[channelId];
+        const actions = channelId ? dispatch(markAsViewedAndReadBatch(channelId)) : [];
+        if (state.views.threads.viewingGlobalThreads) {
+            actions.push({type: 'NOT_VIEWING_GLOBAL_THREADS_SCREEN'});
+        }
+        if (teamId !== currentTeamId) {
+            actions.push({type: 'SELECT_TEAM', data: teamId});
+        }
+        if (channel && channelId !== getCurrentChannelId(state)) {
+            const member = getMyChannelMemberships(state)[channelId];
+            const extra = {channel, member, teamId: channel.team_id || currentTeamId};
+            actions.push({type: 'SELECT_CHANNEL', data: channelId, extra});
+        }
+        if (actions.length) {
+            dispatch(batchActions(actions, 'BATCH_SELECT_TEAM_AND_CHANNEL'));
+        }
+    };
+
+/** Sends what was typed into a notification. Nothing shows it until the server has it. */
+export const createPostForNotificationReply =
+    (post: Partial<PostRecord>): AsyncAction<PostRecord> =>
+    async (dispatch, getState, {client}): Promise<ActionResult<PostRecord>> => {
+        const state = getState();
+        const now = Date.now();
+        const pending_post_id = post.pending_post_id || `${getCurrentUserId(state)}:${now}`;
+        try {
+            const data = await client.createPost({...post, pending_post_id, update_at: now, create_at: 0});
+            const features = {collapsedThreadsEnabled: isCollapsedThreadsEnabled(state)};
+            dispatch({type: 'RECEIVED_NEW_POST', data, features});
+            return {data};
+        } catch (error) {
+            return {error};
+        }
+    };

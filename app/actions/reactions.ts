@@ -1,0 +1,46 @@
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getMissingEmojiNames, getCustomEmojisByName as getStoredEmojisByName} from '@/store/selectors/emojis';
+import type {Thunk} from '@/store/store';
+import type {ReactionRecord} from '@/store/types/posts';
+import {getCustomEmojisByName} from './emojis';
+import {type AsyncAction, serverCall} from './frame';
+
+export const addReaction =
+    (postId: string, emojiName: string): AsyncAction =>
+    async (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const {data, error} = await dispatch(serverCall(client => client.addReaction(userId, postId, emojiName)));
+        if (!data) {
+            return {error};
+        }
+        dispatch({type: 'RECEIVED_REACTION', data});
+        return {data: true};
+    };
+
+export const removeReaction =
+    (postId: string, emojiName: string): AsyncAction =>
+    async (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const {error} = await dispatch(serverCall(client => client.removeReaction(userId, postId, emojiName)));
+        if (error) {
+            return {error};
+        }
+        dispatch({type: 'REACTION_DELETED', data: {user_id: userId, post_id: postId, emoji_name: emojiName}});
+        return {data: true};
+    };
+
+/** Gives the reactions themselves, not a result that holds them. */
+export const getReactionsForPost =
+    (postId: string): Thunk<Promise<ReactionRecord[] | {error: unknown}>> =>
+    async (dispatch, getState) => {
+        const {data, error} = await dispatch(serverCall(client => client.getReactionsForPost(postId)));
+        if (!data) {
+            return {error};
+        }
+        const known = getStoredEmojisByName(getState());
+        const missing = getMissingEmojiNames(getState());
+        const names = new Set(data.map(reaction => reaction.emoji_name));
+        dispatch(getCustomEmojisByName([...names].filter(name => !known.has(name) && !missing.has(name))));
+        dispatch({type: 'RECEIVED_REACTIONS', data, postId});
+        return data;
+    };

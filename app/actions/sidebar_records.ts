@@ -1,0 +1,124 @@
+import type {Action, ChannelProfiles} from '@/store/actions';
+import {Preferences} from '@/store/constants/preferences';
+import {byId, without} from '@/store/records';
+import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getMyPreferences} from '@/store/selectors/preferences';
+import {getUser, getUserIdsInChannels} from '@/store/selectors/users';
+import type {Thunk} from '@/store/store';
+import type {ChannelMemberRecord, ChannelRecord} from '@/store/types/channels';
+import type {PreferenceRecord} from '@/store/types/general';
+import type {GlobalState} from '@/store/types/state';
+import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/utils/channels';
+import {isDirectChannelVisible, isGroupChannelVisible} from '@/utils/sidebar';
+import {collectChannelProfiles, loadChannelProfiles, showConversations} from './channel_records';
+import {type AsyncAction, quietCall} from './frame';
+import {buildShowPreferences} from './preferences';
+
+/** What the sidebar lacks of a conversation. */
+interface Needs {
+    preferences: PreferenceRecord[];
+    profiles: Array<AsyncAction<ChannelProfiles>>;
+}
+
+interface Conversation {
+    isVisible: boolean;
+    hasNews: boolean;
+    isKnown: boolean;
+    /** What shows it. */
+    preferences: PreferenceRecord[];
+}
+
+const needsOf = (channelId: string, {isVisible, hasNews, isKnown, preferences}: Conversation): Needs => ({
+    preferences: hasNews && !isVisible ? preferences : [],
+    profiles: (hasNews || isVisible) && !isKnown ? [loadChannelProfiles(channelId)] : [],
+});
+
+type Prepare = (
+    state: GlobalState,
+    channel: ChannelRecord,
+    member: ChannelMemberRecord | undefined,
+    knownIds: string[],
+) => Needs;
+
+export const prepareDirectChannelSidebar: Prepare = (state, channel, member, knownIds) => {
+    const userId = getCurrentUserId(state);
+    const teammateId = getUserIdFromChannelName(userId, channel.name);
+    return needsOf(channel.id, {
+        isVisible: isDirectChannelVisible(
+            getUser(state, teammateId) ?? teammateId,
+            getConfig(state),
+            getMyPreferences(state),
+            channel,
+            null,
+            false,
+            getCurrentChannelId(state),
+            Date.now(),
+            getServerVersion(state),
+        ),
+        hasNews: member !== undefined && member.mention_count > 0,
+        isKnown: teammateId === userId || knownIds.includes(teammateId),
+        preferences: buildShowPreferences(
+            Preferences.CATEGORY_DIRECT_CHANNEL_SHOW,
+            userId,
+            teammateId,
+            'true',
+            channel.id,
+        ),
+    });
+};
+
+export const prepareGroupChannelSidebar: Prepare = (state, channel, member, knownIds) =>
+    needsOf(channel.id, {
+        isVisible: isGroupChannelVisible(
+            getConfig(state),
+            getMyPreferences(state),
+            channel,
+            null,
+            false,
+            Date.now(),
+            getServerVersion(state),
+        ),
+        hasNews: member !== undefined && (member.mention_count > 0 || member.msg_count < channel.total_msg_count),
+        isKnown: knownIds.length > 0,
+        preferences: buildShowPreferences(
+            Preferences.CATEGORY_GROUP_CHANNEL_SHOW,
+            getCurrentUserId(state),
+            channel.id,
+            'true',
+            channel.id,
+        ),
+    });
+
+/** Brings conversations with news into the sidebar, and what it shows of the people in them. */
+export const loadSidebarDirectMessagesProfiles =
+    (channels: ChannelRecord[], members: ChannelMemberRecord[]): Thunk<Promise<Action[]>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const memberships = new Map(members.map(member => [member.channel_id, member]));
+        const conversations = channels.filter(isConversation).map(channel => ({
+            channel,
+            knownIds: without([...(getUserIdsInChannels(state)[channel.id] ?? [])], getCurrentUserId(state)),
+        }));
+        const needs = conversations.map(({channel, knownIds}) => {
+            const prepare = isDirectChannel(channel) ? prepareDirectChannelSidebar : prepareGroupChannelSidebar;
+            return prepare(state, channel, memberships.get(channel.id), knownIds);
+        });
+
+        const profiles = await dispatch(collectChannelProfiles(needs.flatMap(need => need.profiles)));
+        const loadedIds = profiles.flatMap(({data}) => data.users.map(byId));
+        const userIds = [...new Set([...conversations.flatMap(({knownIds}) => knownIds), ...loadedIds])];
+        const {data: statuses = []} = userIds.length
+            ? await dispatch(quietCall(client => client.getStatusesByIds(userIds)))
+            : {};
+
+        const preferences = needs.flatMap(need => need.preferences);
+        const actions: Action[] = preferences.length ? [dispatch(showConversations(preferences))] : [];
+        if (profiles.length) {
+            actions.push({type: 'RECEIVED_BATCHED_PROFILES_IN_CHANNEL', data: profiles});
+        }
+        if (statuses.length) {
+            actions.push({type: 'RECEIVED_STATUSES', data: statuses});
+        }
+        return actions;
+    };

@@ -1,0 +1,19 @@
+import {getCurrentUser} from '@/store/selectors/current';
+import {getUserTimezone} from '@/store/selectors/timezone';
+import type {Thunk} from '@/store/store';
+import {updateMe} from './users';
+
+/** Takes the user's times along when the device travels, unless the user chose a zone. */
+export const autoUpdateTimezone =
+    (deviceZone: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const user = getCurrentUser(getState());
+        if (!user) {
+            return;
+        }
+        const {useAutomaticTimezone, automaticTimezone, manualTimezone} = getUserTimezone(getState(), user.id);
+        if (useAutomaticTimezone && automaticTimezone !== deviceZone) {
+            const timezone = {useAutomaticTimezone: 'true', automaticTimezone: deviceZone, manualTimezone};
+            dispatch(updateMe({timezone}));
+        }
+    };

@@ -1,0 +1,109 @@
+import {appVersion, buildNumber, isTablet, osVersion, windowSize} from '@platform/device';
+import {BuildConfig} from './config';
+import type {ClientConfig} from './store/types/general';
+import {isSystemAdmin} from './utils/users';
+
+type Properties = Record<string, unknown>;
+
+/** What a product-analytics service is told through. */
+export interface AnalyticsClient {
+    setup: (writeKey: string, options: {recordScreenViews: boolean; flushAt: number}) => Promise<void>;
+    identify: (id: string, context: Properties) => Promise<void>;
+    track: (event: string, properties: Properties, options: {context: Properties; anonymousId: string}) => void;
+    reset: () => Promise<void>;
+}
+
+/** No service is part of this build: nothing leaves the device. */
+const nobody: AnalyticsClient = {
+    async setup() {},
+    async identify() {},
+    track() {},
+    async reset() {},
+};
+
+const ANONYMOUS_ID = '0'.repeat(26);
+
+const KNOWN_COMMANDS = new Set(
+    `agenda autolink away bot-server code collapse dnd echo expand export giphy github groupmsg header help invite
+    invite_people jira jitsi join kick leave logout me msg mute nc offline online open poll poll2 post-mortem purpose
+    recommend remove rename search settings shortcuts shrug standup todo wrangler zoom`.split(/\s+/),
+);
+
+/** Tells how the product is used, to nobody until `init` has run. */
+export class Analytics {
+    client?: AnalyticsClient;
+    userRoles: string | null = null;
+    userId = '';
+    diagnosticId = '';
+    context: Properties = {};
+
+    constructor(private readonly service: AnalyticsClient = nobody) {}
+
+    async init(config: ClientConfig): Promise<AnalyticsClient> {
+        const client = this.service;
+        this.client = client;
+        this.diagnosticId = config.DiagnosticId ?? '';
+        if (!this.diagnosticId) {
+            await client.reset();
+            return client;
+        }
+        await client.setup(BuildConfig.RudderApiKey, {recordScreenViews: true, flushAt: 20});
+        this.context = {
+            app: {version: appVersion, build: buildNumber},
+            device: {dimensions: windowSize(), isTablet, os: osVersion},
+            ip: '0.0.0.0',
+            server: config.Version,
+        };
+        await client.identify(this.diagnosticId, this.context);
+        return client;
+    }
+
+    async reset(): Promise<void> {
+        this.userId = '';
+        this.userRoles = null;
+        await this.client?.reset();
+    }
+
+    setUserId(id: string) {
+        this.userId = id;
+    }
+
+    setUserRoles(roles: string) {
+        this.userRoles = roles;
+    }
+
+    trackEvent(category: string, event: string, properties?: Properties) {
+        this.client?.track(
+            event,
+            {
+                category,
+                type: event,
+                user_actual_role: isSystemAdmin(this.userRoles ?? '') ? 'system_admin, system_user' : 'system_user',
+                user_actual_id: this.userId,
+                ...properties,
+            },
+            {context: this.context, anonymousId: ANONYMOUS_ID},
+        );
+    }
+
+    trackAPI(event: string, properties?: Properties) {
+        this.trackEvent('api', event, properties);
+    }
+
+    trackAction(event: string, properties?: Properties) {
+        this.trackEvent('action', event, properties);
+    }
+
+    trackCommand(event: string, command: string, errorText?: string) {
+        const properties = {command: this.sanitizeCommand(command)};
+        this.trackEvent('command', event, errorText ? {...properties, error: errorText} : properties);
+    }
+
+    /** The command's name when everyone has it, and never what was typed behind it. */
+    sanitizeCommand(command: string): string {
+        const [name = ''] = command.slice(1).split(' ', 1);
+        return KNOWN_COMMANDS.has(name) ? name : 'custom_command';
+    }
+}
+
+export const analytics = new Analytics();

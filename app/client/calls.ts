@@ -1,0 +1,34 @@
+import type {ClientCore} from './core';
+import {path} from './path';
+
+/** A channel as the calls plugin knows it. */
+export interface CallsChannelState {
+    channel_id: string;
+    enabled: boolean;
+    /** Absent while nobody calls. */
+    call?: {
+        users: string[];
+        /** One for each user, in the same order. */
+        states: Array<{unmuted: boolean}>;
+        start_at: number;
+        screen_sharing_id: string;
+        thread_id: string;
+    };
+}
+
+export interface CallsConfig {
+    ICEServers: RTCIceServer[];
+}
+
+export function calls(api: ClientCore) {
+    const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
+    const enable = (channelId: string, enabled: boolean) =>
+        api.send<unknown>('post', getCallsRoute() + path`/${channelId}`, {enabled});
+    return {
+        getCallsRoute,
+        getCalls: () => api.send<CallsChannelState[]>('get', `${getCallsRoute()}/channels`),
+        getCallsConfig: () => api.send<CallsConfig>('get', `${getCallsRoute()}/config`),
+        enableChannelCalls: (channelId: string) => enable(channelId, true),
+        disableChannelCalls: (channelId: string) => enable(channelId, false),
+    };
+}

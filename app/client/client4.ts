@@ -1,0 +1,22 @@
+import {userAgent} from '@platform/device';
+import {getConfig} from '@platform/managed_config';
+import {analytics} from '../analytics';
+import {BuildConfig} from '../config';
+import {AppEventEmitter} from '../events';
+import {createClient} from './client';
+
+/** The app's own client. */
+export const Client4 = createClient({
+    customHeaders: BuildConfig.CustomRequestHeaders,
+    trackAPI: (event, properties) => analytics.trackAPI(event, properties),
+    onServerVersionChanged: version => AppEventEmitter.emit('server_version_changed', version),
+});
+
+/** Has requests keep to what the device and its managed configuration say, from the next one on. */
+export async function configureNetworkTransport(): Promise<true> {
+    await getConfig();
+    Client4.setUserAgent(userAgent);
+    return true;
+}
+
+configureNetworkTransport();

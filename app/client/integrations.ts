@@ -1,0 +1,52 @@
+import type {CommandRecord, CommandSuggestion} from '@/store/types/general';
+import {PER_PAGE_DEFAULT} from './constants';
+import type {ClientCore} from './core';
+import {path} from './path';
+
+/** Where a command is typed. */
+export type CommandArgs = {
+    channel_id?: string;
+    team_id?: string;
+    /** Inside a thread. */
+    root_id?: string;
+};
+
+export interface CommandResponse {
+    /** Opens an interactive dialog. */
+    trigger_id?: string;
+    /** A link to follow. */
+    goto_location?: string;
+}
+
+export interface DialogSubmission {
+    url: string;
+    callback_id: string;
+    state: string;
+    /** Element name to value. */
+    submission?: Record<string, unknown>;
+    cancelled?: boolean;
+    channel_id?: string;
+    team_id?: string;
+}
+
+export interface DialogSubmissionResponse {
+    /** Element name to what is wrong with it. */
+    errors?: Record<string, string>;
+    error?: string;
+}
+
+export const integrations = (api: ClientCore) => ({
+    getCommandsList: (team_id: string) => api.get<CommandRecord[]>(path`/commands`, {team_id}),
+    getAutocompleteCommandsList: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
+        api.get<CommandRecord[]>(path`/teams/${teamId}/commands/autocomplete`, {page, per_page}),
+    getCommandAutocompleteSuggestionsList: (user_input: string, teamId: string, args: CommandArgs) =>
+        api.get<CommandSuggestion[]>(path`/teams/${teamId}/commands/autocomplete_suggestions`, {...args, user_input}),
+    executeCommand: (command: string, args: CommandArgs = {}) =>
+        api.track('api_integrations_used').post<CommandResponse>(path`/commands/execute`, {command, ...args}),
+    addCommand: (command: Partial<CommandRecord>) =>
+        api.track('api_integrations_created').post<CommandRecord>(path`/commands`, command),
+    submitInteractiveDialog: (submission: DialogSubmission) =>
+        api
+            .track('api_interactive_messages_dialog_submitted')
+            .post<DialogSubmissionResponse>(path`/actions/dialogs/submit`, submission),
+});

@@ -1,0 +1,11 @@
+import {encode} from './path';
+
+/** Parameter name to value. What has no value is left out. */
+export type Query = Record<string, string | number | boolean | undefined>;
+
+export function buildQueryString(parameters: Query): string {
+    const pairs = Object.entries(parameters).flatMap(([name, value]) =>
+        value === undefined ? [] : `${name}=${encode(value)}`,
+    );
+    return pairs.length ? `?${pairs.join('&')}` : '';
+}

@@ -1,0 +1,33 @@
+import type {SessionRecord, UserRecord} from '@/store/types/users';
+import type {Acknowledgement, ClientCore} from './core';
+import {path} from './path';
+
+export const sessions = (api: ClientCore) => ({
+    /** The session's token arrives with the answer, and the client keeps it. */
+    login: (login_id: string, password: string, token = '', device_id = '', ldapOnly = false) => {
+        api.track('api_users_login');
+        if (ldapOnly) {
+            api.track('api_users_login_ldap');
+        }
+        const body = {device_id, login_id, password, token, ldap_only: ldapOnly ? 'true' : undefined};
+        return api.send<UserRecord>('post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
+    },
+    loginById: (id: string, password: string, token = '', device_id = '') =>
+        api.track('api_users_login').post<UserRecord>(path`/users/login`, {device_id, id, password, token}),
+    logout: async () => {
+        api.track('api_users_logout');
+        const {token} = api;
+        const {response} = await api.doFetchWithResponse(`${api.getBaseRoute()}/users/logout`, {method: 'post'});
+        // A late answer has no say in the session that has begun since.
+        if (api.token === token) {
+            api.token = '';
+            api.serverVersion = '';
+        }
+        return response;
+    },
+    checkUserMfa: (login_id: string) => api.post<{mfa_required: boolean}>(path`/users/mfa`, {login_id}),
+    attachDevice: (device_id: string) => api.put<Acknowledgement>(path`/users/sessions/device`, {device_id}),
+    getSessions: (userId: string) => api.get<SessionRecord[]>(path`/users/${userId}/sessions`),
+    sendPasswordResetEmail: (email: string) =>
+        api.track('api_users_send_password_reset').post<Acknowledgement>(path`/users/password/reset/send`, {email}),
+});

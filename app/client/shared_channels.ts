@@ -1,0 +1,20 @@
+import type {ChannelRecord} from '@/store/types/channels';
+import type {RemoteClusterRecord} from '@/store/types/general';
+import {PER_PAGE_DEFAULT} from './constants';
+import type {ClientCore} from './core';
+import {path} from './path';
+
+/** A channel shared with other organisations: what it is called, not what kind it is or what happens in it. */
+export type SharedChannelRecord = Pick<
+    ChannelRecord,
+    'id' | 'team_id' | 'name' | 'display_name' | 'header' | 'purpose' | 'creator_id' | 'create_at' | 'update_at'
+>;
+
+export const sharedChannels = (api: ClientCore) => ({
+    getRemoteClusterInfo: async (remote_id: string): Promise<RemoteClusterRecord> => ({
+        ...(await api.get<RemoteClusterRecord>(path`/sharedchannels/remote_info/${remote_id}`)),
+        remote_id,
+    }),
+    getSharedChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
+        api.get<SharedChannelRecord[]>(path`/sharedchannels/${teamId}`, {page, per_page}),
+});

@@ -1,0 +1,65 @@
+import {useSelector} from 'react-redux';
+import {useTheme} from '@/hooks/use_theme';
+import {useLocale} from '@/i18n/locale_provider';
+import {useText} from '@/i18n/use_text';
+import {Preferences} from '@/store/constants/preferences';
+import {getBool} from '@/store/selectors/preferences';
+import {getCurrentUserTimezone} from '@/store/selectors/timezone';
+import type {GlobalState} from '@/store/types/state';
+import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {describeExpiry} from '@/utils/custom_status_expiry';
+import {formatDate, type Moment} from '@/utils/format_date';
+
+interface Props {
+    time: Moment;
+    /** Puts "Until" in front. */
+    showPrefix?: boolean;
+    withinBrackets?: boolean;
+    showTimeCompulsory?: boolean;
+    /** Says "Today" also for a time before the end of today. */
+    showToday?: boolean;
+    className?: string;
+    testID?: string;
+}
+
+const getStyles = makeStyleSheetFromTheme(theme => ({
+    text: {color: theme.centerChannelColor, fontSize: 15, lineHeight: 20},
+}));
+
+/** When a custom status ends. */
+export function CustomStatusExpiry({time, showPrefix, withinBrackets, className, testID, ...options}: Props) {
+    const styles = getStyles(useTheme());
+    const text = useText();
+    const locale = useLocale();
+    const zone = useSelector(getCurrentUserTimezone);
+    const isMilitaryTime = useSelector((state: GlobalState) =>
+        getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME),
+    );
+    const expiry = new Date(time).getTime();
+    if (Number.isNaN(expiry)) {
+        return null;
+    }
+
+    const {day, showTime} = describeExpiry(expiry, Date.now(), zone, options);
+    const words: string[] = [];
+    if (showPrefix) {
+        words.push(text('custom_status.expiry.until'));
+    }
+    if (day === 'today' || day === 'tomorrow') {
+        words.push(text(`custom_status.expiry_time.${day}`));
+    } else if (day) {
+        words.push(formatDate(time, day, locale, zone));
+    }
+    if (day && showTime) {
+        words.push(text('custom_status.expiry.at'));
+    }
+    if (showTime) {
+        words.push(formatDate(time, isMilitaryTime ? 'H:mm' : 'h:mm A', locale, zone));
+    }
+    const sentence = words.join(' ');
+    return (
+        <span className={classNames(styles.text, className)} data-testid={testID}>
+            {withinBrackets ? `(${sentence})` : sentence}
+        </span>
+    );
+}

@@ -1,0 +1,76 @@
+import {useTheme} from '@/hooks/use_theme';
+import {useText} from '@/i18n/use_text';
+import {INDICATOR_BAR_HEIGHT} from '@/store/constants/view';
+import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {secondaryText} from '@/styles/theme_colors';
+import {changeOpacity} from '@/utils/colors';
+
+interface Props {
+    onRetry: () => void;
+    errorTitle?: string;
+    errorMessage?: string;
+    actionText?: string;
+}
+
+const getStyles = makeStyleSheetFromTheme(theme => ({
+    view: {
+        display: 'flex',
+        flex: 1,
+        flexDirection: 'column',
+        alignItems: 'center',
+        justifyContent: 'center',
+        padding: `${INDICATOR_BAR_HEIGHT}px 24px 16px`,
+        color: theme.centerChannelColor,
+        textAlign: 'center',
+    },
+    cloud: {
+        marginBottom: 8,
+        color: changeOpacity(theme.centerChannelColor, 0.24),
+        '@media (orientation: landscape)': {display: 'none'},
+    },
+    title: {fontSize: 20, fontWeight: 600, lineHeight: 28},
+    description: {maxWidth: 360, marginTop: 8, color: secondaryText(theme), fontSize: 16, lineHeight: 24},
+    button: {
+        minWidth: 128,
+        minHeight: 48,
+        marginTop: 24,
+        padding: '8px 24px',
+        borderRadius: 8,
+        background: theme.buttonBg,
+        color: theme.buttonColor,
+        fontSize: 16,
+        fontWeight: 600,
+        textAlign: 'center',
+        '&:active': {opacity: 0.8},
+    },
+}));
+
+/** Stands where content could not be loaded. */
+export function FailedNetworkAction({onRetry, errorTitle, errorMessage, actionText}: Props) {
+    const styles = getStyles(useTheme());
+    const text = useText();
+    return (
+        <div className={styles.view}>
+            <CloudIcon className={styles.cloud} width={76} height={76} />
+            <h2 className={styles.title} data-testid="error_title">
+                {errorTitle ?? text('mobile.failed_network_action.title')}
+            </h2>
+            <p className={styles.description} data-testid="error_text">
+                {errorMessage ?? text('mobile.failed_network_action.shortDescription')}
+            </p>
+            <button type="button" className={styles.button} onClick={onRetry}>
+                {actionText ?? text('mobile.failed_network_action.retry')}
+            </button>
+        </div>
+    );
+}
+
+/** A cloud with a sad face. */
+const CloudIcon = (props: {className: string; width: number; height: number}) => (
+    <svg viewBox="0 0 72 47" fill="currentColor" aria-hidden data-testid="failed_network_action.cloud_icon" {...props}>
+        <path
+            fillRule="evenodd"
+            d="M58 18.6A22 22 0 0 0 16.2 13.1 17 17 0 0 0 17 47H57.5A14.3 14.3 0 0 0 58 18.6ZM27.5 21.5a3 3 0 1 1 0 6 3 3 0 0 1 0-6ZM44.5 21.5a3 3 0 1 1 0 6 3 3 0 0 1 0-6ZM36 31c4 0 7.4 2 9 5.2a1.5 1.5 0 0 1-2.7 1.3C41.2 35.3 38.800 34 36 34s-5.2 1.3-6.3 3.5A1.5 1.5 0 0 1 27 36.2C28.6 33 32 31 36 31Z"
+        />
+    </svg>
+);

@@ -1,0 +1,67 @@
+import type {AriaAttributes, KeyboardEvent, ReactNode} from 'react';
+import {type PressOptions, usePress} from '@/hooks/use_press';
+import {useTheme} from '@/hooks/use_theme';
+import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {changeOpacity} from '@/utils/colors';
+
+interface Props extends PressOptions, AriaAttributes {
+    /** What is seen while it is pressed: the content fades, or it lies on a tint. */
+    type?: 'opacity' | 'native' | 'none';
+    /** The content has buttons or links of its own, which no button may hold. */
+    container?: boolean;
+    disabled?: boolean;
+    role?: 'checkbox' | 'menuitem' | 'option' | 'tab';
+    className?: string;
+    testID?: string;
+    children: ReactNode;
+}
+
+const getStyles = makeStyleSheetFromTheme(theme => ({
+    touchable: {touchAction: 'manipulation', WebkitTouchCallout: 'none'},
+    opacity: {transition: 'opacity 120ms', '&:active:not(:disabled)': {opacity: 0.5, transition: 'none'}},
+    native: {
+        transition: 'background-color 120ms',
+        '&:active:not(:disabled, :has(a:active, button:active))': {
+            backgroundColor: changeOpacity(theme.centerChannelColor, 0.08),
+            transition: 'none',
+        },
+    },
+}));
+
+export function FeedbackTouchable({
+    type = 'none',
+    container = false,
+    disabled = false,
+    onPress,
+    onLongPress,
+    delayLongPress,
+    className,
+    testID,
+    children,
+    ...aria
+}: Props) {
+    const styles = getStyles(useTheme());
+    const press = usePress({onPress, onLongPress, delayLongPress});
+    const Element = container ? 'div' : 'button';
+    const own = container
+        ? {
+              tabIndex: disabled ? undefined : 0,
+              onKeyDown: (event: KeyboardEvent) => {
+                  if (event.key === 'Enter' && event.target === event.currentTarget && !disabled) {
+                      onPress?.();
+                  }
+              },
+          }
+        : {type: 'button', disabled};
+    return (
+        <Element
+            {...aria}
+            {...(own as object)}
+            {...(!disabled && press)}
+            className={classNames(styles.touchable, type !== 'none' && styles[type], className)}
+            data-testid={testID}
+        >
+            {children}
+        </Element>
+    );
+}

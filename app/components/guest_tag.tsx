@@ -1,0 +1,3 @@
+import {Tag, type TagProps} from './tag';
+
+export const GuestTag = (props: TagProps) => <Tag {...props} id="post_info.guest" />;

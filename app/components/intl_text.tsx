@@ -1,0 +1,28 @@
+import {Children, type ComponentProps, type ReactNode} from 'react';
+import {formatMessage} from '@/i18n/format_message';
+import {useLocale} from '@/i18n/locale_provider';
+import {getLocalizedMessage} from '@/i18n/locales';
+import {type MessageId, sourceCatalog} from '@/i18n/messages';
+
+/** A text of the catalogs, or one that comes from elsewhere and has a default of its own. */
+export type Message = {id: MessageId; defaultMessage?: undefined} | {id: string; defaultMessage: string};
+
+type Props = Message &
+    Omit<ComponentProps<'span'>, 'id' | 'children'> & {
+        /** An element among them stands in the sentence where the translation wants it. */
+        values?: Record<string, ReactNode>;
+        as?: 'span' | 'p' | 'h1' | 'h2' | 'h3' | 'label' | 'div';
+        testID?: string;
+    };
+
+/** A text in the user's language. */
+export function IntlText({id, defaultMessage, values = {}, as: Element = 'span', testID, ...rest}: Props) {
+    const locale = useLocale();
+    const known = id as MessageId;
+    const text = getLocalizedMessage(locale, known) ?? defaultMessage ?? sourceCatalog[known];
+    return (
+        <Element data-testid={testID} {...(rest as object)}>
+            {Children.toArray(formatMessage(text, values, locale))}
+        </Element>
+    );
+}

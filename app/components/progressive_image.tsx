@@ -1,0 +1,124 @@
+import {type CSSProperties, type ReactNode, type Ref, useState} from 'react';
+import {useDidUpdate} from '@/hooks/use_did_update';
+import {useTheme} from '@/hooks/use_theme';
+import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {changeOpacity} from '@/utils/colors';
+import {RetryingImage} from './retrying_image';
+
+interface Props {
+    /** The full image is the element "image-" and this, which the gallery opens from. */
+    id: string;
+    alt?: string;
+    imageUri?: string;
+    /** A small preview. With one, the full image waits until the row scrolls into view. */
+    thumbnailUri?: string;
+    inViewPort?: boolean;
+    /** An image at hand, shown at once in place of the other two. */
+    defaultSource?: string;
+    /** Fills the space behind the children. */
+    isBackgroundImage?: boolean;
+    resizeMode?: 'contain' | 'cover';
+    onError?: () => void;
+    className?: string;
+    style?: CSSProperties;
+    children?: ReactNode;
+    ref?: Ref<HTMLSpanElement>;
+}
+
+/** An image that fades in over its preview once it is there. */
+export function ProgressiveImage({
+    id,
+    alt,
+    imageUri,
+    thumbnailUri,
+    inViewPort = false,
+    defaultSource,
+    isBackgroundImage = false,
+    resizeMode = isBackgroundImage ? 'cover' : 'contain',
+    onError,
+    className,
+    style,
+    children,
+    ref,
+}: Props) {
+    const styles = getStyles(useTheme());
+    const [isLoaded, setLoaded] = useState(false);
+    const [cameIntoView, setCameIntoView] = useState(false);
+    useDidUpdate(() => {
+        if (inViewPort) {
+            setCameIntoView(true);
+        }
+    }, [inViewPort]);
+
+    const image = {id: `image-${id}`, alt, onError};
+    const picture = classNames(styles.picture, styles[resizeMode]);
+    const readySource = isBackgroundImage ? imageUri : defaultSource;
+    if (readySource) {
+        return (
+            <span ref={ref} className={classNames(styles.container, className)} style={style}>
+                <RetryingImage {...image} src={readySource} className={picture} />
+                {children}
+            </span>
+        );
+    }
+
+    const covered = isLoaded && styles.covered;
+    return (
+        <span
+            ref={ref}
+            className={classNames(styles.container, styles.loading, isLoaded && styles.loaded, className)}
+            style={style}
+        >
+            {thumbnailUri ? (
+                <RetryingImage
+                    src={thumbnailUri}
+                    className={classNames(picture, styles.thumbnail, covered)}
+                    data-testid="progressive_image.miniPreview"
+                />
+            ) : (
+                <span
+                    className={classNames(styles.picture, styles.placeholder, covered)}
+                    data-testid="progressive_image.thumbnail"
+                />
+            )}
+            {(!thumbnailUri || cameIntoView) && (
+                <RetryingImage
+                    {...image}
+                    src={imageUri}
+                    onLoad={() => setLoaded(true)}
+                    className={classNames(picture, styles.image, isLoaded && styles.shown)}
+                    data-testid="progressive_image.highResImage"
+                />
+            )}
+        </span>
+    );
+}
+
+const FADE = '300ms';
+
+const getStyles = makeStyleSheetFromTheme(({centerChannelColor}) => ({
+    container: {
+        position: 'relative',
+        isolation: 'isolate',
+        display: 'flex',
+        alignItems: 'center',
+        justifyContent: 'center',
+        overflow: 'hidden',
+        backgroundColor: changeOpacity(centerChannelColor, 0.08),
+    },
+    loading: {backgroundColor: changeOpacity(centerChannelColor, 0.5), transition: `background-color ${FADE}`},
+    loaded: {backgroundColor: changeOpacity(centerChannelColor, 0)},
+    picture: {position: 'absolute', zIndex: -1, inset: 0, width: '100%', height: '100%'},
+    contain: {objectFit: 'contain'},
+    cover: {objectFit: 'cover'},
+    thumbnail: {filter: 'blur(0.4px)', transition: `opacity 0s ${FADE}`},
+    placeholder: {
+        opacity: 0.5,
+        backgroundColor: centerChannelColor,
+        mask: 'url("/images/thumb.png") center / contain no-repeat',
+        transition: `opacity ${FADE}`,
+    },
+    covered: {opacity: 0},
+    image: {opacity: 0, transition: `opacity ${FADE}`},
+    shown: {opacity: 1},
+}));

@@ -1,0 +1,7 @@
+import {isNetworkFailure} from '@/client/errors';
+import type {ShownError} from '@/components/error_text';
+import type {FormatText} from '@/i18n/use_text';
+
+/** What to say of a failed call. A server that was not reached has no words of its own. */
+export const describeFailure = (error: unknown, text: FormatText): ShownError =>
+    isNetworkFailure(error) ? text('mobile.server_ping_failed') : (error as ShownError);

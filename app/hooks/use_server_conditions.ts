@@ -1,0 +1,40 @@
+import {useEffect, useEffectEvent} from 'react';
+import {useSelector} from 'react-redux';
+import {useText} from '@/i18n/use_text';
+import {getCurrentTheme, showModalOverCurrentContext} from '@/navigation/helpers';
+import {getServerVersion} from '@/store/selectors/config';
+import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users';
+import type {GlobalState} from '@/store/types/state';
+import {isSupportedServer, unsupportedServer} from '@/utils/unsupported_server';
+import {isSystemAdmin} from '@/utils/users';
+import {useDidUpdate} from './use_did_update';
+
+/**
+ * What stands between a user who has signed in and the channels: terms to agree to, and a server that is too old. The
+ * terms come first and tell of the server themselves.
+ */
+export function useServerConditions(disableTermsModal = false): void {
+    const text = useText();
+    const isSupported = useSelector((state: GlobalState) => isSupportedServer(getServerVersion(state)));
+    const isAdmin = useSelector((state: GlobalState) => isSystemAdmin(getCurrentUserRoles(state)));
+    const showTermsOfService = useSelector(shouldShowTermsOfService);
+
+    const warn = () => {
+        if (!isSupported) {
+            unsupportedServer(isAdmin, text);
+        }
+    };
+    const begin = useEffectEvent(() => {
+        if (!showTermsOfService || disableTermsModal) {
+            warn();
+            return;
+        }
+        showModalOverCurrentContext(
+            'TermsOfService',
+            {isSupportedServer: isSupported, isSystemAdmin: isAdmin},
+            {background: getCurrentTheme().centerChannelBg, topBar: {visible: true, title: text('mobile.tos_link')}},
+        );
+    });
+    useEffect(() => begin(), []);
+    useDidUpdate(warn, [isSupported]);
+}

@@ -1,0 +1,5 @@
+import {useSelector} from 'react-redux';
+import {getTheme} from '@/store/selectors/theme';
+import type {Theme} from '@/store/types/theme';
+
+export const useTheme = (): Theme => useSelector(getTheme);

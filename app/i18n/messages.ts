@@ -1,0 +1,15 @@
+import type en from './en.json';
+
+/** Every text that a user reads has an id; one that is not in the source catalog fails the type check. */
+export type MessageId = keyof typeof en;
+
+/** Message id to text in ICU syntax, in which an apostrophe is an ordinary character. */
+export type TranslationCatalog = Partial<Record<MessageId, string>>;
+
+/** The English texts of all modules that have been loaded. */
+export const sourceCatalog = {} as Record<MessageId, string>;
+
+/** Called by every module for the texts that it names: the build adds that. */
+export const bring = (texts: TranslationCatalog): void => {
+    Object.assign(sourceCatalog, texts);
+};

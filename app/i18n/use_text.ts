@@ -1,0 +1,19 @@
+import {useCallback} from 'react';
+import {formatMessage} from './format_message';
+import {useLocale} from './locale_provider';
+import {getTextIn} from './locales';
+import type {MessageId} from './messages';
+
+export type TextValues = Record<string, string | number | boolean | null | undefined>;
+
+export type FormatText = ReturnType<typeof useText>;
+
+/** Gives texts in the user's language, for places that take no element: labels, placeholders, alerts. */
+export function useText() {
+    const locale = useLocale();
+    return useCallback(
+        (id: MessageId, values: TextValues = {}): string =>
+            formatMessage(getTextIn(locale, id), values, locale).join(''),
+        [locale],
+    );
+}

@@ -1,0 +1,56 @@
+import {purgeOfflineStore} from '@/actions/app_root';
+import {logError} from '@/actions/errors';
+import {close} from '@/actions/websocket/close';
+import {Client4} from '@/client/client4';
+import {sourceCatalog as english} from '@/i18n/messages';
+import {Alert} from '@/navigation/alert';
+import {dismissAllModals, resetToChannel, resetToSelectServer} from '@/navigation/helpers';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getStore} from '@/store/store_holder';
+import {captureScriptException, initializeSentry} from '@/utils/crash_reporting';
+import {ManagedConfigService} from './managed_config_service';
+
+let isOfferingRelaunch = false;
+
+function initializeErrorHandling(): void {
+    initializeSentry();
+    if (import.meta.env.PROD) {
+        addEventListener('error', ({error}) => error && errorHandler(error, false));
+        addEventListener('unhandledrejection', ({reason}) => errorHandler(reason, false));
+    }
+}
+
+/** Records what nothing else caught. It is fatal when a screen can't go on. */
+function errorHandler(error: unknown, isFatal: boolean): void {
+    const store = getStore();
+    captureScriptException(error, isFatal, store);
+    if (Client4.getUrl()) {
+        store.dispatch(logError(error));
+    }
+    if (isFatal && error instanceof Error && !isOfferingRelaunch) {
+        isOfferingRelaunch = true;
+        store.dispatch(close());
+        const {message, stack} = error;
+        Alert.alert(
+            english['mobile.error_handler.title'],
+            [english['mobile.error_handler.description'], message, stack].join('\n\n'),
+            [{text: english['mobile.error_handler.button'], onPress: relaunch}],
+            {cancelable: false},
+        );
+    }
+}
+
+/** Begins anew in place, with the little that can't be to blame. */
+async function relaunch(): Promise<void> {
+    isOfferingRelaunch = false;
+    const {dispatch, getState} = getStore();
+    await dismissAllModals();
+    dispatch(purgeOfflineStore());
+    if (getCurrentUserId(getState())) {
+        resetToChannel();
+    } else {
+        resetToSelectServer(ManagedConfigService.allowOtherServers);
+    }
+}
+
+export const AppErrorHandler = {initializeErrorHandling, errorHandler};

@@ -1,0 +1,224 @@
+import * as appState from '@platform/app_state';
+import {isTablet, onWindowResize, windowSize} from '@platform/device';
+import {dismissKeyboard} from '@platform/keyboard';
+import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notifications';
+import {addEventListener} from '@platform/managed_config';
+import {onURLOpened} from '@platform/opened_links';
+import {coverScreens} from '@platform/screen_cover';
+import {loadConfig, purgeOfflineStore, setDeepLinkURL, startDataCleanup} from '@/actions/app_root';
+import {setDeviceAsTablet, setDeviceDimensions, setDeviceOrientation} from '@/actions/device';
+import {setAppState, setServerVersion} from '@/actions/general';
+import {loadMe} from '@/actions/session';
+import {autoUpdateTimezone} from '@/actions/timezones';
+import {analytics} from '@/analytics';
+import {BuildConfig} from '@/config';
+import {AppEventEmitter} from '@/events';
+import {dismissAllModals, popToRoot, showOverlay} from '@/navigation/helpers';
+import {prepareScreen} from '@/navigation/registry';
+import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {isPostSelected} from '@/store/selectors/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {isTimezoneEnabled} from '@/store/selectors/timezone';
+import {getStore} from '@/store/store_holder';
+import type {ClientConfig} from '@/store/types/general';
+import {getDeviceTimezone} from '@/utils/timezone';
+import {semverFromServerVersion} from '@/utils/version';
+import {AppErrorHandler} from './app_error_handler';
+import {ManagedConfigService} from './managed_config_service';
+import {RuntimeState} from './runtime_state';
+import {clearCookiesAndWebData, endSession, resetState} from './session_end';
+
+/** How long the user may be away before the device has to make sure of them again. */
+const GRACE_MILLISECONDS = 5000;
+
+interface InAppNotification {
+    payload?: {channel_id?: string; root_id?: string};
+}
+
+let launchApp = () => {};
+let signingOut: Promise<void> | undefined;
+
+function configure(launch: {launchApp: () => void}): void {
+    launchApp = launch.launchApp;
+    AppEventEmitter.on('NAVIGATION_RESET', onLogout);
+    AppEventEmitter.on('RESTART_APP', onRestartApp);
+    AppEventEmitter.on('server_version_changed', onServerVersionChanged);
+    AppEventEmitter.on('config_changed', onServerConfigChanged);
+    AppEventEmitter.on('crt_preference_changed', onCRTPreferenceChanged);
+    AppEventEmitter.on('switch_to_default_channel', onSwitchToDefaultChannel);
+    appState.onAppStateChange(onAppStateChange);
+    onWindowResize(onOrientationChange);
+    onURLOpened(onDeepLink);
+    addEventListener('managedConfigDidChange', onManagedConfigurationChange);
+    onAppStateChange('active');
+    onOrientationChange();
+    followSchedule();
+    AppErrorHandler.initializeErrorHandling();
+}
+
+function onAppStateChange(state: appState.AppStateStatus): void {
+    // A page that is left for good says so twice.
+    if (state === ManagedConfigService.previousAppState) {
+        return;
+    }
+    ManagedConfigService.previousAppState = state;
+    getStore().dispatch(setAppState(state === 'active'));
+    if (state === 'active') {
+        appActive();
+    } else {
+        appInactive();
+    }
+}
+
+async function appActive(): Promise<void> {
+    turnOnInAppNotificationHandling();
+    setUserTimezone();
+    const {inAppPinCode, inBackgroundSince, performingAuthentication} = ManagedConfigService;
+    ManagedConfigService.inBackgroundSince = null;
+    // The device's own prompt can take the app's place, and is no reason for a second one.
+    if (inAppPinCode && !performingAuthentication) {
+        const isDue = inBackgroundSince !== null && Date.now() - inBackgroundSince >= GRACE_MILLISECONDS;
+        await ManagedConfigService.handleAuthentication(isDue);
+    }
+}
+
+function appInactive(): void {
+    turnOffInAppNotificationHandling();
+    ManagedConfigService.inBackgroundSince = Date.now();
+    if (ManagedConfigService.inAppPinCode) {
+        coverScreens('locked');
+    }
+    getStore().dispatch(startDataCleanup());
+}
+
+const turnOnInAppNotificationHandling = () => AppEventEmitter.on('NOTIFICATION_IN_APP', handleInAppNotification);
+const turnOffInAppNotificationHandling = () => AppEventEmitter.off('NOTIFICATION_IN_APP', handleInAppNotification);
+
+/** Tells of a message, unless it can be seen already. */
+function handleInAppNotification(notification: InAppNotification): void {
+    const state = getStore().getState();
+    const {channel_id = '', root_id = ''} = notification.payload ?? {};
+    const isInOtherThread = root_id && isCollapsedThreadsEnabled(state) && !isPostSelected(state, root_id);
+    if (channel_id !== getCurrentChannelId(state) || isInOtherThread) {
+        AppEventEmitter.emit('NAVIGATION_SHOW_OVERLAY');
+        showOverlay('Notification', {notification});
+    }
+}
+
+function setUserTimezone(): void {
+    const {dispatch, getState} = getStore();
+    if (isTimezoneEnabled(getState())) {
+        dispatch(autoUpdateTimezone(getDeviceTimezone()));
+    }
+}
+
+function onOrientationChange(): void {
+    const {dispatch, getState} = getStore();
+    const {dimension, orientation} = getState().device;
+    const {height, width} = windowSize();
+    const current = height > width ? 'PORTRAIT' : 'LANDSCAPE';
+    if (isTablet) {
+        dispatch(setDeviceAsTablet());
+    }
+    if (current !== orientation) {
+        dispatch(setDeviceOrientation(current));
+    }
+    if (height !== dimension.deviceHeight || width !== dimension.deviceWidth) {
+        dispatch(setDeviceDimensions(height, width));
+    }
+}
+
+const onDeepLink = (url: string) => getStore().dispatch(setDeepLinkURL(url));
+
+const onManagedConfigurationChange = () => ManagedConfigService.handleManagedConfig();
+
+/** Starts telling how the app is used, where both the server and the build want it. */
+async function configureAnalytics(): Promise<void> {
+    const config = getConfig(getStore().getState());
+    if (config.DiagnosticsEnabled === 'true' && config.DiagnosticId && BuildConfig.RudderApiKey) {
+        await analytics.init(config);
+    }
+}
+
+function onServerConfigChanged(config: ClientConfig): void {
+    configureAnalytics();
+    if (config.ExtendSessionLengthWithActivity === 'true') {
+        cancelAllLocalNotifications();
+    }
+}
+
+function onServerVersionChanged(version: string): void {
+    const {dispatch, getState} = getStore();
+    const isValid = version === semverFromServerVersion(version);
+    if (isValid && version !== getServerVersion(getState()) && getCurrentUserId(getState())) {
+        dispatch(setServerVersion(version));
+    }
+}
+
+async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
+    const {selectDefaultChannel} = await import('@/screens/signed_in');
+    getStore().dispatch(selectDefaultChannel(teamId));
+}
+
+/** Posts are stored in another way with collapsed threads than without: the app begins anew. */
+function onCRTPreferenceChanged(): void {
+    dismissKeyboard();
+    requestAnimationFrame(async () => {
+        if (RuntimeState.getNavigationTopComponentId()) {
+            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            AppEventEmitter.emit('CLOSE_SETTINGS_SIDEBAR');
+            await dismissAllModals();
+            await popToRoot();
+        }
+        getStore().dispatch(purgeOfflineStore());
+    });
+}
+
+async function onRestartApp(): Promise<void> {
+    const {dispatch, getState} = getStore();
+    const user = getCurrentUser(getState());
+    await dispatch(loadConfig());
+    await dispatch(loadMe(user));
+    const {getTeams} = await import('@/screens/signed_in');
+    dispatch(getTeams());
+    onOrientationChange();
+}
+
+/** One sign-out at a time: requests that run side by side may all find that the session is over. */
+function onLogout(): Promise<void> {
+    signingOut ??= signOut().finally(() => {
+        signingOut = undefined;
+    });
+    return signingOut;
+}
+
+async function signOut(): Promise<void> {
+    prepareScreen('SelectServer');
+    await endSession();
+    launchApp();
+}
+
+/** Answers what happens to the app as a whole and belongs to no screen. */
+export const AppLifecycleHandler = {
+    configure,
+    configureAnalytics,
+    clearCookiesAndWebData,
+    resetState,
+    onAppStateChange,
+    appActive,
+    appInactive,
+    onOrientationChange,
+    onDeepLink,
+    onManagedConfigurationChange,
+    onLogout,
+    onRestartApp,
+    onServerVersionChanged,
+    onServerConfigChanged,
+    onCRTPreferenceChanged,
+    onSwitchToDefaultChannel,
+    turnOnInAppNotificationHandling,
+    turnOffInAppNotificationHandling,
+    handleInAppNotification,
+    setUserTimezone,
+};

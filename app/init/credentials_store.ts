@@ -1,0 +1,94 @@
+import {getItem, removeItem, setItem} from '@platform/app_storage';
+import type {Credentials, Vault} from '@platform/credentials';
+import {analytics} from '@/analytics';
+import type {Client} from '@/client/client';
+import {RuntimeState} from './runtime_state';
+
+const CURRENT_SERVER_URL = '@currentServerUrl';
+
+/** Where an earlier version kept its one sign-in, whatever the server. */
+const LEGACY_ENTRY = '';
+
+const isMissing = (text: string | undefined): boolean => !text || text === 'undefined';
+
+/** Keeps the signed-in session for the next start of the app. */
+export class CredentialsStore {
+    constructor(
+        private readonly client: Client,
+        private readonly vault: Vault,
+    ) {}
+
+    getCurrentServerUrl(): Promise<string | null> {
+        return getItem(CURRENT_SERVER_URL);
+    }
+
+    setAppCredentials(deviceToken: string, userId: string, token: string, serverUrl: string): void {
+        // Who cannot be remembered signs in again.
+        this.write(deviceToken, userId, token, serverUrl).catch(() => undefined);
+    }
+
+    /** Connects the client as the stored session was; nothing when there is none or it can't be read. */
+    async getAppCredentials(): Promise<Credentials | null> {
+        try {
+            const url = (await this.getCurrentServerUrl()) ?? (await this.migrateLegacyEntry());
+            return url ? await this.restore(url) : null;
+        } catch {
+            return null;
+        }
+    }
+
+    async removeAppCredentials(): Promise<void> {
+        // The client first: it may be given its next server while the storage is still at work.
+        this.client.setCSRF('');
+        this.client.serverVersion = '';
+        this.client.setToken('');
+        this.client.setUrl('');
+        RuntimeState.currentServerUrl = null;
+        const url = await this.getCurrentServerUrl();
+        await Promise.all([
+            removeItem(CURRENT_SERVER_URL),
+            ...[url, LEGACY_ENTRY].map(entry => entry !== null && this.vault.remove(entry)),
+        ]);
+    }
+
+    private async write(deviceToken: string, userId: string, token: string, serverUrl: string): Promise<void> {
+        if (!userId || !token || !serverUrl) {
+            return;
+        }
+        RuntimeState.deviceToken = deviceToken;
+        RuntimeState.currentServerUrl = serverUrl;
+        // A device's token can hold commas of its own.
+        const username = `${encodeURIComponent(deviceToken)}, ${userId}`;
+        await Promise.all([
+            setItem(CURRENT_SERVER_URL, serverUrl),
+            this.vault.set(serverUrl, {username, password: token}),
+        ]);
+    }
+
+    private async restore(url: string): Promise<Credentials | null> {
+        RuntimeState.currentServerUrl = url;
+        const stored = await this.vault.get(url);
+        if (!stored || isMissing(stored.password)) {
+            return null;
+        }
+        const [deviceToken = '', userId = ''] = stored.username.split(', ');
+        RuntimeState.deviceToken = decodeURIComponent(deviceToken);
+        analytics.setUserId(userId);
+        this.client.setUrl(url);
+        this.client.setToken(stored.password);
+        await this.client.setCSRFFromCookie(url);
+        return stored;
+    }
+
+    private async migrateLegacyEntry(): Promise<string | undefined> {
+        const {username = '', password = ''} = (await this.vault.get(LEGACY_ENTRY)) ?? {};
+        const [deviceToken = '', userId, ...noMoreUser] = username.split(',');
+        const [token = '', url = '', ...noMoreSession] = password.split(',');
+        if (userId === undefined || [...noMoreUser, ...noMoreSession].length || isMissing(token) || isMissing(url)) {
+            return undefined;
+        }
+        await this.write(deviceToken, userId, token, url);
+        await this.vault.remove(LEGACY_ENTRY);
+        return url;
+    }
+}

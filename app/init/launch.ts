@@ -1,0 +1,97 @@
+import type {Credentials} from '@platform/credentials';
+import {keepAppOnDevice} from '@platform/installation';
+import {takeInitialURL} from '@platform/opened_links';
+import {coverScreens} from '@platform/screen_cover';
+import {setDeepLinkURL} from '@/actions/app_root';
+import {logout} from '@/actions/logout';
+import {loadMe} from '@/actions/session';
+import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
+import {registerScreens} from '@/navigation/register_screens';
+import {prepareScreen} from '@/navigation/registry';
+import {componentDidAppearListener, componentDidDisappearListener} from '@/navigation/screen_listeners';
+import {Navigation} from '@/navigation/service';
+import {PerfMarkerRecorder} from '@/performance_markers';
+import {appServices} from '@/services';
+import {createKeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
+import {configureStore, waitForHydration} from '@/store/store';
+import {getStore} from '@/store/store_holder';
+import {captureScriptException} from '@/utils/crash_reporting';
+import {validatePreviousVersion} from '@/utils/version';
+import {AppErrorHandler} from './app_error_handler';
+import {AppLifecycleHandler} from './app_lifecycle_handler';
+import {ManagedConfigService} from './managed_config_service';
+import {setupPermanentSidebar} from './permanent_sidebar';
+import {RuntimeState} from './runtime_state';
+import {showStorageError} from './storage_error';
+
+/** Opens the first screen: the user's channel, or the way to sign in. */
+export function launchApp(credentials?: Credentials | null): void {
+    const store = getStore();
+    RuntimeState.appStarted = true;
+    waitForHydration(store, () => {
+        const link = takeInitialURL();
+        if (link) {
+            store.dispatch(setDeepLinkURL(link));
+        }
+        if (credentials) {
+            openSession();
+        } else {
+            resetToSelectServer(ManagedConfigService.allowOtherServers);
+        }
+        PerfMarkerRecorder.startSinceLaunch(credentials ? 'Launch on Channel Screen' : 'Launch on Server Screen');
+    });
+}
+
+/** Shows what is stored at once; the server's answers follow. */
+function openSession(): void {
+    const store = getStore();
+    const {previousVersion} = store.getState().app;
+    if (validatePreviousVersion(previousVersion ?? '')) {
+        resetToChannel();
+        store.dispatch(loadMe());
+        AppLifecycleHandler.configureAnalytics();
+    } else {
+        captureScriptException(new Error(`Previous app version "${previousVersion}" is invalid.`), false, store);
+        store.dispatch(logout());
+    }
+}
+
+/** Who is remembered will most likely see their channels, everyone else the way to sign in. */
+async function prepareFirstScreen(): Promise<void> {
+    const url = await appServices.credentials.getCurrentServerUrl().catch(() => null);
+    await prepareScreen(url ? 'Channel' : 'SelectServer');
+}
+
+/** Builds the app. Whatever can be read or loaded by itself is under way before the first wait. */
+export async function startApp(): Promise<void> {
+    const firstScreen = prepareFirstScreen();
+    const reading = appServices.credentials.getAppCredentials();
+    Navigation.onScreenAppeared(componentDidAppearListener);
+    Navigation.onScreenDisappeared(componentDidDisappearListener);
+
+    const storage = await createKeyValueStorageAdapter().catch(() => undefined);
+    if (!storage) {
+        await showStorageError();
+        return;
+    }
+    const {store} = configureStore(storage);
+    setupPermanentSidebar();
+    AppLifecycleHandler.configure({launchApp});
+    registerScreens(store, error => {
+        console.error(error);
+        AppErrorHandler.errorHandler(error, true);
+    });
+    await ManagedConfigService.handleManagedConfig();
+
+    const {inAppPinCode, jailbreakProtection} = ManagedConfigService;
+    coverScreens('locked', inAppPinCode);
+    launchApp(await reading);
+    // Fetches all files of the app, and leaves the line to the first screen until that is there.
+    firstScreen.then(keepAppOnDevice).catch(() => undefined);
+    if (jailbreakProtection) {
+        ManagedConfigService.checkIfDeviceIsTrusted();
+    }
+    if (inAppPinCode) {
+        await ManagedConfigService.handleAuthentication();
+    }
+}

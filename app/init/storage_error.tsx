@@ -1,0 +1,25 @@
+import {deviceLocales} from '@platform/device';
+import {createRoot} from 'react-dom/client';
+import {LocaleProvider} from '@/i18n/locale_provider';
+import {getLocaleFromLanguage, getTextIn, loadTranslations} from '@/i18n/locales';
+import type {MessageId} from '@/i18n/messages';
+import {Alert} from '@/navigation/alert';
+import {AlertHost} from '@/navigation/alert_host';
+
+/** All there is to see of an app that can't open its storage. */
+export async function showStorageError(): Promise<void> {
+    const locale = getLocaleFromLanguage(deviceLocales()[0] ?? '');
+    await loadTranslations(locale);
+    const say = (id: MessageId) => getTextIn(locale, id);
+    Alert.alert(
+        say('mobile.storage_error.title'),
+        say('mobile.storage_error.description'),
+        [{text: say('mobile.failed_network_action.retry'), onPress: () => location.reload()}],
+        {cancelable: false},
+    );
+    createRoot(document.getElementById('root') ?? document.body).render(
+        <LocaleProvider locale={locale}>
+            <AlertHost />
+        </LocaleProvider>,
+    );
+}

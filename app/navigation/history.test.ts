@@ -1,0 +1,107 @@
+import {afterEach, beforeEach, expect, it, vi} from 'vitest';
+import {followHistory} from './history';
+import type {ScreenId} from './screens';
+import {Navigation} from './service';
+
+/** A browser's history, whose steps come later than they are asked for. */
+function stubHistory() {
+    let entries: unknown[] = [null];
+    let at = 0;
+    let onPopState = () => {};
+    const go = (way: number) => {
+        setTimeout(() => {
+            if (entries[at + way] !== undefined) {
+                at += way;
+                onPopState();
+            }
+        }, 10);
+    };
+    vi.stubGlobal('addEventListener', (_event: string, listener: () => void) => {
+        onPopState = listener;
+    });
+    vi.stubGlobal('removeEventListener', () => {});
+    vi.stubGlobal('history', {
+        get state() {
+            return entries[at];
+        },
+        go,
+        pushState: (state: unknown) => {
+            entries = [...entries.slice(0, at + 1), state];
+            at += 1;
+        },
+        replaceState: (state: unknown) => {
+            entries[at] = state;
+        },
+    });
+    return {back: () => go(-1), forward: () => go(1), entry: () => at};
+}
+
+const settled = () => vi.advanceTimersByTimeAsync(2000);
+const push = (name: ScreenId) => Navigation.push(undefined, {name});
+const open = () =>
+    Navigation.getState()
+        .layers.flatMap(({screens}) => screens)
+        .map(({name}) => name)
+        .join('>');
+
+let browser: ReturnType<typeof stubHistory>;
+let stop: () => void;
+
+beforeEach(() => {
+    vi.useFakeTimers();
+    browser = stubHistory();
+    Navigation.setRoot({name: 'Channel'});
+    stop = followHistory();
+});
+
+afterEach(() => {
+    stop();
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+});
+
+const back = () => browser.back();
+const close = () => Navigation.pop('About');
+
+it.each<[string, Array<() => void>, string]>([
+    ['Back takes one step', [back], 'Channel>Settings'],
+    ['a fast double Back takes two', [back, back], 'Channel'],
+    ['Forward opens nothing', [close, () => browser.forward()], 'Channel>Settings'],
+    ['a screen is closed and another opened at once', [close, () => push('Search')], 'Channel>Settings>Search'],
+    ['Back is pressed just after a screen was closed', [close, back], 'Channel'],
+    ['Back is pressed just before a screen is closed', [back, close], 'Channel'],
+    ['a new root leaves no steps behind', [() => Navigation.setRoot({name: 'SelectServer'})], 'SelectServer'],
+])('%s', async (_name, events, expected) => {
+    push('Settings');
+    push('About');
+    for (const event of events) {
+        event();
+    }
+    await settled();
+    expect(open()).toBe(expected);
+    expect(browser.entry()).toBe(expected.split('>').length - 1);
+});
+
+it('goes back to the first entry when the app starts anew', async () => {
+    push('Settings');
+    push('About');
+    stop();
+    Navigation.setRoot({name: 'Channel'});
+    stop = followHistory();
+    await settled();
+    expect(browser.entry()).toBe(0);
+});
+
+it('gives Back to whoever answers it, for as long as they do', async () => {
+    const answer = vi.fn();
+    const giveUp = Navigation.handleBack(answer, Navigation.getState().layers[0]?.key);
+    browser.back();
+    await settled();
+    browser.back();
+    await settled();
+    expect(answer).toHaveBeenCalledTimes(2);
+    expect(browser.entry()).toBe(1);
+    giveUp();
+    await settled();
+    expect(browser.entry()).toBe(0);
+});

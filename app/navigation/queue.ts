@@ -1,0 +1,26 @@
+import {signal} from './signal';
+
+interface Entry<T> {
+    key: number;
+    item: T;
+}
+
+/** Things that are shown one at a time, in the order in which they came. */
+export function createQueue<T>() {
+    let entries: ReadonlyArray<Entry<T>> = [];
+    let keys = 0;
+    const changed = signal();
+    return {
+        subscribe: changed.listen,
+        first: (): Entry<T> | undefined => entries[0],
+        add(item: T) {
+            keys += 1;
+            entries = [...entries, {key: keys, item}];
+            changed.tell();
+        },
+        removeFirst() {
+            entries = entries.slice(1);
+            changed.tell();
+        },
+    };
+}

@@ -1,0 +1,91 @@
+import type {GlyphName} from '@/components/icon_glyphs';
+import type {SlideUpPanelProps} from '@/components/slide_up_panel/slide_up_panel';
+import type {SsoType} from '@/screens/sso/providers';
+import type {AppCallRecord, AppFormRecord} from '@/store/types/apps';
+
+/**
+ * Every screen there is, with what its opener gives it. A screen that takes nothing has `NoProps`; the properties of
+ * screens that are still to come are filled in with them.
+ */
+export interface ScreenProps {
+    About: NoProps;
+    AddReaction: AnyProps;
+    AdvancedSettings: NoProps;
+    AppForm: {form: AppFormRecord; call: AppCallRecord};
+    Call: NoProps;
+    CallOtherActions: AnyProps;
+    Channel: {disableTermsModal?: boolean; isSearchVisible?: boolean};
+    ChannelAddMembers: NoProps;
+    ChannelInfo: AnyProps;
+    ChannelMembers: NoProps;
+    ChannelNotificationPreference: AnyProps;
+    ClearAfter: AnyProps;
+    ClockDisplaySettings: NoProps;
+    Code: AnyProps;
+    CreateChannel: AnyProps;
+    CustomStatus: NoProps;
+    DisplaySettings: NoProps;
+    EditChannel: NoProps;
+    EditPost: AnyProps;
+    EditProfile: AnyProps;
+    ErrorTeamsList: NoProps;
+    ExpandedAnnouncementBanner: NoProps;
+    ForgotPassword: NoProps;
+    Gallery: AnyProps;
+    GlobalThreadOptions: AnyProps;
+    InteractiveDialog: AnyProps;
+    Login: NoProps;
+    LoginOptions: NoProps;
+    MFA: {loginId: string; password: string; goToChannel: () => void};
+    MainSidebar: NoProps;
+    MoreChannels: AnyProps;
+    MoreDirectMessages: NoProps;
+    Notification: {notification: unknown};
+    NotificationSettings: NoProps;
+    NotificationSettingsAutoResponder: AnyProps;
+    NotificationSettingsEmail: AnyProps;
+    NotificationSettingsMentions: AnyProps;
+    NotificationSettingsMentionsKeywords: AnyProps;
+    NotificationSettingsMobile: AnyProps;
+    OptionsModal: {title?: string; subtitle?: string; items: OptionsModalItem[]; onCancelPress?: () => void};
+    ParticipantsList: AnyProps;
+    PerfMetrics: NoProps;
+    Permalink: AnyProps;
+    PinnedPosts: AnyProps;
+    PluginInternal: {link: string};
+    PostOptions: AnyProps;
+    ReactionList: AnyProps;
+    RecentMentions: NoProps;
+    SSO: {ssoType: SsoType};
+    SavedPosts: NoProps;
+    Search: {initialValue?: string};
+    SelectServer: {allowOtherServers: boolean};
+    SelectTeam: {currentUrl?: string; userWithoutTeams?: boolean};
+    SelectTimezone: AnyProps;
+    SelectorScreen: AnyProps;
+    Settings: NoProps;
+    SettingsSidebar: NoProps;
+    SidebarSettings: NoProps;
+    SlideUp: Omit<SlideUpPanelProps, 'onRequestClose' | 'ref'>;
+    Table: AnyProps;
+    TermsOfService: {closeButton?: GlyphName; isSupportedServer: boolean; isSystemAdmin: boolean};
+    ThemeSettings: NoProps;
+    Thread: AnyProps;
+    ThreadFollow: AnyProps;
+    TimezoneSettings: NoProps;
+    UserProfile: AnyProps;
+}
+
+type NoProps = Record<never, never>;
+type AnyProps = Record<string, unknown>;
+
+export interface OptionsModalItem {
+    action?: () => void;
+    text: string;
+    icon?: GlyphName;
+    iconStyle?: {color: string};
+    textStyle?: {color: string};
+    testID?: string;
+}
+
+export type ScreenId = keyof ScreenProps;

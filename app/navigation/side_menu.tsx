@@ -1,0 +1,79 @@
+import {type RefObject, useRef} from 'react';
+import {type Direction, goesThrough, useDrag} from '@/hooks/use_drag';
+import {useText} from '@/i18n/use_text';
+import {useAttention} from './attention';
+import {ScreenContent} from './screen_content';
+import {EDGE} from './screen_frame';
+import {Navigation} from './service';
+import type {Layer, OpenScreen, Side} from './types';
+
+interface Props {
+    side: Side;
+    menu: OpenScreen;
+    open: boolean;
+    attended: boolean;
+}
+
+export function SideMenu({side, menu, open, attended}: Props) {
+    const text = useText();
+    const panel = useRef<HTMLDivElement>(null);
+    useAttention(panel, attended);
+    return (
+        <div className="nav-menu" data-side={side} data-open={open || undefined} inert={!attended}>
+            <button
+                type="button"
+                className="nav-menu-shade"
+                aria-label={text('mobile.navigation.close_menu')}
+                tabIndex={-1}
+                onClick={() => Navigation.setMenu(side, false)}
+            />
+            <div ref={panel} className="nav-menu-panel" style={{background: menu.options.background}} tabIndex={-1}>
+                <ScreenContent screen={menu} />
+            </div>
+        </div>
+    );
+}
+
+/** The way a finger moves to open the menu. */
+const opening: Record<Side, Direction> = {left: 1, right: -1};
+
+/** Shows a menu as far open as a finger has pulled it; without a share, as its style sheet wants it. */
+function pull(menu: Element | null | undefined, side: Side, share?: number) {
+    const [shade, panel] = (menu?.children ?? []) as HTMLElement[];
+    if (!menu || !shade || !panel) {
+        return;
+    }
+    menu.toggleAttribute('data-dragged', share !== undefined);
+    shade.style.opacity = share === undefined ? '' : String(share);
+    panel.style.translate = share === undefined ? '' : `${(share - 1) * 100 * opening[side]}%`;
+}
+
+/** A drag from the edge of the root's screens opens a menu, a drag anywhere closes it. */
+export function useMenuDrag(element: RefObject<HTMLElement | null>, {menus, screens}: Layer, openMenu?: Side) {
+    const side = useRef<Side>('left');
+    const menu = () => element.current?.querySelector(`:scope > [data-side=${side.current}]`);
+    const width = () => menu()?.lastElementChild?.clientWidth ?? 1;
+    return useDrag({
+        axis: 'x',
+        begins: (start, direction) => {
+            side.current = openMenu ?? (direction === opening.left ? 'left' : 'right');
+            const reach = side.current === 'left' ? start.clientX : innerWidth - start.clientX;
+            return (
+                menus?.[side.current] !== undefined &&
+                screens.at(-1)?.options.sideMenu?.[side.current]?.enabled !== false &&
+                (openMenu ? direction !== opening[openMenu] : reach < EDGE)
+            );
+        },
+        onMove: distance => {
+            const share = (distance * opening[side.current]) / width() + (openMenu ? 1 : 0);
+            pull(menu(), side.current, Math.min(1, Math.max(0, share)));
+        },
+        onEnd: (distance, speed) => {
+            pull(menu(), side.current);
+            const way = openMenu ? -opening[side.current] : opening[side.current];
+            if (goesThrough(distance * way, speed * way, width())) {
+                Navigation.setMenu(side.current, !openMenu);
+            }
+        },
+    });
+}

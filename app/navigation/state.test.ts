@@ -1,0 +1,108 @@
+import {expect, it} from 'vitest';
+import type {ScreenId} from './screens';
+import {
+    attendedScreen,
+    back,
+    depth,
+    dismissAllModals,
+    dismissModal,
+    initialState,
+    mergeOptions,
+    mergeScreenOptions,
+    pop,
+    popToRoot,
+    push,
+    setMenu,
+    setRoot,
+    showModal,
+    visibleScreens,
+} from './state';
+import type {NavigationState, OpenScreen} from './types';
+
+let keys = 0;
+const screen = (name: ScreenId, overCurrentContext = false): OpenScreen => {
+    keys += 1;
+    return {key: keys, componentId: name, name, passProps: {}, options: {modal: {overCurrentContext}}};
+};
+
+type Step = (state: NavigationState) => NavigationState;
+
+const root: Step = state => setRoot(state, screen('Channel'), {left: screen('MainSidebar')});
+const pushed =
+    (name: ScreenId, beside?: ScreenId): Step =>
+    state =>
+        push(state, beside, screen(name));
+const modal =
+    (name: ScreenId): Step =>
+    state =>
+        showModal(state, screen(name));
+const sheet =
+    (name: ScreenId): Step =>
+    state =>
+        showModal(state, screen(name, true));
+const menu: Step = state => setMenu(state, 'left', true);
+
+const names = (screens: readonly OpenScreen[]) => screens.map(({name}) => name).join('>');
+
+/** Stacks from the root up, what of them is in sight, and how often Back works. */
+const describeState = (state: NavigationState) =>
+    `${state.layers.map(({screens}) => names(screens)).join(' | ')}; ${names(visibleScreens(state))}; ${depth(state)}`;
+
+it.each<[string, Step[], string]>([
+    ['a pushed screen covers its stack', [pushed('Thread')], 'Channel>Thread; Thread; 1'],
+    [
+        'a push goes beside the given screen',
+        [modal('Search'), pushed('Thread', 'Channel')],
+        'Channel>Thread | Search; Search; 2',
+    ],
+    ['a push into the root closes its menu', [menu, pushed('Thread')], 'Channel>Thread; Thread; 1'],
+    [
+        'a screen goes with all above it',
+        [pushed('Settings'), pushed('About'), s => pop(s, 'Settings')],
+        'Channel; Channel; 0',
+    ],
+    ['the first of a stack stays', [s => pop(s, 'Channel')], 'Channel; Channel; 0'],
+    [
+        'of two openings the later one goes',
+        [pushed('Thread'), modal('Search'), pushed('Thread'), s => pop(s, 'Thread')],
+        'Channel>Thread | Search; Search; 2',
+    ],
+    [
+        'only that stack goes to its root',
+        [pushed('Thread'), modal('Search'), pushed('Thread'), s => popToRoot(s, 'Search')],
+        'Channel>Thread | Search; Search; 2',
+    ],
+    [
+        'a sheet leaves what is below in sight',
+        [pushed('Thread'), sheet('SlideUp')],
+        'Channel>Thread | SlideUp; Thread>SlideUp; 2',
+    ],
+    [
+        'a modal goes by the id of any screen in it',
+        [modal('Settings'), pushed('About'), s => dismissModal(s, 'About')],
+        'Channel; Channel; 0',
+    ],
+    ['the root is no modal', [s => dismissModal(s, 'Channel')], 'Channel; Channel; 0'],
+    ['all modals go at once', [modal('Settings'), sheet('SlideUp'), dismissAllModals], 'Channel; Channel; 0'],
+    ['a menu stays open under a modal', [menu, modal('CustomStatus')], 'Channel | CustomStatus; CustomStatus; 2'],
+    ['Back closes the modal before the menu', [menu, modal('CustomStatus'), back], 'Channel; Channel>MainSidebar; 1'],
+    [
+        "Back goes through a modal's stack first",
+        [modal('Settings'), pushed('About'), back],
+        'Channel | Settings; Settings; 1',
+    ],
+    ['a new root closes all', [pushed('Thread'), modal('Search'), menu, root], 'Channel; Channel; 0'],
+])('%s', (_name, steps, expected) => {
+    expect(describeState([root, ...steps].reduce((state, step) => step(state), initialState))).toBe(expected);
+});
+
+it('changes the options of the latest opening alone, record by record', () => {
+    const open = [root, pushed('Thread'), modal('Search'), pushed('Thread')].reduce((s, step) => step(s), initialState);
+    const titled = mergeScreenOptions(open, 'Thread', {topBar: {title: 'Thread'}});
+    expect(titled.layers[0]).toBe(open.layers[0]);
+    expect(attendedScreen(titled)?.options).toEqual({modal: {overCurrentContext: false}, topBar: {title: 'Thread'}});
+    expect(mergeOptions({a: {b: 1, list: [1, 2]}, c: 3}, {a: {b: 2, list: [3]}, c: 3})).toEqual({
+        a: {b: 2, list: [3]},
+        c: 3,
+    });
+});

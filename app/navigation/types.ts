@@ -1,0 +1,81 @@
+import type {GlyphName} from '@/components/icon_glyphs';
+import type {ScreenId} from './screens';
+
+export interface TopBarButton {
+    id: string;
+    text?: string;
+    /** A glyph of the icon set, in place of the text. */
+    icon?: GlyphName;
+    /** What a screen reader says of a glyph; "close" and "arrow-left" speak for themselves. */
+    accessibilityLabel?: string;
+    enabled?: boolean;
+    color?: string;
+    testID?: string;
+    /** A screen drawn in the button's place. */
+    component?: {name: ScreenId; passProps?: object};
+}
+
+export interface TopBarOptions {
+    visible?: boolean;
+    title?: string;
+    subtitle?: string;
+    background?: string;
+    color?: string;
+    backButton?: {visible?: boolean; icon?: GlyphName; color?: string; testID?: string};
+    /** They take the place of the back button. */
+    leftButtons?: TopBarButton[];
+    rightButtons?: TopBarButton[];
+    leftButtonColor?: string;
+    rightButtonColor?: string;
+}
+
+export type Side = 'left' | 'right';
+
+export interface ScreenOptions {
+    /** The colour behind the screen's content. */
+    background?: string;
+    topBar?: TopBarOptions;
+    /** A drag from the left edge takes the screen back. */
+    popGesture?: boolean;
+    /** Whether a drag from the edge opens the menu while this screen is in sight. */
+    sideMenu?: Partial<Record<Side, {enabled: boolean}>>;
+    modal?: {
+        /** The screens below stay in sight. */
+        overCurrentContext?: boolean;
+        /** A drag down the top bar closes the modal. */
+        swipeToDismiss?: boolean;
+    };
+    overlay?: {
+        /** Touches beside the overlay do not reach the screens below. */
+        interceptTouchOutside?: boolean;
+    };
+}
+
+/** A screen that is open. */
+export interface OpenScreen {
+    /** Tells two openings of one screen apart; later ones have higher keys. */
+    key: number;
+    componentId: string;
+    name: ScreenId;
+    passProps: object;
+    options: ScreenOptions;
+}
+
+export type SideMenus = Partial<Record<Side, OpenScreen>>;
+
+/** Screens one above the other, of which the last is in sight. */
+export interface Layer {
+    /** That of its first screen. */
+    key: number;
+    /** The first layer is the root. A sheet leaves what lies below it in sight, a modal hides it. */
+    kind: 'root' | 'modal' | 'sheet';
+    screens: readonly OpenScreen[];
+    menus?: SideMenus;
+}
+
+export interface NavigationState {
+    layers: readonly Layer[];
+    /** Of the root's menus. */
+    openMenu?: Side;
+    overlays: readonly OpenScreen[];
+}

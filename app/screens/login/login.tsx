@@ -1,0 +1,123 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {getConfig as getManagedConfig} from '@platform/managed_config';
+import {type KeyboardEvent, type SubmitEvent, useEffect, useRef, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {login} from '@/actions/session';
+import type {ShownError} from '@/components/error_text';
+import {SignInButton} from '@/components/sign_in/sign_in_button';
+import {SignInField} from '@/components/sign_in/sign_in_field';
+import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {useGoToChannel} from '@/hooks/use_go_to_channel';
+import {useText} from '@/i18n/use_text';
+import {goToScreen} from '@/navigation/helpers';
+import {getConfig} from '@/store/selectors/config';
+import type {AppDispatch} from '@/store/store';
+import {createStyleSheet} from '@/styles/style_sheet';
+import {getServerErrorForLogin, mfaExpectedErrors, serverErrorId} from './login_errors';
+import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
+
+const styles = createStyleSheet({
+    forgot: {alignSelf: 'center', minHeight: 48, marginTop: 8, padding: '0 16px', color: '#2389D7'},
+});
+
+/** Signs in by a login id and a password. */
+export function Login() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const config = useSelector(getConfig);
+    const goToChannel = useGoToChannel();
+    const [error, setError] = useState<ShownError>();
+    const [isLoading, setIsLoading] = useState(false);
+    const loginId = useRef<HTMLInputElement>(null);
+    const password = useRef<HTMLInputElement>(null);
+
+    useEffect(() => {
+        getManagedConfig().then(({username}) => {
+            if (username && loginId.current) {
+                loginId.current.value = username;
+            }
+        });
+    }, []);
+
+    const signIn = async (id: string, secret: string) => {
+        setIsLoading(true);
+        const result = await dispatch(login(id.toLowerCase(), secret));
+        setIsLoading(false);
+        if (!result.error) {
+            goToChannel();
+        } else if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
+            setError(getServerErrorForLogin(result.error, text));
+        } else if (password.current) {
+            goToScreen('MFA', text('mobile.routes.mfa'), {goToChannel, loginId: id, password: secret});
+        }
+    };
+
+    const preSignIn = (event: SubmitEvent) => {
+        event.preventDefault();
+        const id = loginId.current?.value ?? '';
+        const secret = password.current?.value ?? '';
+        if (isLoading) {
+            return;
+        }
+        dismissKeyboard();
+        if (!id) {
+            const ldapUsername = config.LdapLoginFieldName || text('login.ldapUsernameLower');
+            setError(text(missingLoginIdMessage(config), {ldapUsername}));
+        } else if (!secret) {
+            setError(text('login.noPassword'));
+        } else {
+            setError(undefined);
+            signIn(id, secret);
+        }
+    };
+
+    const goToPassword = (event: KeyboardEvent) => {
+        if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+            event.preventDefault();
+            password.current?.focus();
+        }
+    };
+
+    return (
+        <SignInScreen title={config.SiteName} subtitle={text('web.root.signup_info')} error={error}>
+            <form onSubmit={preSignIn} noValidate>
+                <SignInField
+                    ref={loginId}
+                    label={createLoginPlaceholder(config, text)}
+                    name="username"
+                    inputMode="email"
+                    autoComplete="username"
+                    enterKeyHint="next"
+                    onKeyDown={goToPassword}
+                />
+                <SignInField
+                    ref={password}
+                    label={text('login.password')}
+                    name="password"
+                    type="password"
+                    autoComplete="current-password"
+                    enterKeyHint="go"
+                />
+                <SignInButton
+                    busy={isLoading}
+                    colors={{
+                        background: config.EmailLoginButtonColor,
+                        border: config.EmailLoginButtonBorderColor,
+                        text: config.EmailLoginButtonTextColor,
+                    }}
+                >
+                    {text('login.signIn')}
+                </SignInButton>
+            </form>
+            {(config.EnableSignInWithEmail === 'true' || config.EnableSignInWithUsername === 'true') && (
+                <button
+                    type="button"
+                    className={styles.forgot}
+                    onClick={() => goToScreen('ForgotPassword', text('password_form.title'))}
+                >
+                    {text('login.forgot')}
+                </button>
+            )}
+        </SignInScreen>
+    );
+}

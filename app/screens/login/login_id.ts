@@ -1,0 +1,23 @@
+import type {MessageId} from '@/i18n/messages';
+import type {FormatText} from '@/i18n/use_text';
+import type {ClientConfig} from '@/store/types/general';
+
+/** Names the kinds of login id that the server takes: "Email, Username or AD/LDAP Username". */
+export function createLoginPlaceholder(config: ClientConfig, text: FormatText): string {
+    const kinds = [
+        config.EnableSignInWithEmail === 'true' && text('login.email'),
+        config.EnableSignInWithUsername === 'true' && text('login.username'),
+        config.EnableLdap === 'true' && (config.LdapLoginFieldName || text('login.ldapUsername')),
+    ].filter(Boolean);
+    const last = kinds.pop() || '';
+    return kinds.length ? `${kinds.join(', ')} ${text('login.or')} ${last}` : last;
+}
+
+/** What to ask for when the login id was left out. */
+export function missingLoginIdMessage(config: ClientConfig): MessageId {
+    const email = config.EnableSignInWithEmail === 'true' ? 'Email' : '';
+    const username = config.EnableSignInWithUsername === 'true' ? 'Username' : '';
+    const ldap = config.EnableLdap === 'true' ? 'LdapUsername' : '';
+    const id = `login.no${email}${username}${ldap}` as const;
+    return id === 'login.no' ? 'login.noEmailUsername' : id;
+}

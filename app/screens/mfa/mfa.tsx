@@ -1,0 +1,62 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {type SubmitEvent, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {login} from '@/actions/session';
+import type {ShownError} from '@/components/error_text';
+import {describeFailure} from '@/components/sign_in/failure';
+import {SignInButton} from '@/components/sign_in/sign_in_button';
+import {SignInField} from '@/components/sign_in/sign_in_field';
+import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {useText} from '@/i18n/use_text';
+import type {ScreenProps} from '@/navigation/screens';
+import type {AppDispatch} from '@/store/store';
+
+/** Asks for the token that some accounts need beside their password. */
+export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const [token, setToken] = useState('');
+    const [error, setError] = useState<ShownError>();
+    const [isLoading, setIsLoading] = useState(false);
+
+    const submit = async (event: SubmitEvent) => {
+        event.preventDefault();
+        if (isLoading) {
+            return;
+        }
+        dismissKeyboard();
+        if (!token) {
+            setError(text('login_mfa.tokenReq'));
+            return;
+        }
+        setError(undefined);
+        setIsLoading(true);
+        const result = await dispatch(login(loginId, password, token));
+        setIsLoading(false);
+        if (result.error) {
+            setError(describeFailure(result.error, text));
+        } else {
+            goToChannel();
+        }
+    };
+
+    return (
+        <SignInScreen subtitle={text('login_mfa.enterToken')} error={error}>
+            <form onSubmit={submit} noValidate>
+                <SignInField
+                    label={text('login_mfa.token')}
+                    value={token}
+                    onChange={event => {
+                        setToken(event.target.value);
+                        setError(undefined);
+                    }}
+                    name="token"
+                    inputMode="numeric"
+                    autoComplete="one-time-code"
+                    enterKeyHint="go"
+                />
+                <SignInButton busy={isLoading}>{text('mobile.components.select_server_view.proceed')}</SignInButton>
+            </form>
+        </SignInScreen>
+    );
+}

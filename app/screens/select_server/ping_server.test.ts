@@ -1,0 +1,25 @@
+import {expect, test} from 'vitest';
+import {getConfig} from '@/store/selectors/config';
+import {startChat} from '../../../test/support/chat';
+import {pingServer} from './ping_server';
+
+const chat = await startChat();
+const address = chat.url.replace('http://', '');
+
+test('a server without https is found unless https was asked for', async () => {
+    const app = await chat.openApp();
+    const found = await app.dispatch(pingServer(address, () => true));
+    expect(found.data?.SiteName).toBe('Halvane');
+    expect(app.getState().views.selectServer.serverUrl).toBe(chat.url);
+    expect(getConfig(app.getState()).SiteName).toBe('Halvane');
+
+    const refused = await app.dispatch(pingServer(`https://${address}`, () => true));
+    expect(refused.error).toMatchObject({intl: {id: 'mobile.server_ping_failed'}});
+    expect(app.client.getUrl()).toBe(`https://${address}`);
+});
+
+test('an attempt that was called off leaves the client with its server', async () => {
+    const app = await chat.openApp();
+    await app.dispatch(pingServer('https://elsewhere.invalid', () => false));
+    expect(app.client.getUrl()).toBe(chat.url);
+});

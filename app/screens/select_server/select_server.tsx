@@ -1,0 +1,144 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {type SubmitEvent, useEffect, useEffectEvent, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {resetPing} from '@/actions/general';
+import type {ShownError} from '@/components/error_text';
+import {LoadingSpinner} from '@/components/loading_spinner';
+import {describeFailure} from '@/components/sign_in/failure';
+import {SignInButton} from '@/components/sign_in/sign_in_button';
+import {SignInField} from '@/components/sign_in/sign_in_field';
+import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {BuildConfig} from '@/config';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {AppLifecycleHandler} from '@/init/app_lifecycle_handler';
+import {goToScreen, resetToScreen} from '@/navigation/helpers';
+import {prepareScreen} from '@/navigation/registry';
+import {useAppearance} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {offersSingleSignOn} from '@/screens/sso/providers';
+import type {AppDispatch} from '@/store/store';
+import type {ClientConfig} from '@/store/types/general';
+import type {GlobalState} from '@/store/types/state';
+import {createStyleSheet} from '@/styles/style_sheet';
+import {latestOnly} from '@/utils/latest_only';
+import {isValidUrl} from '@/utils/links';
+import {AppVersion} from './app_version';
+import {pingServer} from './ping_server';
+import {sanitizeUrl} from './server_address';
+
+const styles = createStyleSheet({spinner: {width: 20, height: 20}});
+
+const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
+
+/** Finds the chat server: at the address that the user gives, or else at the one that the build knows. */
+export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServer']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
+    const deepLinkURL = useSelector(({views}: GlobalState) => views.root.deepLinkURL);
+    const [typed, setTyped] = useState<string>();
+    const [connecting, setConnecting] = useState(false);
+    const [error, setError] = useState<ShownError>();
+    const [beginAttempt] = useState(latestOnly);
+    const once = useSinglePress();
+    const url = typed ?? ((allowOtherServers && hostOf(deepLinkURL)) || serverUrl);
+
+    const cancel = () => {
+        beginAttempt();
+        setConnecting(false);
+    };
+
+    const handleLoginOptions = (config: ClientConfig) => {
+        const name = offersSingleSignOn(config) ? 'LoginOptions' : 'Login';
+        const title = text(name === 'Login' ? 'mobile.routes.login' : 'mobile.routes.loginOptions');
+        if (allowOtherServers && !BuildConfig.AutoSelectServerUrl) {
+            goToScreen(name, title);
+        } else {
+            resetToScreen(name, title, {}, {topBar: {visible: false}});
+        }
+    };
+
+    const connect = async () => {
+        const isWanted = beginAttempt();
+        setTyped(url);
+        setError(undefined);
+        setConnecting(true);
+        await AppLifecycleHandler.resetState();
+        const result = await dispatch(pingServer(url, isWanted));
+        if (!isWanted()) {
+            return;
+        }
+        if (!result.data) {
+            setConnecting(false);
+            setError(describeFailure(result.error, text));
+            return;
+        }
+        dispatch(resetPing());
+        await AppLifecycleHandler.configureAnalytics();
+        if (isWanted()) {
+            handleLoginOptions(result.data);
+        }
+    };
+
+    const handleConnect = () => {
+        dismissKeyboard();
+        const address = sanitizeUrl(url);
+        if (connecting) {
+            cancel();
+        } else if (!url.trim() || !address) {
+            setError(text('mobile.server_url.empty'));
+        } else if (!isValidUrl(address)) {
+            setError(text('mobile.server_url.invalid_format'));
+        } else {
+            connect();
+        }
+    };
+
+    const begin = useEffectEvent(() => {
+        if (!allowOtherServers && serverUrl) {
+            handleConnect();
+        }
+    });
+    useEffect(() => {
+        begin();
+        prepareScreen('Login');
+    }, []);
+    useAppearance({onDisappear: cancel});
+
+    const submit = (event: SubmitEvent) => {
+        event.preventDefault();
+        once(handleConnect);
+    };
+
+    return (
+        <SignInScreen
+            title={text('mobile.components.select_server_view.enterServerUrl')}
+            error={error}
+            patient={!allowOtherServers}
+            footer={<AppVersion />}
+        >
+            <form onSubmit={submit} noValidate>
+                <SignInField
+                    label={text('mobile.components.select_server_view.enterServerUrl')}
+                    placeholder={text('mobile.components.select_server_view.siteUrlPlaceholder')}
+                    value={url}
+                    onChange={event => setTyped(event.target.value)}
+                    readOnly={!allowOtherServers || connecting}
+                    name="server"
+                    inputMode="url"
+                    autoComplete="url"
+                    enterKeyHint="go"
+                />
+                <SignInButton>
+                    {connecting && (
+                        <span className={styles.spinner} aria-hidden>
+                            <LoadingSpinner size="small" />
+                        </span>
+                    )}
+                    {text(`mobile.components.select_server_view.${connecting ? 'connecting' : 'connect'}`)}
+                </SignInButton>
+            </form>
+        </SignInScreen>
+    );
+}

@@ -1,0 +1,23 @@
+import {expect, test} from 'vitest';
+import {checkPage} from './check_page';
+
+const SERVER = 'https://example.org/chat';
+const oauth = {serverUrl: SERVER, completeUrlPath: '/signup/gitlab/complete', ssoType: 'GITLAB'};
+const saml = {serverUrl: SERVER, completeUrlPath: '/login/sso/saml', ssoType: 'SAML'};
+
+const complete = `${SERVER}/signup/gitlab/complete`;
+const refusal = JSON.stringify({id: 'api.oauth', message: 'Not today', status_code: 401});
+const session = {HVAUTHTOKEN: 'token', HVCSRF: 'csrf'};
+const signedIn = {tokens: {token: 'token', csrf: 'csrf', url: SERVER}};
+
+test.each([
+    ['the last page', oauth, `${complete}?code=1`, '', session, signedIn],
+    ['the last page before the session is there', oauth, complete, '', {}, undefined],
+    ['the last page with a refusal', oauth, complete, refusal, {}, {refusal: 'Not today'}],
+    ['the last page with a session that the browser hides', oauth, complete, '', {HVCSRF: 'csrf'}, {refusal: ''}],
+    ['a page that names the last one', oauth, `https://evil.example/?next=${complete}`, '', session, undefined],
+    ['the first page of SAML', saml, `${SERVER}/login/sso/saml?action=mobile`, '', session, undefined],
+    ['the last page of SAML', saml, `${SERVER}/login/sso/saml`, '', session, signedIn],
+])('%s', async (_, signOn, url, text, cookies: Record<string, string>, outcome) => {
+    expect(await checkPage({url, text}, signOn, async (_url, name) => cookies[name])).toEqual(outcome);
+});

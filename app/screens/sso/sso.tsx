@@ -1,0 +1,60 @@
+import {useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import type {AsyncAction} from '@/actions/frame';
+import {type LoginPayload, ssoLogin} from '@/actions/session';
+import {isNetworkFailure} from '@/client/errors';
+import {useGoToChannel} from '@/hooks/use_go_to_channel';
+import {useText} from '@/i18n/use_text';
+import {ManagedConfigService} from '@/init/managed_config_service';
+import type {ScreenProps} from '@/navigation/screens';
+import {getConfig} from '@/store/selectors/config';
+import type {AppDispatch} from '@/store/store';
+import type {GlobalState} from '@/store/types/state';
+import {isMinimumServerVersion} from '@/utils/version';
+import {providers} from './providers';
+import {SsoBrowserFlow} from './sso_browser_flow';
+import {SsoWebViewFlow} from './sso_web_view_flow';
+import type {SignOnTokens} from './tokens';
+
+const signInWithTokens =
+    ({token, csrf, url}: SignOnTokens): AsyncAction<LoginPayload> =>
+    async (dispatch, _getState, {client}) => {
+        if (url) {
+            client.setUrl(url);
+        }
+        client.setCSRF(csrf);
+        client.setToken(token);
+        return dispatch(ssoLogin());
+    };
+
+/** Signs in with an account at one of the server's providers. */
+export function SSO({ssoType}: ScreenProps['SSO']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const {Version} = useSelector(getConfig);
+    const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
+    const goToChannel = useGoToChannel();
+    const [loginError, setLoginError] = useState('');
+    const {entryPath, completionPath} = providers[ssoType];
+
+    const onTokens = async (tokens?: SignOnTokens) => {
+        const result = tokens && (await dispatch(signInWithTokens(tokens)));
+        if (result?.data) {
+            goToChannel();
+            return;
+        }
+        const {message, url} = (result?.error ?? {}) as {message?: string; url?: string};
+        if (isNetworkFailure(result?.error)) {
+            setLoginError(text('mobile.server_ping_failed'));
+        } else {
+            setLoginError((message || text('mobile.oauth.failed_to_login')) + (url ? `\nURL: ${url}` : ''));
+        }
+    };
+
+    const flow = {loginUrl: serverUrl + entryPath, loginError, setLoginError, onTokens};
+    return isMinimumServerVersion(Version, 5, 33) && !ManagedConfigService.inAppSessionAuth ? (
+        <SsoBrowserFlow {...flow} />
+    ) : (
+        <SsoWebViewFlow {...flow} completeUrlPath={completionPath} serverUrl={serverUrl} ssoType={ssoType} />
+    );
+}

@@ -1,0 +1,128 @@
+import {useEffect, useEffectEvent, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/account';
+import {logout} from '@/actions/logout';
+import {FailedNetworkAction} from '@/components/failed_network_action';
+import {LoadingSpinner} from '@/components/loading_spinner';
+import {ThemedStatusBar} from '@/components/themed_status_bar';
+import {useTheme} from '@/hooks/use_theme';
+import {useText} from '@/i18n/use_text';
+import {Alert, type AlertButton} from '@/navigation/alert';
+import {dismissModal, setButtons} from '@/navigation/helpers';
+import {useBackHandler, useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getConfig} from '@/store/selectors/config';
+import type {AppDispatch} from '@/store/store';
+import type {TermsOfServiceRecord} from '@/store/types/users';
+import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {unsupportedServer} from '@/utils/unsupported_server';
+
+const ACCEPT = 'accept-terms-of-service';
+const REJECT = 'reject-terms-of-service';
+const CLOSE = 'close-terms-of-service';
+
+const getStyles = makeStyleSheetFromTheme(theme => ({
+    screen: {display: 'flex', flex: 1, flexDirection: 'column', minHeight: 0, background: theme.centerChannelBg},
+    terms: {
+        whiteSpace: 'pre-wrap',
+        flex: 1,
+        padding: '30px 30px 50px',
+        overflowY: 'auto',
+        color: theme.centerChannelColor,
+        fontSize: 15,
+        lineHeight: '20px',
+        userSelect: 'text',
+    },
+}));
+
+/** The server's terms, which the user accepts or else is signed out. */
+export function TermsOfService({
+    closeButton = 'close',
+    isSupportedServer,
+    isSystemAdmin,
+}: ScreenProps['TermsOfService']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const styles = getStyles(useTheme());
+    const componentId = useComponentId();
+    const siteName = useSelector(getConfig).SiteName || 'Corvantis';
+    const [terms, setTerms] = useState<TermsOfServiceRecord>();
+    const [loading, setLoading] = useState(true);
+    /** Whether the user may answer now. */
+    const [isAsking, setIsAsking] = useState(false);
+    const hasFailed = !loading && !terms;
+
+    const getTerms = async () => {
+        setLoading(true);
+        const {data} = await dispatch(getTermsOfService());
+        setTerms(data);
+        setIsAsking(Boolean(data));
+        setLoading(false);
+    };
+    const closeTermsAndLogout = () => dispatch(logout());
+    /** A tap beside the alert must not sign the user out. */
+    const ask = (question: string, buttons: AlertButton[]) =>
+        Alert.alert(siteName, question, buttons, {cancelable: false});
+
+    const registerUserAction = async (termsId: string, accepted: boolean, onSuccess: () => void) => {
+        setIsAsking(false);
+        setLoading(true);
+        const {error} = await dispatch(updateMyTermsOfServiceStatus(termsId, accepted));
+        setLoading(false);
+        if (!error) {
+            setIsAsking(true);
+            onSuccess();
+            return;
+        }
+        ask(text('terms_of_service.api_error'), [
+            {text: text('mobile.terms_of_service.alert_cancel'), style: 'cancel', onPress: closeTermsAndLogout},
+            {
+                text: text('mobile.terms_of_service.alert_retry'),
+                onPress: () => registerUserAction(termsId, accepted, onSuccess),
+            },
+        ]);
+    };
+
+    const handleAcceptTerms = () => {
+        dismissModal({componentId});
+        if (!isSupportedServer) {
+            unsupportedServer(isSystemAdmin, text);
+        }
+    };
+    const handleRejectTerms = () =>
+        ask(text('mobile.terms_of_service.terms_rejected', {siteName}), [
+            {text: text('mobile.terms_of_service.alert_ok'), onPress: closeTermsAndLogout},
+        ]);
+
+    const press = (buttonId: string) => {
+        if (buttonId === CLOSE) {
+            closeTermsAndLogout();
+        } else if (terms && isAsking) {
+            const accepted = buttonId === ACCEPT;
+            registerUserAction(terms.id, accepted, accepted ? handleAcceptTerms : handleRejectTerms);
+        }
+    };
+    useTopBarButtons(press);
+    useBackHandler(() => press(hasFailed ? CLOSE : REJECT));
+
+    const load = useEffectEvent(getTerms);
+    useEffect(() => {
+        load();
+    }, []);
+    useEffect(() => {
+        const left = hasFailed ? {id: CLOSE} : {id: REJECT, enabled: isAsking};
+        setButtons(componentId, {
+            leftButtons: [{icon: closeButton, ...left}],
+            rightButtons: [{id: ACCEPT, text: text('terms_of_service.agreeButton'), enabled: isAsking}],
+        });
+    }, [componentId, closeButton, hasFailed, isAsking, text]);
+
+    return (
+        <div className={styles.screen}>
+            <ThemedStatusBar />
+            {loading && <LoadingSpinner />}
+            {hasFailed && <FailedNetworkAction onRetry={getTerms} />}
+            {!loading && terms && <div className={styles.terms}>{terms.text}</div>}
+        </div>
+    );
+}

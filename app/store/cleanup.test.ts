@@ -1,0 +1,143 @@
+import {expect, it} from 'vitest';
+import {channel, run, signedIn} from '../../test/support/channels';
+import type {Action} from './actions';
+import {cleanUpState, getStateForReset} from './cleanup';
+import {initialState} from './initial_state';
+import type {DataRetentionPolicies} from './types/general';
+import type {PostRecord} from './types/posts';
+import type {GlobalState} from './types/state';
+import type {UserThreadRecord} from './types/threads';
+
+const now = new Date();
+const daysAgo = (days: number) => new Date(now).setDate(now.getDate() - days);
+
+/** Posts are named after their age in days. */
+const post = (age: number, fields: Partial<PostRecord> = {}) =>
+    ({id: String(age), channel_id: 'c', root_id: '', create_at: daysAgo(age), update_at: 1, ...fields}) as PostRecord;
+
+const days = (first: number, last: number) => Array.from({length: last - first + 1}, (_, index) => first + index);
+const range = (first: number, last: number) => days(first, last).map(age => post(age));
+
+const load = (list: PostRecord[], marks: {recent?: boolean; oldest?: boolean} = {recent: true}): Action[] => {
+    const data = {order: list.map(({id}) => id), posts: Object.fromEntries(list.map(item => [item.id, item]))};
+    return [
+        {type: 'RECEIVED_POSTS', data},
+        {type: 'RECEIVED_POSTS_IN_CHANNEL', channelId: list[0]?.channel_id ?? '', data, ...marks},
+    ];
+};
+
+const inChannel = (channel_id: string) => (item: PostRecord) => ({...item, id: channel_id + item.id, channel_id});
+
+const follow = (list: PostRecord[]): Action => {
+    const threads = list.map(item => ({id: item.id, last_reply_at: item.create_at, post: item}) as UserThreadRecord);
+    return {
+        type: 'RECEIVED_THREADS',
+        data: {threads, team_id: 't', total: 0, total_unread_threads: 0, total_unread_mentions: 0},
+    };
+};
+
+const retain = (policies: DataRetentionPolicies): Action => ({type: 'RECEIVED_DATA_RETENTION_POLICY', data: policies});
+
+const collapse: Action = {
+    type: 'CLIENT_CONFIG_RECEIVED',
+    data: {FeatureFlagCollapsedThreads: 'true', CollapsedThreads: 'always_on'},
+};
+
+const unsent = (id: string, fields: Partial<PostRecord> = {}): Action => ({
+    type: 'RECEIVED_NEW_POST',
+    data: post(0, {id, pending_post_id: id, ...fields}),
+    features: {collapsedThreadsEnabled: Boolean(fields.root_id)},
+});
+
+/** The user saw channel "d" and then "c", and never "e". */
+const after = (...actions: Action[]): GlobalState =>
+    signedIn(
+        ['c', 'd', 'e'].map(id => channel(id)),
+        [],
+        ...['d', 'c'].map(
+            (id): Action => ({type: 'SELECT_CHANNEL', data: id, extra: {channel: channel(id), teamId: 't'}}),
+        ),
+        ...actions,
+    );
+
+const keptPosts = (state: GlobalState) => state.entities.posts.posts.keys().sort();
+const names = (list: PostRecord[]) => list.map(({id}) => id).sort();
+
+it.each<[string, Action[], PostRecord[]]>([
+    ['the newest posts of a channel', load(range(1, 70)), range(1, 60)],
+    ['nothing of a run in the past', load(range(1, 5), {}), []],
+    ['nothing of a channel not seen lately', load(range(1, 5).map(inChannel('e'))), []],
+    [
+        'what a search found',
+        [...load(range(1, 2), {}), {type: 'RECEIVED_SEARCH_POSTS', data: {order: ['2'], posts: {}}}],
+        [post(2)],
+    ],
+    [
+        'the newest threads whose first post is there',
+        [...load(range(1, 70), {}), follow(range(1, 70)), {type: 'POST_DELETED', data: post(3)}],
+        [post(1), post(2), ...range(4, 60)],
+    ],
+    [
+        'what the policies allow',
+        [
+            ...load(range(1, 40)),
+            ...load(range(1, 40).map(inChannel('d'))),
+            retain({teams: [{team_id: 't', post_duration: 30}], channels: [{channel_id: 'c', post_duration: 7}]}),
+        ],
+        [...range(1, 6), ...range(1, 29).map(inChannel('d'))],
+    ],
+    [
+        'no thread whose first post expired',
+        [
+            ...load(range(1, 4), {}),
+            follow(range(1, 4)),
+            retain({global: {message_deletion_enabled: true, message_retention_cutoff: daysAgo(2) - 1}}),
+        ],
+        range(1, 2),
+    ],
+    [
+        'a post that could not be sent, but none still being sent',
+        [...load(range(1, 1)), unsent('sending'), unsent('failed', {failed: true})],
+        [post(1), post(0, {id: 'failed'})],
+    ],
+    [
+        'with collapsed threads, no reply but one that could not be sent',
+        [collapse, ...load([post(1, {root_id: '2'}), post(2)]), unsent('failed', {root_id: '2', failed: true})],
+        [post(2), post(0, {id: 'failed'})],
+    ],
+])('keeps %s', (_, actions, expected) => {
+    const before = after(...actions);
+    const state = cleanUpState(before);
+    const {posts, threads} = state.entities;
+    expect(keptPosts(state)).toEqual(names(expected));
+    const listed = [
+        ...Object.values(posts.postsInChannel).flatMap(blocks => blocks.flatMap(({order}) => order)),
+        ...Object.values(threads.threadsInTeam).flat(),
+    ];
+    expect(listed.filter(id => !posts.posts.has(id))).toEqual([]);
+    expect(Object.keys(threads.threads).sort()).toEqual(Object.values(threads.threadsInTeam).flat().sort());
+});
+
+it('keeps all of the current channel when asked to', () => {
+    const state = after(...load(range(1, 70), {recent: true, oldest: true}));
+    const block = (keepCurrent: boolean) => cleanUpState(state, keepCurrent).entities.posts.postsInChannel.c?.[0];
+    expect(block(true)).toMatchObject({order: {length: 70}, oldest: true});
+    expect(block(false)).toMatchObject({order: {length: 60}, oldest: false});
+});
+
+it('applies the policies once a day', () => {
+    const policies = {channels: [{channel_id: 'c', post_duration: 0}]};
+    const cleaned = cleanUpState(after(retain(policies), ...load(range(1, 2))));
+    expect(keptPosts(cleaned)).toEqual([]);
+    expect(keptPosts(cleanUpState(run(cleaned, ...load(range(1, 2)))))).toEqual(['1', '2']);
+});
+
+it('keeps who is signed in, where and to what for a restart in place', () => {
+    const state = after(...load(range(1, 2)), {type: 'LOGIN', data: {url: 'https://chat.example'}});
+    const {entities, views} = getStateForReset(initialState, state);
+    expect(entities.users.profiles.get('me')?.username).toBe('me');
+    expect(entities.general.credentials.url).toBe('https://chat.example');
+    expect(entities.teams.currentTeamId).toBe('t');
+    expect(entities.posts).toEqual(initialState.entities.posts);
+    expect(views.root.hydrationComplete).toBe(true);
+});

@@ -1,0 +1,28 @@
+import {expect, it} from 'vitest';
+import {ServerRequestError} from '@/client/errors';
+import {initialState} from './initial_state';
+import {rehydrateCleanupMiddleware} from './middlewares';
+import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
+import {configureStore} from './store';
+import type {GlobalState} from './types/state';
+
+it('makes a refusal of the server the result of an action, and lets other failures through', async () => {
+    const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'));
+    const refusal = new ServerRequestError('https://chat.example', {url: 'https://chat.example/api/v4/users/me'});
+    const fault = new TypeError('x is undefined');
+
+    expect(store.dispatch(() => 5)).toBe(5);
+    await expect(store.dispatch(async () => 'done')).resolves.toBe('done');
+    await expect(store.dispatch(() => Promise.reject(refusal))).resolves.toEqual({error: refusal});
+    await expect(store.dispatch(() => Promise.reject(fault))).rejects.toBe(fault);
+});
+
+it('restores a tree as it is when it cannot be cleaned up', () => {
+    const {entities, views} = initialState;
+    const broken = {...entities, search: undefined} as unknown as GlobalState['entities'];
+    const store = {getState: () => initialState, dispatch: () => undefined as never};
+    const restore = rehydrateCleanupMiddleware(store)(action => action);
+    expect(restore({type: 'persist/RESTORE', payload: {entities: broken, views}})).toMatchObject({
+        payload: {entities: broken, app: {version: expect.any(String)}},
+    });
+});

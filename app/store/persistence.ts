@@ -1,0 +1,118 @@
+import {onAppStateChange} from '@platform/app_state';
+import {captureException, LOGGER_SCRIPT_WARNING} from '@/utils/crash_reporting';
+import {cutDown} from './cleanup';
+import {fromDocument, toDocument, writtenSlices} from './persistence/document';
+import {migrateLegacyState} from './persistence/legacy_state';
+import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
+import {getCurrentUserId} from './selectors/current';
+import type {AppStore, Persistor} from './store';
+import type {GlobalState} from './types/state';
+
+export interface PersistenceSettings {
+    storage: KeyValueStorageAdapter;
+    key: string;
+    /** Milliseconds from a change to its writing. */
+    throttle: number;
+    /** Milliseconds after which the app starts without what is stored. */
+    timeout: number;
+}
+
+/** A tree that cannot be cleaned up is better whole than lost. */
+export function tryCleanUp<T>(
+    cleanUp: (tree: GlobalState) => T,
+    tree: GlobalState,
+    store: Pick<AppStore, 'getState'>,
+): T | GlobalState {
+    try {
+        return cleanUp(tree);
+    } catch (error) {
+        captureException(error, LOGGER_SCRIPT_WARNING, store);
+        return tree;
+    }
+}
+
+const delay = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
+
+/** Nothing, when the storage fails or takes too long: the app starts all the same. */
+function read({storage, key, timeout}: PersistenceSettings): Promise<unknown> {
+    return new Promise(resolve => {
+        const timer = setTimeout(resolve, timeout);
+        storage
+            .getItem(key)
+            .then(resolve, () => resolve(undefined))
+            .finally(() => clearTimeout(timer));
+    });
+}
+
+/** Writes after each change what the next start would keep of the tree: nothing else would ever be read again. */
+function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSettings): Persistor['flush'] {
+    let written: GlobalState | undefined;
+    let writing = Promise.resolve();
+    let owner = '';
+    let waiting = false;
+
+    async function write(state: GlobalState) {
+        written = state;
+        const user = getCurrentUserId(state);
+        // Once a user has left, no other tab may write back what it still holds of them.
+        const removal = owner && user !== owner ? storage.removeItem(key) : undefined;
+        owner = user;
+        try {
+            await Promise.all([removal, storage.setItem(key, toDocument(tryCleanUp(cutDown, state, store)))]);
+        } catch (error) {
+            written = undefined;
+            captureException(error, LOGGER_SCRIPT_WARNING, store);
+        }
+    }
+
+    const hasChanged = () => {
+        const state = store.getState();
+        return writtenSlices.some(name => state[name] !== written?.[name]);
+    };
+
+    function flush() {
+        if (hasChanged()) {
+            writing = write(store.getState());
+        }
+        return writing;
+    }
+
+    async function onChange() {
+        if (owner && getCurrentUserId(store.getState()) !== owner) {
+            flush();
+        }
+        if (waiting || !hasChanged()) {
+            return;
+        }
+        waiting = true;
+        await delay(throttle);
+        const state = store.getState();
+        await flush();
+        waiting = false;
+        if (state !== store.getState()) {
+            onChange();
+        }
+    }
+
+    store.subscribe(onChange);
+    onAppStateChange(state => {
+        if (state === 'background') {
+            flush();
+        }
+    });
+    return flush;
+}
+
+/** Restores the tree, and from then on keeps it on the device. */
+export function persist(store: AppStore, settings: PersistenceSettings): Persistor {
+    let flush: Persistor['flush'] = async () => undefined;
+    async function start() {
+        const payload = fromDocument(await read(settings));
+        flush = startWriting(store, settings);
+        store.dispatch({type: 'persist/RESTORE', payload});
+        await migrateLegacyState(store, flush);
+        store.dispatch({type: 'app/REHYDRATED'});
+    }
+    start();
+    return {flush: () => flush()};
+}

@@ -1,0 +1,72 @@
+import {isRecord} from '../records';
+import {isTable, type Table, table} from '../table';
+import type {EntitiesState} from '../types/state';
+
+/** The fields of the server data that map ids to such values. */
+type MapsOf<Value> = {
+    [Part in keyof EntitiesState]: {
+        [Field in keyof EntitiesState[Part]]: EntitiesState[Part][Field] extends Record<string, Value> | Table<Value>
+            ? Field
+            : never;
+    }[keyof EntitiesState[Part]];
+}[keyof EntitiesState];
+
+const NO_IDS = new Set<string>();
+const NO_ITEMS: never[] = [];
+
+/** An empty map does not tell what it will hold. Of these it is sets and lists, here with what stands for a bad one. */
+const emptyEntries: Record<MapsOf<Set<string>>, typeof NO_IDS> & Record<MapsOf<unknown[]>, typeof NO_ITEMS> = {
+    channelsInTeam: NO_IDS,
+    profilesInChannel: NO_IDS,
+    profilesInTeam: NO_IDS,
+    profilesNotInChannel: NO_IDS,
+    profilesNotInTeam: NO_IDS,
+    fileIdsByPostId: NO_ITEMS,
+    matches: NO_ITEMS,
+    orderByTeam: NO_ITEMS,
+    pinned: NO_ITEMS,
+    postsInChannel: NO_ITEMS,
+    postsInThread: NO_ITEMS,
+    recent: NO_ITEMS,
+    threadsInTeam: NO_ITEMS,
+};
+
+const isPresent = (value: unknown) => value !== null && value !== undefined;
+
+const reviveEntries = (stored: Record<string, unknown>, field: string): Array<[string, unknown]> => {
+    const empty = emptyEntries[field as keyof typeof emptyEntries] as unknown;
+    const entries = Object.entries(stored).filter(([, entry]) => isPresent(entry));
+    return empty ? entries.map(([key, entry]) => [key, reviveValue(empty, entry)]) : entries;
+};
+
+function reviveValue(initial: unknown, stored: unknown, field = ''): unknown {
+    if (isTable(initial)) {
+        if (stored instanceof Map) {
+            return table(stored);
+        }
+        return isRecord(stored) ? table(reviveEntries(stored, field)) : isTable(stored) ? stored : initial;
+    }
+    if (initial instanceof Set) {
+        return Array.isArray(stored) ? new Set(stored) : stored instanceof Set ? stored : initial;
+    }
+    if (Array.isArray(initial)) {
+        return Array.isArray(stored) ? stored.filter(isPresent) : initial;
+    }
+    if (isRecord(initial)) {
+        if (!isRecord(stored)) {
+            return initial;
+        }
+        const revived = Object.fromEntries(reviveEntries(stored, field));
+        for (const name of Object.keys(initial)) {
+            revived[name] = reviveValue(initial[name], stored[name], name);
+        }
+        return revived;
+    }
+    return !isPresent(initial) || typeof stored === typeof initial ? (stored ?? initial) : initial;
+}
+
+/**
+ * Takes from a stored value what has the kind that the initial one has at the same place, be it broken, from another
+ * version of the app, or incomplete; the rest is as in the initial value. Lists and records become sets and tables.
+ */
+export const revive = <T>(initial: T, stored: unknown): T => reviveValue(initial, stored) as T;

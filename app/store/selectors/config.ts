@@ -1,0 +1,32 @@
+import {General} from '../constants/general';
+import type {ClientConfig} from '../types/general';
+import type {GlobalState} from '../types/state';
+import {createSelector} from './create';
+
+export const getConfig = (state: GlobalState): ClientConfig => state.entities.general.config;
+
+export const getCurrentUrl = (state: GlobalState): string => state.entities.general.credentials.url ?? '';
+
+export const getFeatureFlagValue = (state: GlobalState, flag: string): string | undefined =>
+    getConfig(state)[`FeatureFlag${flag}`];
+
+export const getServerVersion = (state: GlobalState): string => state.entities.general.serverVersion;
+
+export const getSupportedTimezones = (state: GlobalState): string[] => state.entities.general.timezones;
+
+export const canUploadFilesOnMobile = (state: GlobalState): boolean => {
+    const {EnableFileAttachments, EnableMobileFileUpload} = getConfig(state);
+    return EnableFileAttachments !== 'false' && EnableMobileFileUpload !== 'false';
+};
+
+export const canDownloadFilesOnMobile = (state: GlobalState): boolean =>
+    getConfig(state).EnableMobileFileDownload !== 'false';
+
+/** Schemes whose addresses become links in messages without further markup. */
+export const getAutolinkedUrlSchemes = createSelector(
+    [(state: GlobalState) => getConfig(state).CustomUrlSchemes],
+    (custom): readonly string[] =>
+        custom
+            ? [...General.DEFAULT_AUTOLINKED_URL_SCHEMES, ...custom.split(',')]
+            : General.DEFAULT_AUTOLINKED_URL_SCHEMES,
+);

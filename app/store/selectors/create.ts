@@ -1,0 +1,74 @@
+import {createSelectorCreator, lruMemoize, weakMapMemoize} from 'reselect';
+import {sameContent} from '../records';
+import {memoizeLookups} from './memoize_lookups';
+
+const sameMembers = (a: unknown, b: unknown): boolean =>
+    Array.isArray(a) &&
+    Array.isArray(b) &&
+    a.length === b.length &&
+    a.every((member, index) => Object.is(member, b[index]));
+
+const sameFields = (a: unknown, b: unknown): boolean => {
+    if (Object.is(a, b)) {
+        return true;
+    }
+    if (!a || !b || typeof a !== 'object' || typeof b !== 'object') {
+        return false;
+    }
+    const keys = Object.keys(a);
+    return (
+        keys.length === Object.keys(b).length &&
+        keys.every(key => key in b && Object.is((a as never)[key], (b as never)[key]))
+    );
+};
+
+/** A selector that remembers its last call alone, so that each caller of a factory has a memory of its own. */
+export const createSelector = createSelectorCreator({
+    memoize: lruMemoize,
+    argsMemoize: lruMemoize,
+    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
+});
+
+/** A list that holds the same members in the same order as the last one stays the same object. */
+export const createIdsSelector = createSelectorCreator({
+    memoize: lruMemoize,
+    memoizeOptions: {resultEqualityCheck: sameMembers},
+    argsMemoize: lruMemoize,
+    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
+});
+
+/**
+ * For lists that several callers ask for in turn, each in its own order or with its own additions: every one of them
+ * finds its last result again, as the same object while it says the same.
+ */
+export const createListsSelector = createSelectorCreator({
+    memoize: lruMemoize,
+    memoizeOptions: {maxSize: 8, resultEqualityCheck: sameContent},
+    argsMemoize: lruMemoize,
+    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
+});
+
+/** An input counts as unchanged when its fields are the same, though the record is a new one. */
+export const createShallowSelector = createSelectorCreator({
+    memoize: lruMemoize,
+    memoizeOptions: {equalityCheck: sameFields},
+    argsMemoize: lruMemoize,
+    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
+});
+
+/** Remembers a result for each set of inputs, so that callers who ask for different teams or channels can share it. */
+export const createSharedSelector = createSelectorCreator({
+    memoize: weakMapMemoize,
+    argsMemoize: weakMapMemoize,
+    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
+});
+
+/**
+ * For what is made of a few entries of a large table: the others may change without it running again. The function
+ * gets tables as `Lookup`s.
+ */
+export const createTableSelector = createSelectorCreator({
+    memoize: memoizeLookups,
+    argsMemoize: lruMemoize,
+    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
+});

@@ -1,0 +1,21 @@
+import type {ChannelMemberRecord} from '../types/channels';
+import type {GlobalState} from '../types/state';
+import type {UserRecord} from '../types/users';
+
+/* Who is signed in, and where: what nearly every other selector starts from. */
+
+export const getCurrentUserId = (state: GlobalState): string => state.entities.users.currentUserId;
+
+export const getUsers = (state: GlobalState) => state.entities.users.profiles;
+
+export const getCurrentUser = (state: GlobalState): UserRecord | undefined =>
+    getUsers(state).get(getCurrentUserId(state));
+
+export const getCurrentTeamId = (state: GlobalState): string => state.entities.teams.currentTeamId;
+
+export const getCurrentChannelId = (state: GlobalState): string => state.entities.channels.currentChannelId;
+
+export const getMyChannelMemberships = (state: GlobalState) => state.entities.channels.myMembers;
+
+export const getMyCurrentChannelMembership = (state: GlobalState): ChannelMemberRecord | null =>
+    getMyChannelMemberships(state)[getCurrentChannelId(state)] ?? null;

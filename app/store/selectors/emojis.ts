@@ -1,0 +1,63 @@
+import {collator} from '@/utils/collation';
+import {parseNeededCustomEmojisFromText} from '@/utils/emojis';
+import {byId} from '../records';
+import type {CustomEmojiRecord} from '../types/emoji';
+import type {PostRecord} from '../types/posts';
+import type {ById, GlobalState} from '../types/state';
+import {getConfig} from './config';
+import {createIdsSelector, createSelector} from './create';
+import {getCurrentUserLocale} from './i18n';
+
+const NONE: ById<CustomEmojiRecord> = {};
+
+const getAllCustomEmojis = (state: GlobalState) => state.entities.emojis.customEmoji;
+
+const areCustomEmojisEnabled = (state: GlobalState): boolean => getConfig(state).EnableCustomEmoji === 'true';
+
+export const getCustomEmojis = (state: GlobalState): ById<CustomEmojiRecord> =>
+    areCustomEmojisEnabled(state) ? getAllCustomEmojis(state) : NONE;
+
+export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
+
+export const getCustomEmojisByName = createSelector(
+    [getCustomEmojis],
+    emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
+);
+
+export const getCustomEmojiIdsSortedByName = createIdsSelector(
+    [getAllCustomEmojis, state => getCurrentUserLocale(state)],
+    (emojis, locale) =>
+        Object.values(emojis)
+            .sort((a, b) => collator(locale).compare(a.name, b.name))
+            .map(byId),
+);
+
+/** Names that the server does not know. */
+export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.entities.emojis.nonExistentEmoji;
+
+export const getNeededEmojisInText = (state: GlobalState, text: string): Set<string> =>
+    parseNeededCustomEmojisFromText(text, getCustomEmojisByName(state), getMissingEmojiNames(state));
+
+interface Attachment {
+    fields?: Array<{value?: unknown}> | null;
+    pretext?: string;
+    text?: string;
+}
+
+function textsOf({message, props}: PostRecord): unknown[] {
+    const attachments: Attachment[] = Array.isArray(props?.attachments) ? props.attachments : [];
+    return [
+        message,
+        ...attachments.flatMap(({fields, pretext, text}) => [
+            ...(fields?.map(({value}) => value) ?? []),
+            pretext,
+            text,
+        ]),
+    ];
+}
+
+/** Servers that send metadata with their posts send the custom emoji with it. */
+export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRecord[]): Set<string> =>
+    areCustomEmojisEnabled(state) && !posts[0]?.metadata
+        ? getNeededEmojisInText(state, posts.flatMap(textsOf).join(' '))
+        : new Set();

@@ -1,0 +1,11 @@
+import {deviceLocales} from '@platform/device';
+import {General} from '../constants/general';
+import type {GlobalState} from '../types/state';
+import {getCurrentUser} from './current';
+
+export const getCurrentUserLocale = (state: GlobalState, defaultLocale: string = General.DEFAULT_LOCALE): string =>
+    getCurrentUser(state)?.locale || defaultLocale;
+
+/** The language that the app speaks: the user's, or else the device's. */
+export const getCurrentLocale = (state: GlobalState): string =>
+    getCurrentUserLocale(state, deviceLocales()[0] || General.DEFAULT_LOCALE);

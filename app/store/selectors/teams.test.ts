@@ -1,0 +1,81 @@
+import {expect, it} from 'vitest';
+import {table} from '../table';
+import type {ClientConfig} from '../types/general';
+import type {GlobalState} from '../types/state';
+import type {TeamMemberRecord} from '../types/teams';
+import {
+    getChannelDrawerBadgeCount,
+    getJoinableTeamIds,
+    getListableTeamIds,
+    getMySortedTeamIds,
+    makeGetBadgeCountForTeamId,
+} from './teams';
+
+const team = (id: string, display_name: string, fields = {}) => ({
+    id,
+    name: id,
+    display_name,
+    delete_at: 0,
+    allow_open_invite: true,
+    ...fields,
+});
+const teams = [
+    team('t10', 'Team 10'),
+    team('t2', 'team 2'),
+    team('last', 'Zoo'),
+    team('open', 'Open'),
+    team('closed', 'Closed', {allow_open_invite: false}),
+    team('deleted', 'Deleted', {delete_at: 5}),
+];
+
+const state = (
+    myMembers: Record<string, Partial<TeamMemberRecord>>,
+    config: ClientConfig = {},
+    preferences: Record<string, unknown> = {},
+) =>
+    ({
+        entities: {
+            general: {config},
+            preferences: {myPreferences: preferences},
+            users: {currentUserId: 'me', profiles: table({me: {id: 'me', roles: 'system_user'}})},
+            roles: {
+                roles: {system_user: {permissions: ['list_public_teams', 'list_private_teams', 'join_public_teams']}},
+            },
+            teams: {currentTeamId: 't2', teams: Object.fromEntries(teams.map(item => [item.id, item])), myMembers},
+        },
+    }) as unknown as GlobalState;
+
+const mine = {t10: {}, t2: {}, last: {}, deleted: {}};
+
+it('lists the teams of the user by choice, then by name with numbers by value', () => {
+    expect(getMySortedTeamIds(state(mine), 'en')).toEqual(['t2', 't10', 'last']);
+    expect(getMySortedTeamIds(state(mine, {}, {'teams_order--': {value: 'last,,gone,t10'}}), 'en')).toEqual([
+        'last',
+        't10',
+        't2',
+    ]);
+});
+
+it('lists the other teams as far as the permissions reach', () => {
+    expect(getListableTeamIds(state(mine))).toEqual(['open', 'closed']);
+    expect(getJoinableTeamIds(state(mine))).toEqual(['open']);
+});
+
+it.each([
+    ['mentions', {mention_count: 3, msg_count: 10}, {}, 3],
+    ['messages', {mention_count: 0, msg_count: 10}, {}, -1],
+    ['nothing', {}, {}, 0],
+    [
+        'replies alone, which collapsed threads leave out',
+        {mention_count: 1, msg_count: 2, mention_count_root: 0, msg_count_root: 0},
+        {FeatureFlagCollapsedThreads: 'true', CollapsedThreads: 'always_on'},
+        0,
+    ],
+])('badges for %s', (_, counts, config, badge) => {
+    const now = state(
+        {t10: {team_id: 't10', ...counts}, t2: {team_id: 't2', mention_count: 50, msg_count: 50}},
+        config,
+    );
+    expect(makeGetBadgeCountForTeamId()(now, 't10')).toBe(badge);
+    expect(getChannelDrawerBadgeCount(now)).toBe(badge);
+});

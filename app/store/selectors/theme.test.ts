@@ -1,0 +1,50 @@
+import {describe, expect, it} from 'vitest';
+import {THEMES} from '../constants/themes';
+import type {GlobalState} from '../types/state';
+import {getTheme, setThemeDefaults} from './theme';
+
+const state = (themes: Record<string, string> = {}, currentTeamId = '', DefaultTheme?: string) =>
+    ({
+        entities: {
+            general: {config: {DefaultTheme}},
+            teams: {currentTeamId},
+            preferences: {
+                myPreferences: Object.fromEntries(
+                    Object.entries(themes).map(([name, value]) => [`theme--${name}`, {name, value}]),
+                ),
+            },
+        },
+    }) as unknown as GlobalState;
+
+const saved = {'': '{"type":"Windows Dark"}', t: '{"type":"Sapphire","linkColor":"#000"}', bad: '{'};
+
+it.each([
+    ['the default without a choice', state(), THEMES.denim],
+    ["the server's default", state({}, '', 'onyx'), THEMES.onyx],
+    ['the default for an unknown name', state({}, '', 'constructor'), THEMES.denim],
+    ["the current team's", state(saved, 't'), THEMES.sapphire],
+    ['the one for all teams', state(saved, 'other'), THEMES.onyx],
+    ['the default for one that cannot be read', state(saved, 'bad', 'quartz'), THEMES.quartz],
+])('gives %s', (_, from, theme) => {
+    expect(getTheme(from)).toBe(theme);
+});
+
+it('gives the same theme when the same choice arrives again', () => {
+    const custom = {'': '{"type":"custom","linkColor":"#FFF"}'};
+    expect(getTheme(state(custom))).toBe(getTheme(state(custom)));
+});
+
+describe('a stored theme', () => {
+    it('is completed, its team bar from its header', () => {
+        const {type: _, ...colors} = THEMES.denim;
+        expect(setThemeDefaults({sidebarHeaderBg: '#192A4D'})).toEqual({
+            ...colors,
+            sidebarHeaderBg: '#192a4d',
+            sidebarTeamBarBg: '#14213d',
+        });
+    });
+
+    it('may spell the colour of mentions wrongly', () => {
+        expect(setThemeDefaults({type: 'custom', mentionBj: '#ABC'}).mentionBg).toBe('#ABC');
+    });
+});

@@ -1,0 +1,20 @@
+import {getUserCurrentTimezone} from '@/utils/timezone';
+import type {GlobalState} from '../types/state';
+import type {UserTimezone} from '../types/users';
+import {getConfig} from './config';
+import {createSelector} from './create';
+import {getCurrentUserId, getUsers} from './current';
+
+export const isTimezoneEnabled = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
+
+export const getUserTimezone = createSelector(
+    [(state: GlobalState, userId: string) => getUsers(state).get(userId)?.timezone],
+    (timezone): UserTimezone & {useAutomaticTimezone: boolean} =>
+        timezone
+            ? {...timezone, useAutomaticTimezone: timezone.useAutomaticTimezone === 'true'}
+            : {useAutomaticTimezone: true, automaticTimezone: '', manualTimezone: ''},
+);
+
+/** The zone in which the signed-in user reads times; none when the server leaves zones to the device. */
+export const getCurrentUserTimezone = (state: GlobalState): string | undefined =>
+    isTimezoneEnabled(state) ? getUserCurrentTimezone(getUserTimezone(state, getCurrentUserId(state))) : undefined;

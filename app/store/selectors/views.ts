@@ -1,0 +1,20 @@
+import type {GlobalState} from '../types/state';
+import type {MessageDraft} from '../types/views';
+import {getCurrentChannelId} from './current';
+
+const EMPTY_DRAFT: MessageDraft = {draft: '', files: []};
+
+export const getDraftForChannel = (state: GlobalState, channelId: string): MessageDraft =>
+    state.views.channel.drafts[channelId] ?? EMPTY_DRAFT;
+
+export const getCurrentChannelDraft = (state: GlobalState): MessageDraft =>
+    getDraftForChannel(state, getCurrentChannelId(state));
+
+export const getThreadDraft = (state: GlobalState, rootId: string): MessageDraft =>
+    state.views.thread.drafts[rootId] ?? EMPTY_DRAFT;
+
+/** The stored draft of a reply, or of a post when there is no root post. */
+export const selectDraft = (state: GlobalState, channelId: string, rootId?: string): MessageDraft | undefined =>
+    rootId ? state.views.thread.drafts[rootId] : state.views.channel.drafts[channelId];
+
+export const getProfileImageUri = (state: GlobalState): string => state.views.user.profileImageUri;

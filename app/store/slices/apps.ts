@@ -1,0 +1,59 @@
+import {validateBindings} from '@/apps/bindings';
+import {put} from '../records';
+import {combine, slice} from '../slice';
+import type {AppBindingRecord, AppFormRecord} from '../types/apps';
+import type {AppsState, ById} from '../types/state';
+
+type Forms = ById<AppFormRecord>;
+type FormIn = {data: {form: AppFormRecord; location: string}};
+
+const empty = <T>(list: T[]): T[] => (list.length ? [] : list);
+const noForms = (forms: Forms): Forms => (Object.keys(forms).length ? {} : forms);
+const addForm = (forms: Forms, {data}: FormIn): Forms => put(forms, data.location, data.form);
+
+function receive(stored: AppBindingRecord[], sent: AppBindingRecord[] | null | undefined) {
+    const valid = validateBindings(sent);
+    return valid.length ? valid : empty(stored);
+}
+
+export const bindings = slice<AppBindingRecord[]>([], {
+    RECEIVED_APP_BINDINGS: (stored, {data}) => receive(stored, data),
+    CLEAR_APP_BINDINGS: empty,
+});
+
+export const bindingsForms = slice<Forms>(
+    {},
+    {
+        RECEIVED_APP_COMMAND_FORM: addForm,
+        RECEIVED_APP_BINDINGS: noForms,
+        CLEAR_APP_BINDINGS: noForms,
+    },
+);
+
+export const threadBindings = slice<AppBindingRecord[]>([], {
+    RECEIVED_THREAD_APP_BINDINGS: (stored, {data}) => receive(stored, data.bindings),
+    CLEAR_THREAD_APP_BINDINGS: empty,
+});
+
+export const threadBindingsChannelId = slice('', {
+    RECEIVED_THREAD_APP_BINDINGS: (_, {data}) => data.channelID ?? '',
+    CLEAR_THREAD_APP_BINDINGS: () => '',
+});
+
+export const threadBindingsForms = slice<Forms>(
+    {},
+    {
+        RECEIVED_APP_RHS_COMMAND_FORM: addForm,
+        RECEIVED_THREAD_APP_BINDINGS: noForms,
+        CLEAR_THREAD_APP_BINDINGS: noForms,
+    },
+);
+
+/** What apps on the server add to the current channel, and to a thread of another one. */
+export const apps = combine<AppsState>({
+    bindings,
+    bindingsForms,
+    threadBindings,
+    threadBindingsChannelId,
+    threadBindingsForms,
+});

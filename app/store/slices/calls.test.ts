@@ -1,0 +1,31 @@
+import {expect, it} from 'vitest';
+import type {Action} from '../actions';
+import type {CallsState} from '../types/state';
+import {calls} from './calls';
+
+const run = (...actions: Action[]) => actions.reduce<CallsState | undefined>(calls, undefined) as CallsState;
+
+const started = {channelId: 'c', startTime: 1, threadId: 't', participants: {}};
+const start: Action = {type: 'RECEIVED_CALL_STARTED', data: started};
+const join = (channelId: string, userId: string): Action => ({type: 'RECEIVED_JOINED_CALL', data: {channelId, userId}});
+
+it('ends a call with its last participant and ignores what concerns no call', () => {
+    const one = run(
+        start,
+        join('c', 'u'),
+        join('c', 'v'),
+        join('elsewhere', 'u'),
+        {type: 'RECEIVED_UNMUTE_USER_CALL', data: {channelId: 'c', userId: 'u'}},
+        {type: 'RECEIVED_CHANNEL_CALL_SCREEN_ON', data: {channelId: 'c', userId: 'stranger'}},
+        {type: 'RECEIVED_LEFT_CALL', data: {channelId: 'c', userId: 'v'}},
+    );
+    expect(one.calls).toEqual({c: {...started, participants: {u: {id: 'u', muted: false, isTalking: false}}}});
+    expect(calls(one, {type: 'RECEIVED_LEFT_CALL', data: {channelId: 'c', userId: 'u'}}).calls).toEqual({});
+});
+
+it('stays in a call that the server still lists after a reconnect', () => {
+    const joined = run(start, {type: 'RECEIVED_MYSELF_JOINED_CALL', data: 'c'});
+    const reload = (list: CallsState['calls']) =>
+        calls(joined, {type: 'RECEIVED_CALLS', data: {calls: list, enabled: {}}}).joined;
+    expect([reload({c: started}), reload({})]).toEqual(['c', '']);
+});

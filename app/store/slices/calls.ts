@@ -1,0 +1,64 @@
+import {drop, patch, put} from '../records';
+import {combine, slice} from '../slice';
+import type {CallParticipant, VoiceCall} from '../types/calls';
+import type {ById, CallsState} from '../types/state';
+
+type Calls = ById<VoiceCall>;
+type Member = {data: {channelId: string; userId: string}};
+
+const changeParticipant =
+    (fields: Partial<CallParticipant>) =>
+    (calls: Calls, {data: {channelId, userId}}: Member): Calls => {
+        const participants = calls[channelId]?.participants;
+        return participants ? patch(calls, channelId, {participants: patch(participants, userId, fields)}) : calls;
+    };
+
+/** The voice calls of each channel, and the one that this user is in. */
+export const calls = combine<CallsState>({
+    calls: slice<Calls>(
+        {},
+        {
+            RECEIVED_CALLS: (_, {data}) => data.calls,
+            RECEIVED_CALL_STARTED: (calls, {data}) => put(calls, data.channelId, data),
+            RECEIVED_CALL_FINISHED: (calls, {data}) => drop(calls, data.channelId),
+            RECEIVED_JOINED_CALL: (calls, {data: {channelId, userId, profile}}) => {
+                const joined = {id: userId, muted: true, isTalking: false, profile};
+                return patch(calls, channelId, {participants: {...calls[channelId]?.participants, [userId]: joined}});
+            },
+            RECEIVED_LEFT_CALL: (calls, {data: {channelId, userId}}) => {
+                const present = calls[channelId]?.participants ?? {};
+                const participants = drop(present, userId);
+                if (participants === present) {
+                    return calls;
+                }
+                return Object.keys(participants).length
+                    ? patch(calls, channelId, {participants})
+                    : drop(calls, channelId);
+            },
+            RECEIVED_MUTE_USER_CALL: changeParticipant({muted: true}),
+            RECEIVED_UNMUTE_USER_CALL: changeParticipant({muted: false}),
+            RECEIVED_CHANNEL_CALL_SCREEN_ON: (calls, {data: {channelId, userId}}) =>
+                calls[channelId]?.participants[userId] ? patch(calls, channelId, {screenOn: userId}) : calls,
+            RECEIVED_CHANNEL_CALL_SCREEN_OFF: (calls, {data}) => patch(calls, data.channelId, {screenOn: ''}),
+        },
+    ),
+    enabled: slice<ById<boolean>>(
+        {},
+        {
+            RECEIVED_CALLS: (_, {data}) => data.enabled,
+            RECEIVED_CHANNEL_CALL_ENABLED: (enabled, {data}) => put(enabled, data, true),
+            RECEIVED_CHANNEL_CALL_DISABLED: (enabled, {data}) => put(enabled, data, false),
+        },
+    ),
+    joined: slice('', {
+        // The list is loaded anew after each reconnect, which does not end the call.
+        RECEIVED_CALLS: (channelId, {data}) => (data.calls[channelId] ? channelId : ''),
+        RECEIVED_MYSELF_JOINED_CALL: (_, {data}) => data,
+        RECEIVED_MYSELF_LEFT_CALL: () => '',
+    }),
+    screenShareURL: slice('', {
+        RECEIVED_MYSELF_JOINED_CALL: () => '',
+        RECEIVED_MYSELF_LEFT_CALL: () => '',
+        SET_SCREENSHARE_URL: (_, {data}) => data,
+    }),
+});

@@ -1,0 +1,53 @@
+import {drop, mapValues, merge, put, putAll, sameContent, without} from '../records';
+import {combine, slice} from '../slice';
+import type {ChannelCategoryRecord} from '../types/channels';
+import type {ById, ChannelCategoriesState} from '../types/state';
+
+type Categories = ChannelCategoriesState['byId'];
+
+/** Whether a category is collapsed is known to this device alone, so it outlasts what the server sends. */
+const store = (categories: Categories, received: ChannelCategoryRecord[]): Categories =>
+    received.reduce((next, category) => {
+        const stored = next[category.id];
+        const merged = {...stored, ...category};
+        return sameContent(stored, merged) ? next : put(next, category.id, merged);
+    }, categories);
+
+const idsInTeam = (categories: Categories, teamId: string): string[] =>
+    Object.keys(categories).filter(id => categories[id]?.team_id === teamId);
+
+export const channelCategories = combine<ChannelCategoriesState>({
+    byId: slice<Categories>(
+        {},
+        {
+            RECEIVED_CATEGORIES: (categories, {data}) => store(categories, data),
+            RECEIVED_CATEGORY: (categories, {data}) => store(categories, [data]),
+            // The order can come from another device, and for a team whose categories are not here.
+            RECEIVED_CATEGORY_ORDER: (categories, {data: {teamId, order}}) => {
+                if (!idsInTeam(categories, teamId).length) {
+                    return categories;
+                }
+                const others = Object.entries(categories).filter(
+                    ([, category]) => category && category.team_id !== teamId,
+                );
+                const next = Object.fromEntries([...others, ...order.map(id => [id, categories[id]])]);
+                return sameContent(Object.keys(categories), Object.keys(next)) ? categories : next;
+            },
+            LEAVE_CHANNEL: (categories, {data}) =>
+                mapValues(
+                    categories,
+                    category => category && merge(category, {channel_ids: without(category.channel_ids, data.id)}),
+                ),
+            LEAVE_TEAM: (categories, {data}) =>
+                data ? drop(categories, ...idsInTeam(categories, data.id)) : categories,
+        },
+    ),
+    orderByTeam: slice<ById<string[]>>(
+        {},
+        {
+            RECEIVED_CATEGORY_ORDER: (teams, {data}) => putAll(teams, [data.order], () => data.teamId),
+            CATEGORY_DELETED: (teams, {data}) => mapValues(teams, order => without(order, data)),
+            LEAVE_TEAM: (teams, {data}) => (data ? drop(teams, data.id) : teams),
+        },
+    ),
+});

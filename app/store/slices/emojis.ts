@@ -1,0 +1,37 @@
+import {byId, drop, put, putAll} from '../records';
+import {combine, slice} from '../slice';
+import type {CustomEmojiRecord} from '../types/emoji';
+import type {EmojisState} from '../types/state';
+import {onReceivedPosts} from './posts/handlers';
+
+export const customEmoji = slice<Record<string, CustomEmojiRecord>>(
+    {},
+    {
+        RECEIVED_CUSTOM_EMOJI: (emojis, {data}) => put(emojis, data.id, data),
+        RECEIVED_CUSTOM_EMOJIS: (emojis, {data = []}) => putAll(emojis, data, byId),
+        DELETED_CUSTOM_EMOJI: (emojis, {data}) => drop(emojis, data.id),
+        CLEAR_CUSTOM_EMOJIS: () => ({}),
+        ...onReceivedPosts((emojis, posts) => {
+            const received = posts.flatMap(({metadata}) => metadata?.emojis?.filter(({id}) => !(id in emojis)) ?? []);
+            return received.length ? putAll(emojis, received, byId) : emojis;
+        }),
+    },
+);
+
+/** Takes out the names of emoji that turned out to exist. */
+function forget(names: Set<string>, found: CustomEmojiRecord[]): Set<string> {
+    const next = new Set(names);
+    for (const {name} of found) {
+        next.delete(name);
+    }
+    return next.size === names.size ? names : next;
+}
+
+const nonExistentEmoji = slice<Set<string>>(new Set(), {
+    CUSTOM_EMOJI_DOES_NOT_EXIST: (names, {data}) => (names.has(data) ? names : new Set([...names, data])),
+    RECEIVED_CUSTOM_EMOJI: (names, {data}) => forget(names, [data]),
+    RECEIVED_CUSTOM_EMOJIS: (names, {data = []}) => forget(names, data),
+    CLEAR_CUSTOM_EMOJIS: () => new Set(),
+});
+
+export const emojis = combine<EmojisState>({customEmoji, nonExistentEmoji});

@@ -1,0 +1,33 @@
+import {merge} from '../records';
+import {combine, slice} from '../slice';
+import type {ClientConfig} from '../types/general';
+import type {GeneralState} from '../types/state';
+
+/** What the app knows of the server as a whole. */
+export const general = combine<GeneralState>({
+    appState: slice(false, {RECEIVED_APP_STATE: (_, {data}) => data}),
+    credentials: slice<GeneralState['credentials']>(
+        {},
+        {
+            RECEIVED_APP_CREDENTIALS: (credentials, {data}) => merge(credentials, data),
+            LOGIN: (_, {data}) => ({url: data.url}),
+        },
+    ),
+    config: slice<ClientConfig>(
+        {},
+        {
+            CLIENT_CONFIG_RECEIVED: (config, {data}) => merge(config, data),
+            LOGIN: (config, {data}) => merge(config, data.config ?? {}),
+        },
+    ),
+    dataRetention: slice<GeneralState['dataRetention']>(
+        {policies: {}, lastCleanUpAt: null},
+        {
+            // Policies that could not be fetched still hold.
+            RECEIVED_DATA_RETENTION_POLICY: (retention, {data}) => (data ? {...retention, policies: data} : retention),
+        },
+    ),
+    deviceToken: slice('', {RECEIVED_APP_DEVICE_TOKEN: (_, {data}) => data}),
+    serverVersion: slice('', {RECEIVED_SERVER_VERSION: (_, {data}) => data}),
+    timezones: slice<string[]>([], {SUPPORTED_TIMEZONES_RECEIVED: (_, {data}) => data}),
+});

@@ -1,0 +1,33 @@
+import {byId, drop, patch, put, putAll} from '../records';
+import {combine, slice} from '../slice';
+import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord} from '../types/general';
+import type {ById, IntegrationsState} from '../types/state';
+
+/** The server's built-in commands have no id. */
+const builtIn = (commands: CommandRecord[]) => commands.filter(({id}) => !id);
+const custom = (commands: CommandRecord[]) => commands.filter(({id}) => id);
+
+export const integrations = combine<IntegrationsState>({
+    commands: slice<ById<CommandRecord>>(
+        {},
+        {
+            RECEIVED_COMMANDS: (commands, {data}) => putAll(commands, custom(data), byId),
+            RECEIVED_COMMAND: (commands, {data}) => (data.id ? put(commands, data.id, data) : commands),
+            RECEIVED_COMMAND_TOKEN: (commands, {data}) => patch(commands, data.id, {token: data.token}),
+            DELETED_COMMAND: (commands, {data}) => drop(commands, data.id),
+        },
+    ),
+    systemCommands: slice<ById<CommandRecord>>(
+        {},
+        {
+            RECEIVED_COMMANDS: (_, {data}) => putAll({}, builtIn(data), command => command.trigger),
+            RECEIVED_COMMAND: (commands, {data}) => (data.id ? commands : put(commands, data.trigger, data)),
+        },
+    ),
+    dialogTriggerId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {data}) => data}),
+    dialog: slice<InteractiveDialogRecord | null>(null, {RECEIVED_DIALOG: (_, {data}) => data}),
+    commandAutocompleteSuggestions: slice<CommandSuggestion[]>([], {
+        RECEIVED_COMMAND_SUGGESTIONS: (_, {data}) => data,
+        RECEIVED_COMMAND_SUGGESTIONS_FAILURE: () => [],
+    }),
+});

@@ -1,0 +1,216 @@
+import {describe, expect, it} from 'vitest';
+import type {Action} from '../actions';
+import type {PostBlock, PostRecord} from '../types/posts';
+import type {PostsState} from '../types/state';
+import {posts} from './posts';
+
+const apply = (state: PostsState | undefined, ...actions: Action[]) => actions.reduce(posts, state) as PostsState;
+
+/** Posts of one channel are named after the time they were written at. */
+const post = (time: number, fields: Partial<PostRecord> = {}): PostRecord => ({
+    id: String(time),
+    channel_id: 'c',
+    root_id: '',
+    user_id: 'u',
+    create_at: time,
+    update_at: time,
+    edit_at: 0,
+    delete_at: 0,
+    type: '',
+    message: '',
+    props: {},
+    ...fields,
+});
+
+const page = (...times: number[]) => ({
+    order: times.map(String),
+    posts: Object.fromEntries(times.map(time => [time, post(time)])),
+});
+
+const load = (times: number[], marks: {recent?: boolean; oldest?: boolean} = {}): Action[] => [
+    {type: 'RECEIVED_POSTS', data: page(...times)},
+    {type: 'RECEIVED_POSTS_IN_CHANNEL', channelId: 'c', data: page(...times), ...marks},
+];
+
+const received = (data: PostRecord): Action => ({type: 'RECEIVED_POST', data});
+const created = (data: PostRecord): Action => ({type: 'RECEIVED_NEW_POST', data});
+
+const orders = (state: PostsState) => state.postsInChannel.c?.map(({order}) => order.join(' '));
+
+describe('a post sent from here', () => {
+    const pending = post(9, {id: 'u:9', pending_post_id: 'u:9', root_id: '1'});
+    const sending = apply(undefined, ...load([3, 2, 1], {recent: true}), created(pending), created(post(10)));
+
+    it('stands in the channel and in its thread while it is sent', () => {
+        expect(orders(sending)).toEqual(['10 u:9 3 2 1']);
+        expect(sending.postsInThread.get('1')).toEqual(['u:9']);
+        expect(sending.pendingPostIds).toEqual(['u:9']);
+    });
+
+    it("gives its place to the server's copy", () => {
+        const sent = apply(sending, received({...pending, id: '8', create_at: 8, update_at: 10}));
+        expect(orders(sent)).toEqual(['10 8 3 2 1']);
+        expect(sent.postsInThread.get('1')).toEqual(['8']);
+        expect([sent.pendingPostIds, sent.posts.has('u:9')]).toEqual([[], false]);
+    });
+
+    it('stays when it could not be sent, until it is removed', () => {
+        const failed = apply(sending, received({...pending, failed: true, update_at: 11}));
+        expect(orders(failed)).toEqual(['10 u:9 3 2 1']);
+        expect([failed.pendingPostIds, failed.posts.get('u:9')?.failed]).toEqual([[], true]);
+        const removed = apply(failed, {type: 'POST_REMOVED', data: pending});
+        expect(orders(removed)).toEqual(['10 3 2 1']);
+        expect(removed.posts.has('u:9')).toBe(false);
+    });
+});
+
+describe('a received post', () => {
+    const stored = post(1, {message: 'old', file_ids: ['f'], is_following: true});
+    const holding = apply(undefined, received(stored));
+
+    it.each<[string, PostRecord, Partial<PostRecord> | undefined]>([
+        ['is no newer than the stored one', post(1, {message: 'new'}), stored],
+        [
+            'is newer, and does not tell whether its thread is followed',
+            post(1, {message: 'new', update_at: 2}),
+            {message: 'new', is_following: true},
+        ],
+        ['was deleted', post(1, {update_at: 2, delete_at: 2}), {state: 'DELETED', file_ids: []}],
+        ['was deleted before it came', post(2, {delete_at: 2}), undefined],
+    ])('%s', (_, data, expected) => {
+        const kept = apply(holding, received(data)).posts.get(data.id);
+        expected ? expect(kept).toMatchObject(expected) : expect(kept).toBeUndefined();
+    });
+
+    it('hands what it carries to its own places', () => {
+        const preview = {type: 'opengraph', url: 'http://x', data: {title: 'X'}};
+        const reaction = {user_id: 'u', post_id: '1', emoji_name: 'smile'};
+        const state = apply(
+            undefined,
+            created(post(1, {metadata: {embeds: [preview], reactions: [reaction], files: [], images: {}}})),
+        );
+        expect(state.posts.get('1')?.metadata).toEqual({embeds: [{type: 'opengraph', url: 'http://x'}], images: {}});
+        expect(state.openGraph.get('1')).toEqual({'http://x': {title: 'X'}});
+        expect(state.reactions.get('1')).toEqual({'u-smile': reaction});
+    });
+
+    it("tells its thread's root who takes part and how many replies there are", () => {
+        const reply = (time: number, reply_count: number) => created(post(time, {root_id: '1', reply_count}));
+        const root = apply(holding, reply(2, 7), reply(3, 0)).posts.get('1');
+        expect([root?.participants, root?.reply_count]).toEqual([[{id: 'u'}], 7]);
+    });
+
+    it('changes nothing when it comes again', () => {
+        const data = post(2, {pending_post_id: 'u:2', metadata: {reactions: [], files: []}});
+        const state = apply(undefined, ...load([1], {recent: true}), created(data));
+        expect(apply(state, created(data), received(data), {type: 'RECEIVED_POSTS', data: {posts: [data]}})).toBe(
+            state,
+        );
+    });
+});
+
+describe("a channel's posts", () => {
+    const recent = load([9, 8, 7], {recent: true});
+    const older = load([3, 2], {oldest: true});
+
+    it.each<[string, Action[], string[]]>([
+        ['stay apart where posts between them are missing', older, ['9 8 7', '3 2']],
+        ['are joined where they overlap', load([7, 6, 5]), ['9 8 7 6 5']],
+        [
+            'are joined by a page that follows a known post',
+            [
+                ...older,
+                {type: 'RECEIVED_POSTS', data: page(7, 6, 5)},
+                {type: 'RECEIVED_POSTS_AFTER', channelId: 'c', data: page(7, 6, 5), afterPostId: '3'},
+            ],
+            ['9 8 7 6 5 3 2'],
+        ],
+        [
+            'start a new run when the newest page does not reach them',
+            load([20, 19], {recent: true}),
+            ['9 8 7', '20 19'],
+        ],
+        [
+            'take in what was written since, and nothing from before',
+            [
+                {type: 'RECEIVED_POSTS', data: page(11, 10, 8, 4)},
+                {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: page(11, 10, 8, 4)},
+            ],
+            ['11 10 9 8 7'],
+        ],
+    ])('%s', (_, actions, expected) => {
+        expect(orders(apply(undefined, ...recent, ...actions))).toEqual(expected);
+    });
+
+    it('keep the marks of both ends when runs are joined', () => {
+        const [block] = apply(undefined, ...recent, ...load([7, 1], {oldest: true})).postsInChannel.c as PostBlock[];
+        expect(block).toMatchObject({recent: true, oldest: true});
+    });
+
+    it('begin with the first message of a channel that was loaded empty', () => {
+        const empty = apply(undefined, ...load([], {recent: true, oldest: true}));
+        const since: Action = {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: page(1)};
+        expect(orders(apply(empty, {type: 'RECEIVED_POSTS', data: page(1)}, since))).toEqual(['1']);
+    });
+
+    it('leave replies out while threads are collapsed, and channels alone that were never loaded', () => {
+        const reply = post(10, {root_id: '9'});
+        const collapsed: Action = {type: 'RECEIVED_NEW_POST', data: reply, features: {collapsedThreadsEnabled: true}};
+        const state = apply(undefined, ...recent, collapsed, created(post(11, {channel_id: 'other'})));
+        expect(state.postsInThread.get('9')).toEqual(['10']);
+        expect(orders(state)).toEqual(['9 8 7']);
+        expect(state.postsInChannel.other).toBeUndefined();
+    });
+});
+
+describe('with a thread', () => {
+    const root = post(1);
+    const reply = post(2, {root_id: '1'});
+    const foundReply = post(3, {root_id: '1'});
+    const state = apply(
+        undefined,
+        ...load([1], {recent: true}),
+        created(reply),
+        {type: 'RECEIVED_POSTS', data: {posts: [foundReply]}},
+        {type: 'RECEIVED_REACTION', data: {user_id: 'u', post_id: '1', emoji_name: 'x'}},
+    );
+
+    it.each<[string, Action, string[], string]>([
+        ['its deleted root stays, without replies', {type: 'POST_DELETED', data: root}, ['1'], '1'],
+        ['a deleted reply stays', {type: 'POST_DELETED', data: reply}, ['1', '2', '3'], '2 1'],
+        ['a removed root takes all along', {type: 'POST_REMOVED', data: root}, [], ''],
+    ])('%s', (_, action, stored, order) => {
+        const next = apply(state, action);
+        expect(next.posts.keys().sort()).toEqual(stored);
+        expect(orders(next)).toEqual([order]);
+        expect(next.postsInThread.has('1')).toBe(action.type === 'POST_DELETED' && stored.length > 1);
+    });
+
+    it('a channel that was left takes its posts along, unless archived channels stay readable', () => {
+        const leave = (viewArchivedChannels: boolean): Action => ({
+            type: 'RECEIVED_CHANNEL_DELETED',
+            data: {id: 'c', viewArchivedChannels},
+        });
+        expect(apply(state, leave(true))).toBe(state);
+        const {posts: left, postsInChannel, postsInThread} = apply(state, leave(false));
+        expect([left.size, postsInChannel, postsInThread.size]).toEqual([0, {}, 0]);
+    });
+
+    it('following it is remembered for a root that has yet to come', () => {
+        const follow: Action = {type: 'FOLLOW_CHANGED_THREAD', data: {id: '5', team_id: 't', following: true}};
+        expect(apply(state, follow, received(post(5))).posts.get('5')).toEqual(post(5, {is_following: true}));
+    });
+});
+
+it('goes back and forth in the last hundred messages', () => {
+    const written = Array.from({length: 101}, (_, n): Action => ({type: 'ADD_MESSAGE_INTO_HISTORY', data: `${n}`}));
+    const back: Action = {type: 'MOVE_HISTORY_INDEX_BACK', data: 'post'};
+    const forward: Action = {type: 'MOVE_HISTORY_INDEX_FORWARD', data: 'post'};
+    const {messages, index} = apply(undefined, ...written, back, back, forward, forward, forward, back).messagesHistory;
+    expect([messages?.length, messages?.[0], messages?.[index?.post ?? 0], index?.comment]).toEqual([
+        100,
+        '1',
+        '100',
+        100,
+    ]);
+});

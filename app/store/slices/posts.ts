@@ -1,0 +1,46 @@
+import {put, withItem, without} from '../records';
+import {combine, type Reducer, slice} from '../slice';
+import {type Table, table} from '../table';
+import type {PostRecord} from '../types/posts';
+import type {PostsState} from '../types/state';
+import {handlePosts} from './posts/handle_posts';
+import {messagesHistory} from './posts/messages_history';
+import {openGraph} from './posts/open_graph';
+import {postsInChannel} from './posts/posts_in_channel';
+import {postsInThread} from './posts/posts_in_thread';
+import {reactions} from './posts/reactions';
+
+/** The posts that this device is sending. Those of other devices carry a pending id too, but come sent. */
+export const handlePendingPosts = slice<string[]>([], {
+    RECEIVED_NEW_POST: (ids, {data}) => (data.id === data.pending_post_id ? withItem(ids, data.id) : ids),
+    RECEIVED_POST: (ids, {data}) => without(ids, data.pending_post_id ?? ''),
+    POST_REMOVED: (ids, {data}) => without(ids, data.id),
+});
+
+export const expandedURLs = slice<Record<string, string>>(
+    {},
+    {
+        REDIRECT_LOCATION_SUCCESS: (urls, {data}) => put(urls, data.url, data.location),
+        /** Kept as leading to itself, so that it is not asked for again. */
+        REDIRECT_LOCATION_FAILURE: (urls, {data}) => put(urls, data.url, data.url),
+    },
+);
+
+type PostTable = Table<PostRecord>;
+
+const parts = combine<PostsState, [previous: PostTable, next: PostTable]>({
+    posts: (_state, _action, _previous, next) => next,
+    pendingPostIds: handlePendingPosts,
+    postsInChannel,
+    postsInThread,
+    selectedPostId: slice('', {RECEIVED_POST_SELECTED: (_id, {data}) => data}),
+    currentFocusedPostId: slice('', {RECEIVED_FOCUSED_POST: (_id, {data}) => data}),
+    reactions,
+    openGraph,
+    messagesHistory,
+    expandedURLs,
+});
+
+/** Where a post stands depends on the posts around it, so the table of posts comes first. */
+export const posts: Reducer<PostsState> = (state, action) =>
+    parts(state, action, state?.posts ?? table(), handlePosts(state?.posts, action));

@@ -1,0 +1,38 @@
+import {findPosts, newestTime, oldestTime} from '@/utils/posts';
+import {byId, union} from '../../records';
+import type {Table} from '../../table';
+import type {PostBlock, PostRecord} from '../../types/posts';
+
+type PostTable = Table<PostRecord>;
+
+/** Ids in the order of their posts. Ids without a post, which nothing could show, are left out. */
+export const sortIds = (ids: string[], posts: PostTable, compare: (a: PostRecord, b: PostRecord) => number): string[] =>
+    findPosts(posts, ids).sort(compare).map(byId);
+
+export const removeNonRecentEmptyPostBlocks = (blocks: PostBlock[]): PostBlock[] =>
+    blocks.filter(({order, recent}) => order.length || recent);
+
+export function mergePostOrder(left: string[], right: string[], posts: PostTable): string[] {
+    const ids = union(left, right);
+    return ids === left ? left : sortIds(ids, posts, (a, b) => b.create_at - a.create_at);
+}
+
+/** Joins the runs of a channel's posts that overlap or touch. */
+export function mergePostBlocks(blocks: PostBlock[], posts: PostTable): PostBlock[] {
+    /** Only the newest block can be empty. */
+    const start = ({order}: PostBlock) => newestTime(posts, order) || Number.POSITIVE_INFINITY;
+    const merged: PostBlock[] = [];
+    for (const block of removeNonRecentEmptyPostBlocks(blocks).sort((a, b) => start(b) - start(a))) {
+        const newer = merged.at(-1);
+        if (newer && oldestTime(posts, newer.order) <= start(block)) {
+            merged[merged.length - 1] = {
+                order: mergePostOrder(newer.order, block.order, posts),
+                recent: newer.recent || block.recent,
+                oldest: newer.oldest || block.oldest,
+            };
+        } else {
+            merged.push(block);
+        }
+    }
+    return merged.length && merged.length < blocks.length ? merged : blocks;
+}

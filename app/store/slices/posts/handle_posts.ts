@@ -1,0 +1,66 @@
+import {Posts} from '../../constants/posts';
+import {slice} from '../../slice';
+import {dropWhere, type Table, table} from '../../table';
+import type {PostRecord} from '../../types/posts';
+import {onChannelGone, onReceivedPosts} from './handlers';
+import {removeUnneededMetadata} from './metadata';
+import {withReply} from './with_reply';
+
+type PostTable = Table<PostRecord>;
+
+const asDeleted = (post: PostRecord): PostRecord => ({
+    ...post,
+    state: Posts.POST_DELETED,
+    file_ids: [],
+    has_reactions: false,
+});
+
+/** Not every copy of a post tells whether its thread is followed. */
+const keepFollowing = (post: PostRecord, stored?: PostRecord): PostRecord =>
+    typeof stored?.is_following === 'boolean' && typeof post.is_following !== 'boolean' && post.update_at > 0
+        ? {...post, is_following: stored.is_following}
+        : post;
+
+/** Takes a post into a table that may be changed in place. */
+function receive(posts: PostTable, received: PostRecord): void {
+    const {id, root_id: rootId, pending_post_id: pendingId} = received;
+    if (pendingId && pendingId !== id) {
+        posts.delete(pendingId);
+    }
+    const stored = posts.get(id);
+    if (stored && stored.update_at >= received.update_at) {
+        return;
+    }
+    const post = removeUnneededMetadata(keepFollowing(received, stored));
+    if (!(post.delete_at > 0)) {
+        posts.set(id, post);
+    } else if (stored) {
+        posts.set(id, asDeleted(post));
+    }
+    const root = posts.get(rootId);
+    if (root) {
+        posts.set(rootId, withReply(root, post));
+    }
+}
+
+const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
+    root_id ? posts : dropWhere(posts, post => post.root_id === id);
+
+export const handlePosts = slice<PostTable>(table(), {
+    ...onReceivedPosts((posts, received) =>
+        posts.withMutations(next => {
+            for (const post of received) {
+                receive(next, post);
+            }
+        }),
+    ),
+    POST_DELETED: (posts, {data}) => {
+        const stored = posts.get(data.id);
+        return stored ? dropReplies(posts, data).set(data.id, asDeleted(stored)) : posts;
+    },
+    POST_REMOVED: (posts, {data}) => (posts.has(data.id) ? dropReplies(posts, data).delete(data.id) : posts),
+    ...onChannelGone((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
+    /** The post may not be here yet: what is kept of it then is that its thread is followed, for when it comes. */
+    FOLLOW_CHANGED_THREAD: (posts, {data}) =>
+        posts.set(data.id, {...posts.get(data.id), is_following: data.following} as PostRecord),
+});

@@ -1,0 +1,26 @@
+import type {ChannelRemoval} from '../../actions';
+import type {PostRecord} from '../../types/posts';
+
+/* Actions that several reducers answer in one way. */
+
+type OnePost = {data: PostRecord};
+type ManyPosts = {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
+
+/** Posts come one by one or many at once; what they bring along is taken over alike. */
+export function onReceivedPosts<S>(take: (state: S, posts: PostRecord[]) => S) {
+    const takeOne = (state: S, {data}: OnePost) => take(state, [data]);
+    return {
+        RECEIVED_NEW_POST: takeOne,
+        RECEIVED_POST: takeOne,
+        RECEIVED_POSTS: (state: S, {data}: ManyPosts) => take(state, Object.values(data.posts ?? {})),
+    };
+}
+
+/** The user can no longer read the channel. An archived one may stay readable, with its posts. */
+export function onChannelGone<S, Context extends unknown[]>(
+    forget: (state: S, channelId: string, ...context: Context) => S,
+) {
+    const handle = (state: S, {data}: {data: ChannelRemoval}, ...context: Context) =>
+        data.viewArchivedChannels ? state : forget(state, data.id, ...context);
+    return {RECEIVED_CHANNEL_DELETED: handle, DELETE_CHANNEL_SUCCESS: handle, LEAVE_CHANNEL: handle};
+}

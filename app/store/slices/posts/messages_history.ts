@@ -1,0 +1,27 @@
+import {Posts} from '../../constants/posts';
+import {slice} from '../../slice';
+import type {MessagesHistory, MessageType} from '../../types/posts';
+
+type Step = (index: number, count: number) => number;
+
+/** Moves one type's place in the history; the place behind the last message is that of the text being written. */
+const move =
+    (step: Step) =>
+    (history: MessagesHistory, {data: type}: {data: MessageType}): MessagesHistory => {
+        const {messages = [], index = {post: -1, comment: -1}} = history;
+        const next = step(index[type], messages.length);
+        return next === index[type] ? history : {...history, index: {...index, [type]: next}};
+    };
+
+export const messagesHistory = slice<MessagesHistory>(
+    {},
+    {
+        ADD_MESSAGE_INTO_HISTORY: ({messages = []}, {data}) => {
+            const kept = [...messages, data].slice(-Posts.MAX_PREV_MSGS);
+            return {messages: kept, index: {post: kept.length, comment: kept.length}};
+        },
+        RESET_HISTORY_INDEX: move((_index, count) => count),
+        MOVE_HISTORY_INDEX_BACK: move(index => (index > 0 ? index - 1 : index)),
+        MOVE_HISTORY_INDEX_FORWARD: move((index, count) => (index < count ? index + 1 : index)),
+    },
+);

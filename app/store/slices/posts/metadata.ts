@@ -1,0 +1,20 @@
+import type {PostEmbedRecord, PostRecord} from '../../types/posts';
+
+export const isLinkPreview = (embed: PostEmbedRecord): boolean => embed.type === 'opengraph' && Boolean(embed.data);
+
+function withoutData(embed: PostEmbedRecord): PostEmbedRecord {
+    const {data, ...rest} = embed;
+    return isLinkPreview(embed) ? rest : embed;
+}
+
+/** Leaves out what has a place of its own in the store: emoji, files, reactions and link previews. */
+export function removeUnneededMetadata(post: PostRecord): PostRecord {
+    if (!post.metadata) {
+        return post;
+    }
+    const {emojis, files, reactions, ...metadata} = post.metadata;
+    if (metadata.embeds?.some(isLinkPreview)) {
+        return {...post, metadata: {...metadata, embeds: metadata.embeds.map(withoutData)}};
+    }
+    return emojis || files || reactions ? {...post, metadata} : post;
+}

@@ -1,0 +1,24 @@
+import {sameContent} from '../../records';
+import {slice} from '../../slice';
+import {table} from '../../table';
+import type {LinkMetadata, PostRecord} from '../../types/posts';
+import type {PostsState} from '../../types/state';
+import {onReceivedPosts} from './handlers';
+import {isLinkPreview} from './metadata';
+
+type Links = PostsState['openGraph'];
+
+function takePreviews(links: Links, {id, metadata}: PostRecord): Links {
+    const previews = metadata?.embeds?.filter(isLinkPreview).map(({url = '', data}) => [url, data]);
+    if (!previews?.length) {
+        return links;
+    }
+    const stored = links.get(id);
+    const next: Record<string, LinkMetadata> = {...stored, ...Object.fromEntries(previews)};
+    return sameContent(stored, next) ? links : links.set(id, next);
+}
+
+export const openGraph = slice<Links>(table(), {
+    RECEIVED_OPEN_GRAPH_METADATA: (links, {url, data}) => links.set(url, data),
+    ...onReceivedPosts((links, posts) => posts.reduce(takePreviews, links)),
+});

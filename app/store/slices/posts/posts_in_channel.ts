@@ -1,0 +1,136 @@
+import {comparePosts, findPost, findPosts, isPostEphemeral, isPostPendingOrFailed, oldestTime} from '@/utils/posts';
+import {byId, drop, put, without} from '../../records';
+import {slice} from '../../slice';
+import type {Table} from '../../table';
+import type {PostBlock, PostRecord} from '../../types/posts';
+import {mergePostBlocks, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
+import {onChannelGone} from './handlers';
+
+type PostTable = Table<PostRecord>;
+type Channels = Record<string, PostBlock[]>;
+
+const recentBlock = (blocks?: PostBlock[]): PostBlock | undefined => blocks?.find(({recent}) => recent);
+
+/** Replaces the ids of the run that holds the channel's newest posts, or starts that run. */
+function putRecent(channels: Channels, channelId: string, order: string[]): Channels {
+    const blocks = channels[channelId] ?? [];
+    const recent = recentBlock(blocks);
+    if (!recent) {
+        return put(channels, channelId, [...blocks, {order, recent: true}]);
+    }
+    return order === recent.order
+        ? channels
+        : put(channels, channelId, blocks.with(blocks.indexOf(recent), {...recent, order}));
+}
+
+const addBlock = (channels: Channels, channelId: string, block: PostBlock, posts: PostTable): Channels =>
+    put(channels, channelId, mergePostBlocks([...(channels[channelId] ?? []), block], posts));
+
+/** Most ids that are looked for are not there, which the table tells without a walk through the order. */
+const holds = (order: string[], id: string, posts: PostTable): boolean => posts.has(id) && order.includes(id);
+
+/** What only this device has dated may stand anywhere among the others. */
+const timeOf = (posts: PostTable, id: string): number => {
+    const post = findPost(posts, id);
+    return post && !isPostPendingOrFailed(post) && !isPostEphemeral(post) ? post.create_at : Number.NaN;
+};
+
+/** Puts a post as near to the wanted place as its time allows: answers and events overtake one another. */
+function insert(order: string[], id: string, wanted: number, posts: PostTable): string[] {
+    const time = timeOf(posts, id);
+    if (Number.isNaN(time)) {
+        return order.toSpliced(wanted, 0, id);
+    }
+    const older = order.findIndex(other => timeOf(posts, other) <= time);
+    const newer = order.slice(0, older < 0 ? undefined : older).findLastIndex(other => timeOf(posts, other) > time);
+    return order.toSpliced(Math.max(older < 0 ? wanted : Math.min(wanted, older), newer + 1), 0, id);
+}
+
+const sameEnds = (a: string[], b: string[]): boolean => a.length === b.length && a[0] === b[0] && a.at(-1) === b.at(-1);
+
+function removeIds(channels: Channels, channelId: string, isGone: (id: string) => boolean): Channels {
+    const blocks = channels[channelId];
+    if (!blocks?.some(({order}) => order.some(isGone))) {
+        return channels;
+    }
+    const kept = blocks.map(block =>
+        block.order.some(isGone) ? {...block, order: block.order.filter(id => !isGone(id))} : block,
+    );
+    return put(channels, channelId, removeNonRecentEmptyPostBlocks(kept));
+}
+
+/** Each channel's posts as unbroken runs. Reads the posts as they were before the action, and as they are after it. */
+export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTable]>(
+    {},
+    {
+        RECEIVED_NEW_POST: (channels, {data: post, features}, previous, posts) => {
+            const {id, channel_id: channelId, pending_post_id: pendingId} = post;
+            if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
+                return channels;
+            }
+            const stored = recentBlock(channels[channelId])?.order ?? [];
+            const order = holds(stored, id, previous) ? stored : insert(stored, id, 0, posts);
+            return putRecent(
+                channels,
+                channelId,
+                pendingId && pendingId !== id && holds(order, pendingId, previous)
+                    ? sortIds(without(order, pendingId), posts, comparePosts)
+                    : order,
+            );
+        },
+        RECEIVED_POST: (channels, {data: {id, channel_id: channelId, pending_post_id: pendingId}}, previous, posts) => {
+            const order = recentBlock(channels[channelId])?.order;
+            if (!order || !pendingId || pendingId === id || !holds(order, pendingId, previous)) {
+                return channels;
+            }
+            const others = without(order, pendingId);
+            const isKnown = holds(others, id, previous);
+            return putRecent(
+                channels,
+                channelId,
+                isKnown ? others : insert(others, id, order.indexOf(pendingId), posts),
+            );
+        },
+        RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data: {order}, recent = false, oldest}, _previous, posts) => {
+            const blocks = channels[channelId];
+            if (blocks && !order.length) {
+                return channels;
+            }
+            const outdated = recent ? recentBlock(blocks) : undefined;
+            if (outdated && sameEnds(outdated.order, order)) {
+                return channels;
+            }
+            const others = blocks?.map(block => (block === outdated ? {...block, recent: false} : block)) ?? [];
+            return put(channels, channelId, mergePostBlocks([...others, {order, recent, oldest}], posts));
+        },
+        RECEIVED_POSTS_AFTER: (channels, {channelId, data: {order}, afterPostId, recent = false}, _previous, posts) =>
+            order.length ? addBlock(channels, channelId, {order: [...order, afterPostId], recent}, posts) : channels,
+        RECEIVED_POSTS_BEFORE: (channels, {channelId, data: {order}, beforePostId, oldest}, _previous, posts) =>
+            order.length
+                ? addBlock(channels, channelId, {order: [beforePostId, ...order], recent: false, oldest}, posts)
+                : channels,
+        RECEIVED_POSTS_SINCE: (channels, {channelId, data}, _previous, posts) => {
+            const order = recentBlock(channels[channelId])?.order;
+            if (!order) {
+                return channels;
+            }
+            const known = new Set(order);
+            const bound = oldestTime(posts, order);
+            const added = findPosts(posts, data.order).filter(
+                post => !known.has(post.id) && !(post.create_at <= bound),
+            );
+            return added.length
+                ? putRecent(channels, channelId, sortIds([...added.map(byId), ...order], posts, comparePosts))
+                : channels;
+        },
+        POST_DELETED: (channels, {data}, previous) =>
+            data.root_id ? channels : removeIds(channels, data.channel_id, id => previous.get(id)?.root_id === data.id),
+        POST_REMOVED: (channels, {data}, previous) =>
+            removeIds(
+                channels,
+                data.channel_id,
+                id => id === data.id || (!data.root_id && previous.get(id)?.root_id === data.id),
+            ),
+        ...onChannelGone((channels, channelId) => drop(channels, channelId)),
+    },
+);

@@ -1,0 +1,44 @@
+import {byId, union, withItem, without} from '../../records';
+import {slice} from '../../slice';
+import {dropWhere, type Table, table} from '../../table';
+import type {PostRecord} from '../../types/posts';
+import {onChannelGone} from './handlers';
+
+type Threads = Table<string[]>;
+type Page = {data: {posts: Record<string, PostRecord>}};
+
+const takePost = (threads: Threads, {data}: {data: PostRecord}): Threads => {
+    const {id, root_id: rootId, pending_post_id: pendingId} = data;
+    return rootId
+        ? threads.update(rootId, [], ids => withItem(pendingId && pendingId !== id ? without(ids, pendingId) : ids, id))
+        : threads;
+};
+
+const takePage = (threads: Threads, {data}: Page): Threads =>
+    threads.withMutations(next => {
+        for (const {id, root_id: rootId} of Object.values(data.posts)) {
+            if (rootId) {
+                next.update(rootId, [], ids => withItem(ids, id));
+            }
+        }
+    });
+
+/** Reads the posts as they were before the action. */
+export const postsInThread = slice<Threads, [previous: Table<PostRecord>]>(table(), {
+    RECEIVED_NEW_POST: takePost,
+    RECEIVED_POST: takePost,
+    RECEIVED_POSTS_IN_CHANNEL: takePage,
+    RECEIVED_POSTS_AFTER: takePage,
+    RECEIVED_POSTS_BEFORE: takePage,
+    RECEIVED_POSTS_SINCE: takePage,
+    RECEIVED_POSTS_IN_THREAD: (threads, {rootId, data}) => {
+        const replies = Object.values(data.posts).filter(post => post.root_id === rootId);
+        return threads.update(rootId, [], ids => union(ids, replies.map(byId)));
+    },
+    POST_DELETED: (threads, {data}) => threads.delete(data.id),
+    POST_REMOVED: (threads, {data}) =>
+        data.root_id ? threads.update(data.root_id, [], ids => without(ids, data.id)) : threads.delete(data.id),
+    ...onChannelGone((threads: Threads, channelId, posts: Table<PostRecord>) =>
+        dropWhere(threads, (_ids, rootId) => posts.get(rootId)?.channel_id === channelId),
+    ),
+});

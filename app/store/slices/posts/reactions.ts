@@ -1,0 +1,31 @@
+import {drop, put, putAll, sameContent} from '../../records';
+import {slice} from '../../slice';
+import {type Table, table} from '../../table';
+import type {ReactionRecord} from '../../types/posts';
+import {onReceivedPosts} from './handlers';
+
+type Reactions = Table<Record<string, ReactionRecord>>;
+
+const keyOf = (reaction: ReactionRecord): string => `${reaction.user_id}-${reaction.emoji_name}`;
+
+const replace = (reactions: Reactions, postId: string, list: ReactionRecord[]): Reactions => {
+    const next = putAll({}, list, keyOf);
+    return sameContent(reactions.get(postId), next) ? reactions : reactions.set(postId, next);
+};
+
+const forget = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
+
+export const reactions = slice<Reactions>(table(), {
+    RECEIVED_REACTIONS: (state, {postId, data}) => replace(state, postId, data),
+    RECEIVED_REACTION: (state, {data}) => state.update(data.post_id, {}, stored => put(stored, keyOf(data), data)),
+    REACTION_DELETED: (state, {data}) => state.update(data.post_id, {}, stored => drop(stored, keyOf(data))),
+    ...onReceivedPosts((state, posts) =>
+        posts.reduce(
+            (next, {id, delete_at, metadata}) =>
+                metadata?.reactions && !(delete_at > 0) ? replace(next, id, metadata.reactions) : next,
+            state,
+        ),
+    ),
+    POST_DELETED: forget,
+    POST_REMOVED: forget,
+});

@@ -1,0 +1,30 @@
+import {expect, it} from 'vitest';
+import type {Action} from '../actions';
+import type {ErrorEntry} from '../types/requests';
+import type {RequestsState} from '../types/state';
+import {errors} from './errors';
+import {requests} from './requests';
+
+const after = (...actions: Action[]) => actions.reduce(requests, undefined) as RequestsState;
+
+const failure: Action = {type: 'MY_TEAMS_FAILURE', error: 'offline'};
+
+it('shows the last error until an attempt succeeds', () => {
+    expect(after(failure, {type: 'MY_TEAMS_REQUEST'}).teams.getMyTeams).toEqual({status: 'started', error: 'offline'});
+    expect(after(failure, {type: 'MY_TEAMS_SUCCESS'}).teams.getMyTeams).toEqual({status: 'success', error: null});
+});
+
+it.each([
+    [new Error('timeout'), 'Error: timeout'],
+    [Object.assign(new Error('refused'), {intl: {id: 'x'}, status_code: 413}), {intl: {id: 'x'}, status_code: 413}],
+    ['as it comes', 'as it comes'],
+])('keeps the failure of an upload in words: %s', (error, kept) => {
+    expect(after({type: 'UPLOAD_FILES_FAILURE', error}).files.uploadFiles).toEqual({status: 'failure', error: kept});
+});
+
+it('lists errors, oldest first, until they are dismissed', () => {
+    const log = (error: string): Action => ({type: 'LOG_ERROR', error, displayable: false});
+    const logged = [log('a'), log('b')].reduce<ErrorEntry[]>(errors, []);
+    expect(errors(logged, {type: 'DISMISS_ERROR', index: 0})).toMatchObject([{error: 'b'}]);
+    expect(logged[0]?.date).toMatch(/^\w{3}, \d\d \w{3} \d{4} \d\d:\d\d:\d\d GMT$/);
+});

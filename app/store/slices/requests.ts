@@ -1,0 +1,108 @@
+import type {Action, ActionType} from '../actions';
+import {RequestStatus} from '../constants/request_status';
+import {combine, type Reducer} from '../slice';
+import type {RequestState} from '../types/requests';
+import type {RequestsState} from '../types/state';
+
+export const initialRequestState = (): RequestState => ({status: RequestStatus.NOT_STARTED, error: null});
+
+const errorOf = (action: Action): unknown => ('error' in action ? action.error : undefined);
+
+/** An earlier failure's error stays readable while the next attempt runs. */
+export function handleRequest(
+    request: ActionType,
+    success: ActionType,
+    failure: ActionType,
+    state: RequestState,
+    action: Action,
+): RequestState {
+    switch (action.type) {
+        case request:
+            return {...state, status: RequestStatus.STARTED};
+        case success:
+            return {status: RequestStatus.SUCCESS, error: null};
+        case failure:
+            return {status: RequestStatus.FAILURE, error: errorOf(action)};
+        default:
+            return state;
+    }
+}
+
+/** An error object says nothing when it is written as JSON; its fields or its text do. */
+function plainError(error: unknown): unknown {
+    if (!(error instanceof Error)) {
+        return error;
+    }
+    return 'intl' in error ? {...error} : String(error);
+}
+
+export function handleUploadFilesRequest(
+    request: ActionType,
+    success: ActionType,
+    failure: ActionType,
+    cancel: ActionType,
+    state: RequestState,
+    action: Action,
+): RequestState {
+    if (action.type === cancel) {
+        return {status: RequestStatus.CANCELLED, error: null};
+    }
+    const next = handleRequest(request, success, failure, state, action);
+    return action.type === failure ? {...next, error: plainError(next.error)} : next;
+}
+
+type RequestName = ActionType extends infer Type ? (Type extends `${infer Name}_REQUEST` ? Name : never) : never;
+/** Requests whose three steps all have an action. */
+type Tracked = {
+    [Name in RequestName]: `${Name}_SUCCESS` | `${Name}_FAILURE` extends ActionType ? Name : never;
+}[RequestName];
+
+/** Follows one request; `reset` forgets how it went. */
+function request(name: Tracked, reset?: ActionType): Reducer<RequestState> {
+    const steps: [ActionType, ActionType, ActionType] = [`${name}_REQUEST`, `${name}_SUCCESS`, `${name}_FAILURE`];
+    return (state = initialRequestState(), action) =>
+        action.type === reset ? initialRequestState() : handleRequest(...steps, state, action);
+}
+
+export const requests = combine<RequestsState>({
+    channels: combine<RequestsState['channels']>({
+        getChannels: request('GET_CHANNELS'),
+        getAllChannels: request('GET_ALL_CHANNELS'),
+        myChannels: request('CHANNELS'),
+        createChannel: request('CREATE_CHANNEL'),
+        updateChannel: request('UPDATE_CHANNEL'),
+    }),
+    files: combine<RequestsState['files']>({
+        uploadFiles: (state = initialRequestState(), action) =>
+            handleUploadFilesRequest(
+                'UPLOAD_FILES_REQUEST',
+                'UPLOAD_FILES_SUCCESS',
+                'UPLOAD_FILES_FAILURE',
+                'UPLOAD_FILES_CANCEL',
+                state,
+                action,
+            ),
+    }),
+    general: combine<RequestsState['general']>({websocket: request('WEBSOCKET', 'WEBSOCKET_CLOSED')}),
+    posts: combine<RequestsState['posts']>({
+        createPost: request('CREATE_POST', 'CREATE_POST_RESET_REQUEST'),
+        editPost: request('EDIT_POST'),
+        getPostThread: request('GET_POST_THREAD'),
+    }),
+    teams: combine<RequestsState['teams']>({
+        getTeams: request('GET_TEAMS'),
+        getMyTeams: request('MY_TEAMS'),
+        joinTeam: request('JOIN_TEAM'),
+    }),
+    users: combine<RequestsState['users']>({
+        checkMfa: request('CHECK_MFA'),
+        login: request('LOGIN'),
+        autocompleteUsers: request('AUTOCOMPLETE_USERS'),
+        updateMe: request('UPDATE_ME'),
+    }),
+    search: combine<RequestsState['search']>({
+        flaggedPosts: request('SEARCH_FLAGGED_POSTS', 'REMOVE_SEARCH_POSTS'),
+        pinnedPosts: request('SEARCH_PINNED_POSTS', 'REMOVE_SEARCH_POSTS'),
+    }),
+    roles: combine<RequestsState['roles']>({getRolesByNames: request('ROLES_BY_NAMES')}),
+});

@@ -1,0 +1,16 @@
+import {drop, put, putAll} from '../records';
+import {combine, slice} from '../slice';
+import type {ById, EntitiesState} from '../types/state';
+import type {RoleRecord} from '../types/teams';
+
+export const roles = combine<EntitiesState['roles']>({
+    roles: slice<ById<RoleRecord>>(
+        {},
+        {
+            RECEIVED_ROLES: (stored, {data = []}) => putAll(stored, data, role => role.name),
+            RECEIVED_ROLE: (stored, {data}) => (data ? put(stored, data.name, data) : stored),
+            ROLE_DELETED: (stored, {data}) => (data ? drop(stored, data.name) : stored),
+        },
+    ),
+    pending: slice<Set<string>>(new Set(), {SET_PENDING_ROLES: (_, {data}) => data}),
+});

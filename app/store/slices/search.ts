@@ -1,0 +1,97 @@
+import {Preferences} from '../constants/preferences';
+import {drop, put, union, without} from '../records';
+import {combine, slice} from '../slice';
+import type {PreferenceRecord} from '../types/general';
+import type {PostRecord} from '../types/posts';
+import type {CurrentSearch, RecentSearch} from '../types/search';
+import type {ById, SearchState} from '../types/state';
+
+const flaggedIn = (preferences: PreferenceRecord[] = []): string[] =>
+    preferences.filter(({category}) => category === Preferences.CATEGORY_FLAGGED_POST).map(({name}) => name);
+
+const flagged = slice<string[]>([], {
+    RECEIVED_SEARCH_FLAGGED_POSTS: (_ids, {data}) => data.order,
+    POST_REMOVED: (ids, {data}) => without(ids, data.id),
+    RECEIVED_PREFERENCES: (ids, {data}) => {
+        const added = union(ids, flaggedIn(data)).slice(ids.length);
+        return added.length ? [...added.reverse(), ...ids] : ids;
+    },
+    DELETED_PREFERENCES: (ids, {data}) => without(ids, ...flaggedIn(data)),
+    REMOVE_SEARCH_POSTS: () => [],
+});
+
+function unpin(pinned: ById<string[]>, {data}: {data: PostRecord}): ById<string[]> {
+    const ids = pinned[data.channel_id];
+    return ids ? put(pinned, data.channel_id, without(ids, data.id)) : pinned;
+}
+
+const pinned = slice<ById<string[]>>(
+    {},
+    {
+        RECEIVED_SEARCH_PINNED_POSTS: (channels, {data}) =>
+            put(channels, data.channelId, data.pinned.order.toReversed()),
+        RECEIVED_POST: (channels, action) => {
+            const {id, channel_id: channelId, is_pinned: isPinned} = action.data;
+            const ids = channels[channelId] ?? [];
+            return isPinned ? put(channels, channelId, ids.includes(id) ? ids : [id, ...ids]) : unpin(channels, action);
+        },
+        POST_DELETED: unpin,
+        POST_REMOVED: unpin,
+        REMOVE_SEARCH_PINNED_POSTS: (channels, {data}) => drop(channels, data.channelId),
+    },
+);
+
+const results = slice<string[]>([], {
+    RECEIVED_SEARCH_POSTS: (ids, {data, isGettingMore}) => (isGettingMore ? union(ids, data.order) : data.order),
+    POST_REMOVED: (ids, {data}) => without(ids, data.id),
+    REMOVE_SEARCH_POSTS: () => [],
+});
+
+const matches = slice<ById<string[]>>(
+    {},
+    {
+        RECEIVED_SEARCH_POSTS: (stored, {data, isGettingMore}) => ({...(isGettingMore && stored), ...data.matches}),
+        POST_REMOVED: (stored, {data}) => drop(stored, data.id),
+        REMOVE_SEARCH_POSTS: () => ({}),
+    },
+);
+
+const recent = slice<ById<RecentSearch[]>>(
+    {},
+    {
+        RECEIVED_SEARCH_TERM: (teams, {data: {teamId, params}}) => {
+            const searches = teams[teamId] ?? [];
+            const search = {terms: params.terms, isOrSearch: params.is_or_search};
+            const index = searches.findIndex(({terms}) => terms === params.terms);
+            return put(teams, teamId, index < 0 ? [...searches, search] : searches.with(index, search));
+        },
+        REMOVE_SEARCH_TERM: (teams, {data}) => {
+            const searches = teams[data.teamId];
+            return searches
+                ? put(teams, data.teamId, without(searches, ...searches.filter(({terms}) => terms === data.terms)))
+                : teams;
+        },
+    },
+);
+
+const current = slice<ById<CurrentSearch>>(
+    {},
+    {RECEIVED_SEARCH_TERM: (teams, {data: {teamId, params, isEnd}}) => put(teams, teamId, {params, isEnd})},
+);
+
+export const search = combine<SearchState>({
+    flagged,
+    pinned,
+    results,
+    matches,
+    recent,
+    current,
+    isSearchingTerm: slice(false, {
+        SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => !isGettingMore,
+        SEARCH_POSTS_SUCCESS: () => false,
+    }),
+    isSearchGettingMore: slice(false, {
+        SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => isGettingMore,
+        SEARCH_POSTS_SUCCESS: () => false,
+    }),
+});

@@ -1,0 +1,92 @@
+import {describe, expect, it} from 'vitest';
+import type {Action, PostUnreadData, UnreadChange} from '../actions';
+import type {TeamsState} from '../types/state';
+import type {TeamMemberRecord, TeamRecord} from '../types/teams';
+import {teams} from './teams';
+
+const stateAfter = (...actions: Action[]) => actions.reduce<TeamsState | undefined>(teams, undefined) as TeamsState;
+
+const member = (team_id: string, fields: Partial<TeamMemberRecord> = {}): TeamMemberRecord => ({
+    team_id,
+    user_id: 'me',
+    roles: 'team_user',
+    delete_at: 0,
+    ...fields,
+});
+
+const joined: Action = {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [member('t'), member('u')]};
+const unreads: Action = {
+    type: 'RECEIVED_MY_TEAM_UNREADS',
+    data: [{team_id: 't', msg_count: 5, msg_count_root: 3, mention_count: 2, mention_count_root: -1}],
+};
+const change = (amount: number, onlyMentions = false): UnreadChange => ({
+    teamId: 't',
+    channelId: 'c',
+    amount,
+    amountRoot: amount,
+    onlyMentions,
+});
+
+describe("a team's unread counts", () => {
+    const counts = ({myMembers: {t}}: TeamsState) => [
+        t?.msg_count,
+        t?.msg_count_root,
+        t?.mention_count,
+        t?.mention_count_root,
+    ];
+
+    it.each<[string, Action, number[]]>([
+        ['grow with posts', {type: 'INCREMENT_UNREAD_MSG_COUNT', data: change(2)}, [7, 5, 2, 0]],
+        ['ignore posts of muted channels', {type: 'INCREMENT_UNREAD_MSG_COUNT', data: change(2, true)}, [5, 3, 2, 0]],
+        [
+            'shrink by the amount, whatever its sign',
+            {type: 'DECREMENT_UNREAD_MSG_COUNT', data: change(-4)},
+            [1, 0, 2, 0],
+        ],
+        ['never count fewer than no mentions', {type: 'DECREMENT_UNREAD_MENTION_COUNT', data: change(7)}, [5, 3, 0, 0]],
+        [
+            'take the difference when a post is marked unread',
+            {
+                type: 'POST_UNREAD_SUCCESS',
+                data: {
+                    teamId: 't',
+                    mentionCount: 9,
+                    deltaMsgs: 4,
+                    deltaMsgsRoot: 2,
+                    deltaMentions: 1,
+                    deltaMentionsRoot: -5,
+                } as PostUnreadData,
+            },
+            [9, 5, 3, 0],
+        ],
+        [
+            'outlast a change of roles',
+            {type: 'RECEIVED_MY_TEAM_MEMBER', data: member('t', {roles: 'team_admin'})},
+            [5, 3, 2, 0],
+        ],
+        ['outlast a new list of memberships', {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [member('t')]}, [5, 3, 2, 0]],
+        [
+            'start anew at sign-in',
+            {type: 'LOGIN', data: {url: '', teamMembers: [member('t')], teamUnreads: []}},
+            [0, 0, 0, 0],
+        ],
+    ])('%s', (_, action, expected) => {
+        expect(counts(stateAfter(joined, unreads, action))).toEqual(expected);
+    });
+
+    it('count from zero in a team that was just joined', () => {
+        const state = stateAfter(
+            {type: 'RECEIVED_MY_TEAM_MEMBER', data: member('t')},
+            {type: 'INCREMENT_UNREAD_MSG_COUNT', data: change(1)},
+        );
+        expect(counts(state)).toEqual([1, 1, 0, 0]);
+    });
+});
+
+it.each<[string, Action]>([
+    ['was deleted', {type: 'RECEIVED_TEAMS_LIST', data: [{id: 'u', delete_at: 5} as TeamRecord]}],
+    ['is no longer listed', {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [member('t')]}],
+    ['was left', {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [member('t'), member('u', {delete_at: 5})]}],
+])('drops the membership of a team that %s', (_, action) => {
+    expect(Object.keys(stateAfter(joined, action).myMembers)).toEqual(['t']);
+});

@@ -1,0 +1,77 @@
+import {byId, drop, put, putAll} from '../records';
+import {combine, slice} from '../slice';
+import type {GroupAssociation} from '../types/channels';
+import type {ById, TeamsState} from '../types/state';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '../types/teams';
+import {myMembers} from './teams/my_members';
+
+type Members = ById<TeamMemberRecord>;
+
+const storeTeam = (teams: ById<TeamRecord>, {data}: {data: TeamRecord}) => putAll(teams, [data], byId);
+const dropTeam = <T>(map: ById<T>, {data}: {data: {id: string}}) => drop(map, data.id);
+
+const storeMembers = (teams: ById<Members>, list: TeamMemberRecord[] = []): ById<Members> =>
+    [...new Set(list.map(member => member.team_id))].reduce((next, teamId) => {
+        const received = list.filter(member => member.team_id === teamId);
+        return put(
+            next,
+            teamId,
+            putAll(next[teamId] ?? {}, received, member => member.user_id),
+        );
+    }, teams);
+
+const association = (ids: string[], totalCount = ids.length): GroupAssociation => ({ids, totalCount});
+
+export const teams = combine<TeamsState>({
+    currentTeamId: slice('', {SELECT_TEAM: (_, {data}) => data}),
+    teams: slice<ById<TeamRecord>>(
+        {},
+        {
+            RECEIVED_TEAMS_LIST: (stored, {data}) => putAll(stored, data, byId),
+            RECEIVED_TEAMS: (stored, {data}) => putAll(stored, Object.values(data), byId),
+            LOGIN: (stored, {data}) => putAll(stored, data.teams ?? [], byId),
+            CREATED_TEAM: storeTeam,
+            UPDATED_TEAM: storeTeam,
+            PATCHED_TEAM: storeTeam,
+            RECEIVED_TEAM: storeTeam,
+            RECEIVED_TEAM_DELETED: dropTeam,
+        },
+    ),
+    myMembers,
+    membersInTeam: slice<ById<Members>>(
+        {},
+        {
+            RECEIVED_MEMBER_IN_TEAM: (stored, {data}) => storeMembers(stored, [data]),
+            RECEIVED_TEAM_MEMBERS: (stored, {data}) => storeMembers(stored, data),
+            RECEIVED_MEMBERS_IN_TEAM: (stored, {data}) => storeMembers(stored, data),
+            REMOVE_MEMBER_FROM_TEAM: (stored, {data: {team_id, user_id}}) => {
+                const members = stored[team_id];
+                return members ? put(stored, team_id, drop(members, user_id)) : stored;
+            },
+            RECEIVED_TEAM_DELETED: dropTeam,
+        },
+    ),
+    stats: slice<ById<TeamStatsRecord>>(
+        {},
+        {
+            RECEIVED_TEAM_STATS: (stats, {data}) => put(stats, data.team_id, data),
+            RECEIVED_TEAM_DELETED: dropTeam,
+        },
+    ),
+    groupsAssociatedToTeam: slice<ById<GroupAssociation>>(
+        {},
+        {
+            RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups, totalGroupCount}}) => {
+                const ids = new Set([...(stored[teamID]?.ids ?? []), ...groups.map(byId)]);
+                return put(stored, teamID, association([...ids], totalGroupCount));
+            },
+            RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
+                put(stored, teamID, association([...new Set(groups.map(byId))])),
+            RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) => {
+                const gone = groups.map(byId);
+                return put(stored, teamID, association((stored[teamID]?.ids ?? []).filter(id => !gone.includes(id))));
+            },
+        },
+    ),
+    totalCount: slice(0, {RECEIVED_TOTAL_TEAM_COUNT: (_, {data}) => data}),
+});

@@ -1,0 +1,87 @@
+import {byId, drop, merge, patch, put, putAll} from '../../records';
+import {slice} from '../../slice';
+import type {ById} from '../../types/state';
+import type {TeamMemberRecord, TeamRecord, UnreadFields} from '../../types/teams';
+
+type Members = ById<TeamMemberRecord>;
+type Counts = Partial<UnreadFields>;
+
+const lasts = (member: TeamMemberRecord) => !member.delete_at;
+const teamOf = (member: TeamMemberRecord) => member.team_id;
+
+/** Adds up unread counts, of which none goes below zero. */
+function total(...counts: Array<Counts | undefined>): UnreadFields {
+    const sum = (field: keyof UnreadFields) =>
+        Math.max(
+            0,
+            counts.reduce((result, count) => result + (count?.[field] ?? 0), 0),
+        );
+    return {
+        msg_count: sum('msg_count'),
+        msg_count_root: sum('msg_count_root'),
+        mention_count: sum('mention_count'),
+        mention_count_root: sum('mention_count_root'),
+    };
+}
+
+const grow = (members: Members, teamId: string, growth: Counts): Members =>
+    patch(members, teamId, total(members[teamId], growth));
+
+/** Memberships mostly arrive without their unread counts, so those that are known stay. */
+const withCounts = (members: Members, member: TeamMemberRecord): TeamMemberRecord => ({
+    ...members[member.team_id],
+    ...total(members[member.team_id]),
+    ...member,
+});
+
+const dropDeleted = (members: Members, teams: TeamRecord[]): Members =>
+    drop(members, ...teams.filter(team => team.delete_at > 0).map(byId));
+
+/** The signed-in user's memberships, each with what is unread in its team. */
+export const myMembers = slice<Members>(
+    {},
+    {
+        RECEIVED_MY_TEAM_MEMBER: (members, {data}) =>
+            data.delete_at === 0 ? putAll(members, [withCounts(members, data)], teamOf) : members,
+        RECEIVED_MY_TEAM_MEMBERS: (members, {data}) => {
+            const current = data.filter(lasts).map(member => withCounts(members, member));
+            const left = Object.keys(members).filter(id => !current.some(member => member.team_id === id));
+            return putAll(drop(members, ...left), current, teamOf);
+        },
+        LOGIN: (members, {data: {teamMembers = [], teamUnreads = []}}) =>
+            putAll(
+                members,
+                teamMembers.filter(lasts).map((member): TeamMemberRecord => {
+                    const unread = teamUnreads.find(({team_id}) => team_id === member.team_id);
+                    return {...member, ...total(unread ?? member)};
+                }),
+                teamOf,
+            ),
+        RECEIVED_TEAMS_LIST: (members, {data}) => dropDeleted(members, data),
+        RECEIVED_TEAMS: (members, {data}) => dropDeleted(members, Object.values(data)),
+        RECEIVED_MY_TEAM_UNREADS: (members, {data}) =>
+            data.reduce((next, unread) => {
+                const {team_id} = unread;
+                // The counts may arrive before the membership itself.
+                const member = next[team_id] ?? {team_id, user_id: '', roles: ''};
+                return put(next, team_id, merge(member, total(unread)));
+            }, members),
+        INCREMENT_UNREAD_MSG_COUNT: (members, {data: {teamId, amount, amountRoot, onlyMentions}}) =>
+            onlyMentions ? members : grow(members, teamId, {msg_count: amount, msg_count_root: amountRoot}),
+        DECREMENT_UNREAD_MSG_COUNT: (members, {data: {teamId, amount, amountRoot}}) =>
+            grow(members, teamId, {msg_count: -Math.abs(amount), msg_count_root: -Math.abs(amountRoot)}),
+        INCREMENT_UNREAD_MENTION_COUNT: (members, {data: {teamId, amount, amountRoot}}) =>
+            grow(members, teamId, {mention_count: amount, mention_count_root: amountRoot}),
+        DECREMENT_UNREAD_MENTION_COUNT: (members, {data: {teamId, amount, amountRoot}}) =>
+            grow(members, teamId, {mention_count: -amount, mention_count_root: -amountRoot}),
+        POST_UNREAD_SUCCESS: (members, {data}) =>
+            grow(members, data.teamId, {
+                msg_count: data.deltaMsgs,
+                msg_count_root: data.deltaMsgsRoot,
+                mention_count: data.deltaMentions,
+                mention_count_root: data.deltaMentionsRoot,
+            }),
+        LEAVE_TEAM: (members, {data}) => (data ? drop(members, data.id) : members),
+        RECEIVED_TEAM_DELETED: (members, {data}) => drop(members, data.id),
+    },
+);

@@ -1,0 +1,54 @@
+import {describe, expect, it} from 'vitest';
+import type {Action, ActionOf} from '../actions';
+import type {ThreadsState} from '../types/state';
+import type {UserThreadRecord} from '../types/threads';
+import {threads} from './threads';
+
+const apply = (...actions: Action[]) => actions.reduce<ThreadsState | undefined>(threads, undefined) as ThreadsState;
+
+const thread = (id: string, unread = 0) => ({id, unread_replies: unread, unread_mentions: unread}) as UserThreadRecord;
+
+const page = (team_id: string, list: UserThreadRecord[], removeOldThreads = false): Action => ({
+    type: 'RECEIVED_THREADS',
+    data: {threads: list, team_id, removeOldThreads, total: 5, total_unread_threads: 2, total_unread_mentions: 4},
+});
+
+const read = (fields: Partial<ActionOf<'READ_CHANGED_THREAD'>['data']>): Action => ({
+    type: 'READ_CHANGED_THREAD',
+    data: {
+        id: 'a',
+        teamId: 't',
+        lastViewedAt: 9,
+        prevUnreadReplies: 0,
+        newUnreadReplies: 0,
+        prevUnreadMentions: 0,
+        newUnreadMentions: 0,
+        ...fields,
+    },
+});
+
+const loaded = [page('t', [thread('a', 1), thread('b', 2)]), page('u', [thread('c', 3)])];
+
+describe("a team's counts", () => {
+    it.each<[string, Action, number, number]>([
+        ['grow when a thread becomes unread', read({newUnreadReplies: 3, newUnreadMentions: 1}), 3, 5],
+        ['count a thread once', read({prevUnreadReplies: 3, newUnreadReplies: 5}), 2, 4],
+        ['shrink when a thread is read', read({prevUnreadReplies: 5, prevUnreadMentions: 2}), 1, 2],
+        ['are 0 when all is read', {type: 'ALL_TEAM_THREADS_READ', data: {team_id: 't'}}, 0, 0],
+    ])('%s', (_, action, unreadThreads, unreadMentions) => {
+        const {t, u} = apply(...loaded, action).counts;
+        expect(t).toEqual({total: 5, total_unread_threads: unreadThreads, total_unread_mentions: unreadMentions});
+        expect(u?.total_unread_threads).toBe(2);
+    });
+});
+
+it('lists further threads behind those that it has, or in their place', () => {
+    const more = [thread('b'), thread('d')];
+    expect(apply(...loaded, page('t', more)).threadsInTeam.t).toEqual(['a', 'b', 'd']);
+    expect(apply(...loaded, page('t', more, true)).threadsInTeam.t).toEqual(['b', 'd']);
+});
+
+it('keeps what events tell of a thread that was never loaded', () => {
+    const follow: Action = {type: 'FOLLOW_CHANGED_THREAD', data: {id: 'x', team_id: 't', following: true}};
+    expect(apply(follow).threads).toEqual({x: {is_following: true}});
+});

@@ -1,0 +1,129 @@
+import type {Action} from '../actions';
+import {byId, drop, mapValues, merge, put, putAll, union, withItem, without} from '../records';
+import {combine, type Reducer, slice} from '../slice';
+import type {ById, ThreadsState} from '../types/state';
+import type {StoredThread, ThreadCountsRecord} from '../types/threads';
+import {withReply} from './posts/with_reply';
+
+/** Events tell of threads that were never loaded as well: what they say is kept, without the rest of the record. */
+const change = (threads: ById<StoredThread>, id: string, fields: StoredThread): ById<StoredThread> =>
+    put(threads, id, merge(threads[id] ?? {}, fields));
+
+const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
+
+export const threadsReducer = slice<ById<StoredThread>>(
+    {},
+    {
+        RECEIVED_THREADS: (threads, {data}) => putAll<StoredThread>(threads, data.threads, ({id = ''}) => id),
+        RECEIVED_THREAD: (threads, {data}) => put(threads, data.thread.id, data.thread),
+        READ_CHANGED_THREAD: (threads, {data}) =>
+            change(threads, data.id, {
+                last_viewed_at: data.lastViewedAt,
+                unread_mentions: data.newUnreadMentions,
+                unread_replies: data.newUnreadReplies,
+                is_following: true,
+            }),
+        FOLLOW_CHANGED_THREAD: (threads, {data}) => change(threads, data.id, {is_following: data.following}),
+        ALL_TEAM_THREADS_READ: threads =>
+            Object.fromEntries(Object.entries(threads).map(([id, thread]) => [id, merge(thread, NOTHING_UNREAD)])),
+        POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
+        RECEIVED_NEW_POST: (threads, {data}) => {
+            const thread = threads[data.root_id];
+            return thread ? put(threads, data.root_id, withReply(thread, data)) : threads;
+        },
+    },
+);
+
+export const threadsInTeamReducer = slice<ById<string[]>>(
+    {},
+    {
+        RECEIVED_THREADS: (teams, {data}) => {
+            const stored = data.removeOldThreads ? [] : (teams[data.team_id] ?? []);
+            return put(teams, data.team_id, union(stored, data.threads.map(byId)));
+        },
+        RECEIVED_THREAD: (teams, {data}) =>
+            put(teams, data.team_id, withItem(teams[data.team_id] ?? [], data.thread.id)),
+        LEAVE_TEAM: (teams, {data}) => (data ? drop(teams, data.id) : teams),
+        POST_REMOVED: (teams, {data}) => {
+            const holder = Object.entries(teams).find(([, ids]) => !data.root_id && ids.includes(data.id));
+            return holder ? put(teams, holder[0], without(holder[1], data.id)) : teams;
+        },
+    },
+);
+
+/** Changes the counts of a team, which start at 0. */
+const count = (
+    counts: ById<ThreadCountsRecord>,
+    teamId: string,
+    change: (stored: ThreadCountsRecord) => Partial<ThreadCountsRecord>,
+): ById<ThreadCountsRecord> => {
+    const stored = counts[teamId] ?? {total: 0, total_unread_threads: 0, total_unread_mentions: 0};
+    return put(counts, teamId, merge(stored, change(stored)));
+};
+
+export const countsReducer = slice<ById<ThreadCountsRecord>>(
+    {},
+    {
+        RECEIVED_THREADS: (counts, {data: {team_id, total, total_unread_threads, total_unread_mentions}}) =>
+            count(counts, team_id, () => ({total, total_unread_threads, total_unread_mentions})),
+        READ_CHANGED_THREAD: (counts, {data}) =>
+            count(counts, data.teamId, ({total_unread_threads, total_unread_mentions}) => ({
+                total_unread_threads:
+                    total_unread_threads + Number(data.newUnreadReplies > 0) - Number(data.prevUnreadReplies > 0),
+                total_unread_mentions: total_unread_mentions + data.newUnreadMentions - data.prevUnreadMentions,
+            })),
+        ALL_TEAM_THREADS_READ: (counts, {data}) =>
+            count(counts, data.team_id, () => ({total_unread_threads: 0, total_unread_mentions: 0})),
+        LEAVE_TEAM: (counts, {data}) => (data ? drop(counts, data.id) : counts),
+    },
+);
+
+const parts = combine<ThreadsState>({
+    threads: threadsReducer,
+    threadsInTeam: threadsInTeamReducer,
+    counts: countsReducer,
+});
+
+/** What is unread in threads that the user can no longer read, or does not follow any more, must not stay counted. */
+const abandon = (state: ThreadsState, ids: string[]): ThreadsState => {
+    const reads = ids.flatMap(id => {
+        const {last_viewed_at = 0, unread_replies = 0, unread_mentions = 0} = state.threads[id] ?? {};
+        const change = {
+            id,
+            lastViewedAt: last_viewed_at,
+            prevUnreadMentions: unread_mentions,
+            newUnreadMentions: 0,
+            prevUnreadReplies: unread_replies,
+            newUnreadReplies: 0,
+        };
+        return Object.keys(state.threadsInTeam)
+            .filter(teamId => (unread_replies || unread_mentions) && state.threadsInTeam[teamId]?.includes(id))
+            .map((teamId): Action => ({type: 'READ_CHANGED_THREAD', data: {...change, teamId}}));
+    });
+    return reads.reduce(parts, state);
+};
+
+const abandonOne = (state: ThreadsState, {data}: {data: {id: string}}): ThreadsState => abandon(state, [data.id]);
+
+const departures = slice<ThreadsState>(
+    {threads: {}, threadsInTeam: {}, counts: {}},
+    {
+        POST_DELETED: abandonOne,
+        POST_REMOVED: abandonOne,
+        FOLLOW_CHANGED_THREAD: (state, action) => (action.data.following ? state : abandonOne(state, action)),
+        LEAVE_CHANNEL: (state, {data}) => {
+            const left = Object.keys(state.threads).filter(id => state.threads[id]?.post?.channel_id === data.id);
+            const {threads, threadsInTeam, counts} = abandon(state, left);
+            return left.length
+                ? {
+                      threads: drop(threads, ...left),
+                      threadsInTeam: mapValues(threadsInTeam, ids => without(ids, ...left)),
+                      counts,
+                  }
+                : state;
+        },
+    },
+);
+
+/** The threads that the user follows. */
+export const threads: Reducer<ThreadsState> = (state, action) => parts(departures(state, action), action);

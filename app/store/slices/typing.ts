@@ -1,0 +1,20 @@
+import {drop, put} from '../records';
+import {slice} from '../slice';
+import type {ById} from '../types/state';
+
+export const typing = slice<ById<ById<number>>>(
+    {},
+    {
+        typing: (places, {data: {id, userId, now}}) =>
+            id && userId ? put(places, id, put(places[id] ?? {}, userId, now)) : places,
+        // A stop belongs to the typing of its own time: who has typed on since then goes on typing.
+        stop_typing: (places, {data: {id, userId, now}}) => {
+            const since = places[id]?.[userId];
+            if (since === undefined || since > now) {
+                return places;
+            }
+            const others = drop(places[id] ?? {}, userId);
+            return Object.keys(others).length ? put(places, id, others) : drop(places, id);
+        },
+    },
+);

@@ -1,0 +1,109 @@
+import {byId, drop, merge, patch, put, putAll, sameContent, without} from '../records';
+import {excluding, including} from '../sets';
+import {combine, slice} from '../slice';
+import {type Table, table} from '../table';
+import type {ById, UsersState} from '../types/state';
+import type {SessionRecord, UserAccessTokenRecord, UserRecord, UserStatusRecord} from '../types/users';
+import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
+
+const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): Table<UserRecord> =>
+    profiles.withMutations(next => {
+        for (const user of users) {
+            if (!sameContent(next.get(user.id), user)) {
+                next.set(user.id, user);
+            }
+        }
+    });
+
+/** Most answers leave out which terms of service the user accepted, so what is known of that stays. */
+function storeUser(profiles: Table<UserRecord>, {data}: {data: UserRecord}): Table<UserRecord> {
+    const stored = profiles.get(data.id);
+    if (!stored?.terms_of_service_id) {
+        return storeUsers(profiles, [data]);
+    }
+    const {terms_of_service_id, terms_of_service_create_at} = stored;
+    return storeUsers(profiles, [{...data, terms_of_service_id, terms_of_service_create_at}]);
+}
+
+const storeStatuses = (statuses: Table<string>, records: readonly UserStatusRecord[]): Table<string> =>
+    statuses.withMutations(next => {
+        for (const {user_id, status} of records) {
+            next.set(user_id, status);
+        }
+    });
+
+type Manual = Table<boolean | undefined>;
+
+/** Live events do not say who set the status; then nothing is known of it. */
+const storeManual = (manual: Manual, records: readonly UserStatusRecord[]): Manual =>
+    manual.withMutations(next => {
+        for (const record of records) {
+            if (record.manual === undefined) {
+                next.delete(record.user_id);
+            } else {
+                next.set(record.user_id, record.manual);
+            }
+        }
+    });
+
+export const users = combine<UsersState>({
+    currentUserId: slice('', {
+        RECEIVED_ME: (_, {data}) => data.id,
+        LOGIN: (id, {data}) => data.user?.id ?? id,
+    }),
+    mySessions: slice<SessionRecord[]>([], {
+        RECEIVED_SESSIONS: (_, {data}) => data,
+        RECEIVED_REVOKED_SESSION: (sessions, {sessionId}) =>
+            without(sessions, ...sessions.filter(({id}) => id === sessionId)),
+        REVOKE_ALL_USER_SESSIONS_SUCCESS: (sessions, {data}) => (data.isCurrentUser ? [] : sessions),
+        REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: () => [],
+    }),
+    myUserAccessTokens: slice<ById<UserAccessTokenRecord>>(
+        {},
+        {
+            RECEIVED_MY_USER_ACCESS_TOKEN: (tokens, {data}) => put(tokens, data.id, data),
+            RECEIVED_MY_USER_ACCESS_TOKENS: (tokens, {data}) => putAll(tokens, data, byId),
+            REVOKED_USER_ACCESS_TOKEN: (tokens, {data}) => drop(tokens, data),
+            ENABLED_USER_ACCESS_TOKEN: (tokens, {data}) => patch(tokens, data, {is_active: true}),
+            DISABLED_USER_ACCESS_TOKEN: (tokens, {data}) => patch(tokens, data, {is_active: false}),
+            CLEAR_MY_USER_ACCESS_TOKENS: () => ({}),
+        },
+    ),
+    profiles: slice<Table<UserRecord>>(table(), {
+        RECEIVED_ME: storeUser,
+        RECEIVED_PROFILE: storeUser,
+        RECEIVED_PROFILES_LIST: (profiles, {data}) => storeUsers(profiles, data),
+        RECEIVED_PROFILES: (profiles, {data}) => storeUsers(profiles, Object.values(data)),
+        LOGIN: (profiles, {data}) => (data.user ? storeUsers(profiles, [data.user]) : profiles),
+        // Of a user who stands in several channels, the first record counts.
+        RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (profiles, {data = []}) =>
+            storeUsers(profiles, data.flatMap(channel => channel.data.users).reverse()),
+        RECEIVED_TERMS_OF_SERVICE_STATUS: (profiles, {data: {user_id, ...accepted}}) => {
+            const user = profiles.get(user_id);
+            return user ? profiles.set(user_id, merge(user, accepted)) : profiles;
+        },
+        PROFILE_NO_LONGER_VISIBLE: (profiles, {data}) => profiles.delete(data.user_id),
+    }),
+    profilesInTeam,
+    profilesNotInTeam,
+    profilesWithoutTeam: slice<Set<string>>(new Set(), {
+        RECEIVED_PROFILE_WITHOUT_TEAM: (ids, {data}) => including(ids, Object.values(data)),
+        RECEIVED_PROFILES_LIST_WITHOUT_TEAM: (ids, {data}) => including(ids, data.map(byId)),
+        RECEIVED_PROFILE_IN_TEAM: (ids, {data}) => excluding(ids, [data.user_id]),
+        PROFILE_NO_LONGER_VISIBLE: (ids, {data}) => excluding(ids, [data.user_id]),
+    }),
+    profilesInChannel,
+    profilesNotInChannel,
+    statuses: slice<Table<string>>(table(), {
+        RECEIVED_STATUS: (statuses, {data}) => storeStatuses(statuses, [data]),
+        RECEIVED_STATUSES: (statuses, {data}) => storeStatuses(statuses, data),
+        RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (statuses, {data = []}) =>
+            storeStatuses(statuses, data.flatMap(channel => channel.data.statuses ?? []).reverse()),
+        PROFILE_NO_LONGER_VISIBLE: (statuses, {data}) => statuses.delete(data.user_id),
+    }),
+    isManualStatus: slice<Manual>(table(), {
+        RECEIVED_STATUS: (manual, {data}) => storeManual(manual, [data]),
+        RECEIVED_STATUSES: (manual, {data}) => storeManual(manual, data),
+        PROFILE_NO_LONGER_VISIBLE: (manual, {data}) => manual.delete(data.user_id),
+    }),
+});

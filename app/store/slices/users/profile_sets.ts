@@ -1,0 +1,71 @@
+import type {ActionPayloads} from '../../actions';
+import {byId} from '../../records';
+import {addMembers, removeEverywhere, removeMembers} from '../../sets';
+import {slice} from '../../slice';
+import type {SetsById} from '../../types/state';
+
+/* Which users are known to be in a team or a channel, or outside it. */
+
+type UserIn = ActionPayloads['RECEIVED_PROFILE_IN_TEAM'];
+type UsersIn = ActionPayloads['RECEIVED_PROFILES_LIST_IN_TEAM'];
+type ProfilesIn = ActionPayloads['RECEIVED_PROFILES_IN_TEAM'];
+type Gone = ActionPayloads['PROFILE_NO_LONGER_VISIBLE'];
+
+const addOne = (sets: SetsById, {data}: UserIn) => addMembers(sets, data.id, [data.user_id]);
+const removeOne = (sets: SetsById, {data}: UserIn) => removeMembers(sets, data.id, [data.user_id]);
+const addList = (sets: SetsById, {id, data}: UsersIn) => (data ? addMembers(sets, id, data.map(byId)) : sets);
+const removeList = (sets: SetsById, {id, data}: UsersIn) => (data ? removeMembers(sets, id, data.map(byId)) : sets);
+const replace = (sets: SetsById, {id, data}: UsersIn) => (data ? {...sets, [id]: new Set(data.map(byId))} : sets);
+const addKeys = (sets: SetsById, {id, data}: ProfilesIn) => addMembers(sets, id, Object.keys(data));
+const forget = (sets: SetsById, {data}: Gone) => removeEverywhere(sets, data.user_id);
+
+export const profilesInTeam = slice<SetsById>(
+    {},
+    {
+        RECEIVED_PROFILE_IN_TEAM: addOne,
+        RECEIVED_PROFILES_LIST_IN_TEAM: addList,
+        RECEIVED_PROFILES_IN_TEAM: addKeys,
+        RECEIVED_PROFILE_NOT_IN_TEAM: removeOne,
+        RECEIVED_PROFILES_LIST_NOT_IN_TEAM: removeList,
+        PROFILE_NO_LONGER_VISIBLE: forget,
+    },
+);
+
+export const profilesNotInTeam = slice<SetsById>(
+    {},
+    {
+        RECEIVED_PROFILE_NOT_IN_TEAM: addOne,
+        RECEIVED_PROFILES_LIST_NOT_IN_TEAM: addList,
+        RECEIVED_PROFILES_LIST_NOT_IN_TEAM_AND_REPLACE: replace,
+        RECEIVED_PROFILE_IN_TEAM: removeOne,
+        RECEIVED_PROFILES_LIST_IN_TEAM: removeList,
+        PROFILE_NO_LONGER_VISIBLE: forget,
+    },
+);
+
+export const profilesInChannel = slice<SetsById>(
+    {},
+    {
+        RECEIVED_PROFILE_IN_CHANNEL: addOne,
+        RECEIVED_PROFILES_LIST_IN_CHANNEL: addList,
+        RECEIVED_PROFILES_IN_CHANNEL: addKeys,
+        RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (sets, {data = []}) =>
+            data.reduce((next, {data: {channelId, users}}) => addMembers(next, channelId, users.map(byId)), sets),
+        RECEIVED_PROFILE_NOT_IN_CHANNEL: removeOne,
+        CHANNEL_MEMBER_REMOVED: (sets, {data}) => removeMembers(sets, data.channel_id, [data.user_id]),
+        PROFILE_NO_LONGER_VISIBLE: forget,
+    },
+);
+
+export const profilesNotInChannel = slice<SetsById>(
+    {},
+    {
+        RECEIVED_PROFILE_NOT_IN_CHANNEL: addOne,
+        RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL: addList,
+        RECEIVED_PROFILES_NOT_IN_CHANNEL: addKeys,
+        RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL_AND_REPLACE: replace,
+        RECEIVED_PROFILE_IN_CHANNEL: removeOne,
+        CHANNEL_MEMBER_ADDED: (sets, {data}) => removeMembers(sets, data.channel_id, [data.user_id]),
+        PROFILE_NO_LONGER_VISIBLE: forget,
+    },
+);

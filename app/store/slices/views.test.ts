@@ -1,0 +1,91 @@
+import {describe, expect, it} from 'vitest';
+import type {Action} from '../actions';
+import type {ChannelMemberRecord, ChannelRecord} from '../types/channels';
+import type {ViewsState} from '../types/state';
+import type {DraftFile} from '../types/views';
+import {views} from './views';
+
+const run = (...actions: Action[]) => actions.reduce<ViewsState | undefined>(views, undefined) as ViewsState;
+
+const open = (id: string, member: Partial<ChannelMemberRecord> = {}): Action => ({
+    type: 'SELECT_CHANNEL',
+    data: id,
+    extra: {
+        teamId: 'team',
+        channel: {id, total_msg_count: 10} as ChannelRecord,
+        member: {channel_id: id, msg_count: 7, mention_count: 0, notify_props: {}, ...member} as ChannelMemberRecord,
+    },
+});
+
+it('keeps the last five channels of a team, and the last 27 emojis, the newest first', () => {
+    expect(run(...['a', 'b', 'c', 'd', 'e', 'f', 'c'].map(id => open(id))).team.lastChannelForTeam).toEqual({
+        team: ['c', 'f', 'e', 'd', 'b'],
+    });
+
+    const emojis = Array.from({length: 28}, (_, index) => `${index}`);
+    const {recentEmojis} = run({type: 'ADD_RECENT_EMOJI_ARRAY', emojis}, {type: 'ADD_RECENT_EMOJI', emoji: '5'});
+    expect(recentEmojis).toHaveLength(27);
+    expect([recentEmojis[0], recentEmojis[1], recentEmojis.at(-1)]).toEqual(['5', '27', '1']);
+});
+
+it.each([
+    ['unread posts', {}, {id: 'c', hadMentions: false}],
+    ['unread posts of a muted channel', {notify_props: {mark_unread: 'mention'}}, null],
+    [
+        'a mention in a muted channel',
+        {mention_count: 1, notify_props: {mark_unread: 'mention'}},
+        {id: 'c', hadMentions: true},
+    ],
+    ['nothing new', {msg_count: 10}, null],
+])('goes on showing a channel as unread that was opened with %s', (_, member, kept) => {
+    expect(run(open('c', member)).channel.keepChannelIdAsUnread).toEqual(kept);
+});
+
+describe('drafts', () => {
+    const upload = (clientId: string): DraftFile => ({clientId, localPath: `/${clientId}`});
+    const uploaded = {
+        id: 'f1',
+        clientId: 'one',
+        user_id: '',
+        post_id: '',
+        name: 'a',
+        extension: '',
+        size: 1,
+        mime_type: '',
+    };
+
+    it.each([
+        ['channel', {channelId: 'key'}],
+        ['thread', {channelId: 'channel', rootId: 'key'}],
+    ] as const)('follow the uploads of a %s', (place, where) => {
+        const other = place === 'channel' ? 'thread' : 'channel';
+        const state = run(
+            {type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', clientIds: ['one', 'two', 'three'].map(upload), ...where},
+            {type: 'RECEIVED_UPLOAD_FILES', data: [uploaded], ...where},
+            {type: 'UPLOAD_FILES_FAILURE', clientIds: ['two', 'three'], ...where},
+            {type: 'RETRY_UPLOAD_FILE_FOR_POST', clientId: 'three', ...where},
+        );
+        expect(state[place].drafts).toEqual({
+            key: {
+                files: [
+                    {...uploaded, localPath: '/one', loading: false},
+                    {...upload('two'), loading: false, failed: true},
+                    {...upload('three'), loading: true, failed: false},
+                ],
+            },
+        });
+        expect(state[other].drafts).toEqual({});
+        expect(
+            views(state, {type: 'CLEAR_FAILED_FILES_FOR_POST_DRAFT', ...where})[place].drafts.key?.files,
+        ).toHaveLength(2);
+    });
+
+    it('are not brought back by an upload that ends late', () => {
+        expect(run({type: 'RECEIVED_UPLOAD_FILES', data: [uploaded], channelId: 'gone'}).channel.drafts).toEqual({});
+    });
+
+    it('keep their text when their channel is opened again', () => {
+        const {drafts} = run(open('c'), {type: 'POST_DRAFT_CHANGED', channelId: 'c', draft: 'hi'}, open('c')).channel;
+        expect(drafts).toEqual({c: {draft: 'hi', cursorPosition: 0, files: []}});
+    });
+});

@@ -1,0 +1,81 @@
+import {deviceLocales} from '@platform/device';
+import {BuildConfig} from '@/config';
+import {merge, put, without} from '../records';
+import {combine, slice} from '../slice';
+import type {ById, ViewsState} from '../types/state';
+import type {MenuChoices} from '../types/views';
+import {channel} from './views/channel';
+import {threadDrafts} from './views/thread_drafts';
+
+const RECENT_EMOJIS = 27;
+const CHANNELS_PER_TEAM = 5;
+
+const toFront = (list: string[], item: string, most: number) =>
+    list[0] === item ? list : [item, ...without(list, item)].slice(0, most);
+
+export const lastViewedAt = slice<ById<number>>(
+    {},
+    {THREAD_LAST_VIEWED_AT: (times, {data}) => put(times, data.threadId, data.lastViewedAt)},
+);
+
+/** What the screens remember, as opposed to what the server knows. */
+export const views = combine<ViewsState>({
+    announcement: slice('', {ANNOUNCEMENT_BANNER: (_, {data}) => data}),
+    channel,
+    i18n: combine({
+        locale: slice(deviceLocales()[0] ?? '', {RECEIVED_ME: (locale, {data}) => data.locale || locale}),
+    }),
+    recentEmojis: slice<string[]>([], {
+        ADD_RECENT_EMOJI: (emojis, {emoji}) => toFront(emojis, emoji, RECENT_EMOJIS),
+        ADD_RECENT_EMOJI_ARRAY: (recent, {emojis}) =>
+            emojis.reduce((list, emoji) => toFront(list, emoji, RECENT_EMOJIS), recent),
+    }),
+    root: combine({
+        deepLinkURL: slice('', {SET_DEEP_LINK_URL: (_, {url}) => url}),
+        hydrationComplete: slice(false, {'app/REHYDRATED': () => true, store_hydration_complete: () => true}),
+    }),
+    search: slice('', {SEARCH_DRAFT_CHANGED: (_, {text}) => text}),
+    selectServer: combine({
+        serverUrl: slice(BuildConfig.DefaultServerUrl, {SERVER_URL_CHANGED: (_, {serverUrl}) => serverUrl}),
+    }),
+    team: combine({
+        lastTeamId: slice('', {SELECT_TEAM: (_, {data}) => data}),
+        lastChannelForTeam: slice<ById<string[]>>(
+            {},
+            {
+                SELECT_CHANNEL: (visited, {extra: {channel, teamId} = {}}) =>
+                    channel?.id && teamId
+                        ? put(visited, teamId, toFront(visited[teamId] ?? [], channel.id, CHANNELS_PER_TEAM))
+                        : visited,
+                REMOVE_LAST_CHANNEL_FOR_TEAM: (visited, {data: {teamId, channelId}}) => {
+                    const channels = visited[teamId];
+                    return channels && channelId ? put(visited, teamId, without(channels, channelId)) : visited;
+                },
+            },
+        ),
+    }),
+    thread: combine({drafts: threadDrafts}),
+    user: combine({profileImageUri: slice('', {SET_PROFILE_IMAGE_URI: (_, {imageUri}) => imageUri})}),
+    emoji: combine({emojiPickerCustomPage: slice(0, {INCREMENT_EMOJI_PICKER_PAGE: page => page + 1})}),
+    post: combine<ViewsState['post']>({
+        selectedMenuAction: slice({}, {SELECTED_ACTION_MENU: (_, {data}) => data}),
+        submittedMenuActions: slice<ById<MenuChoices>>(
+            {},
+            {
+                SUBMIT_ATTACHMENT_MENU_ACTION: (chosen, {postId, data}) =>
+                    put(chosen, postId, merge(chosen[postId] ?? {}, data)),
+            },
+        ),
+    }),
+    threads: combine({
+        lastViewedAt,
+        viewingGlobalThreads: slice(false, {
+            VIEWING_GLOBAL_THREADS_SCREEN: () => true,
+            NOT_VIEWING_GLOBAL_THREADS_SCREEN: () => false,
+        }),
+        viewingGlobalThreadsUnreads: slice(false, {
+            VIEWING_GLOBAL_THREADS_UNREADS: () => true,
+            VIEWING_GLOBAL_THREADS_ALL: () => false,
+        }),
+    }),
+});

@@ -1,0 +1,70 @@
+import type {ActionOf} from '../../actions';
+import {NotificationLevels} from '../../constants/view';
+import {put} from '../../records';
+import {combine, slice} from '../../slice';
+import type {ById, ViewsState} from '../../types/state';
+import type {KeptUnreadChannel} from '../../types/views';
+import {channelDrafts} from './channel_drafts';
+
+type ChannelView = ViewsState['channel'];
+
+function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SELECT_CHANNEL'>) {
+    if (!extra) {
+        return {id: data, hadMentions: false};
+    }
+    const {channel, member} = extra;
+    if (!channel || !member) {
+        return kept;
+    }
+    const hadMentions = member.mention_count > 0;
+    const muted = member.notify_props.mark_unread === NotificationLevels.MENTION;
+    const unread = channel.total_msg_count > member.msg_count;
+    return hadMentions || (unread && !muted) ? {id: member.channel_id, hadMentions} : null;
+}
+
+/** One's own post counts as read from the moment it is written. */
+const viewOwnPost = (times: ById<number>, {data}: ActionOf<'RECEIVED_POST' | 'RECEIVED_NEW_POST'>) =>
+    data.ownPost ? put(times, data.channel_id, data.create_at + 1) : times;
+
+/** What the channel screen remembers of the channel it shows, and of each channel. */
+export const channel = combine<ChannelView>({
+    displayName: slice('', {
+        SET_CHANNEL_DISPLAY_NAME: (_, {displayName = ''}) => displayName,
+        SELECT_CHANNEL: () => '',
+    }),
+    drafts: channelDrafts,
+    loading: slice(false, {SET_CHANNEL_LOADER: (_, {loading}) => loading}),
+    refreshing: slice(false, {SET_CHANNEL_REFRESHING: (_, {loading}) => loading}),
+    loadingPosts: slice<ById<boolean>>({}, {LOADING_POSTS: (all, {channelId, data}) => put(all, channelId, data)}),
+    lastGetPosts: slice<ById<number>>(
+        {},
+        {RECEIVED_POSTS_FOR_CHANNEL_AT_TIME: (times, {channelId, time}) => put(times, channelId, time)},
+    ),
+    retryFailed: slice(false, {
+        SET_CHANNEL_RETRY_FAILED: (_, {failed}) => failed,
+        GET_POSTS_SUCCESS: () => false,
+        GET_POSTS_SINCE_SUCCESS: () => false,
+    }),
+    loadMorePostsVisible: slice(true, {
+        SELECT_CHANNEL: () => true,
+        SET_LOAD_MORE_POSTS_VISIBLE: (_, {data}) => data,
+    }),
+    lastChannelViewTime: slice<ById<number>>(
+        {},
+        {
+            SELECT_CHANNEL: (times, {data, extra}) =>
+                extra?.member ? put(times, data, extra.member.last_viewed_at) : times,
+            POST_UNREAD_SUCCESS: (times, {data}) => put(times, data.channelId, data.lastViewedAt),
+            RECEIVED_POST: viewOwnPost,
+            RECEIVED_NEW_POST: viewOwnPost,
+        },
+    ),
+    keepChannelIdAsUnread: slice<KeptUnreadChannel | null>(null, {
+        SELECT_CHANNEL: keepUnread,
+        RECEIVED_FOCUSED_POST: (kept, {channelId}) => (kept?.id === channelId ? kept : null),
+    }),
+    unreadMessageCount: slice<ById<number>>(
+        {},
+        {SET_UNREAD_MSG_COUNT: (counts, {data}) => (data ? put(counts, data.channelId, data.count) : counts)},
+    ),
+});

@@ -1,0 +1,19 @@
+import {put} from '../../records';
+import {slice} from '../../slice';
+import {type Drafts, draftFiles, open} from './draft_files';
+
+const fileRules = draftFiles(({channelId, rootId}) => (rootId ? undefined : channelId));
+
+export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
+
+/** What the user has written in each channel and not sent yet. */
+export const channelDrafts = slice<Drafts>(
+    {},
+    {
+        ...fileRules,
+        SELECT_CHANNEL: (drafts, {data}) => open(drafts, data),
+        POST_DRAFT_CHANGED: (drafts, {channelId, draft}) => put(drafts, channelId, {...drafts[channelId], draft}),
+        SET_POST_DRAFT: (drafts, {channelId, draft, files}) =>
+            put(drafts, channelId, {draft, cursorPosition: 0, files}),
+    },
+);

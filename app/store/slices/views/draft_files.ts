@@ -1,0 +1,49 @@
+import type {DraftKey} from '../../actions';
+import {put} from '../../records';
+import type {Handlers} from '../../slice';
+import type {ById} from '../../types/state';
+import type {DraftFile, MessageDraft} from '../../types/views';
+
+export type Drafts = ById<MessageDraft>;
+
+type Files = DraftFile[] | undefined;
+
+const change = (files: Files, clientIds: string[], fields: Partial<DraftFile>) =>
+    files?.map(file => (clientIds.includes(file.clientId) ? {...file, ...fields} : file));
+
+/** What happens to the files of the drafts that `keyOf` finds a key for. */
+export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
+    /** A rule that gives no files leaves the drafts alone. */
+    const on =
+        <A extends DraftKey>(rule: (files: Files, action: A) => Files) =>
+        (drafts: Drafts, action: A): Drafts => {
+            const key = keyOf(action);
+            const files = key && rule(drafts[key]?.files, action);
+            return files ? put(drafts, key, {...drafts[key], files}) : drafts;
+        };
+
+    return {
+        SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT: on((files = [], {clientIds}) => [
+            ...files,
+            ...clientIds.map(file => ({...file, loading: true})),
+        ]),
+        RETRY_UPLOAD_FILE_FOR_POST: on((files, {clientId}) =>
+            change(files, [clientId], {loading: true, failed: false}),
+        ),
+        RECEIVED_UPLOAD_FILES: on((files, {data}) =>
+            files?.map(file => {
+                const uploaded = data.find(({clientId}) => clientId === file.clientId);
+                return uploaded ? {...uploaded, localPath: file.localPath, loading: false} : file;
+            }),
+        ),
+        UPLOAD_FILES_FAILURE: on((files, {clientIds = []}) => change(files, clientIds, {loading: false, failed: true})),
+        CLEAR_FILES_FOR_POST_DRAFT: on(() => []),
+        CLEAR_FAILED_FILES_FOR_POST_DRAFT: on(files => files?.filter(file => !file.failed)),
+        REMOVE_FILE_FROM_POST_DRAFT: on((files, {clientId}) => files?.filter(file => file.clientId !== clientId)),
+        REMOVE_LAST_FILE_FROM_POST_DRAFT: on(files => files?.slice(0, -1)),
+    } satisfies Handlers<Drafts>;
+}
+
+/** The composer opens with a draft, be it an empty one. */
+export const open = (drafts: Drafts, key: string): Drafts =>
+    !key || drafts[key] ? drafts : put(drafts, key, {draft: '', cursorPosition: 0, files: []});

@@ -1,0 +1,20 @@
+import {put} from '../../records';
+import {slice} from '../../slice';
+import {type Drafts, draftFiles, open} from './draft_files';
+
+const fileRules = draftFiles(({rootId}) => rootId);
+
+export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
+
+/** What the user has written in each thread and not sent yet, by root post. */
+export const threadDrafts = slice<Drafts>(
+    {},
+    {
+        ...fileRules,
+        RECEIVED_POST_SELECTED: (drafts, {data}) => open(drafts, data),
+        COMMENT_DRAFT_CHANGED: (drafts, {rootId, draft}) => put(drafts, rootId, {...drafts[rootId], draft}),
+        COMMENT_DRAFT_SELECTION_CHANGED: (drafts, {rootId, cursorPosition}) =>
+            put(drafts, rootId, {...drafts[rootId], cursorPosition}),
+        SET_COMMENT_DRAFT: (drafts, {rootId, draft, files}) => put(drafts, rootId, {draft, cursorPosition: 0, files}),
+    },
+);

@@ -1,0 +1,17 @@
+import {slice} from '../slice';
+import type {WebsocketConnectionState} from '../types/state';
+
+const disconnected = (state: WebsocketConnectionState, lastDisconnectAt: number): WebsocketConnectionState =>
+    state.connected ? {...state, connected: false, lastDisconnectAt} : state;
+
+export const websocket = slice<WebsocketConnectionState>(
+    {connected: false, lastConnectAt: 0, lastDisconnectAt: 0},
+    {
+        WEBSOCKET_SUCCESS: (state, {timestamp}) =>
+            state.connected ? state : {...state, connected: true, lastConnectAt: timestamp},
+        WEBSOCKET_FAILURE: (state, {timestamp}) => disconnected(state, timestamp),
+        WEBSOCKET_CLOSED: (state, {timestamp}) => disconnected(state, timestamp),
+        // Nobody saw when the last run's connection ended; all that came since its beginning is asked for again.
+        'persist/RESTORE': state => disconnected(state, state.lastConnectAt),
+    },
+);

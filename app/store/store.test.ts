@@ -1,0 +1,120 @@
+import {openStorage} from '@platform/storage';
+import {describe, expect, it} from 'vitest';
+import {channel, member, user} from '../../test/support/channels';
+import type {Action} from './actions';
+import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
+import {getPostsInCurrentChannel} from './selectors/decorated_posts';
+import {getOrderedChannelIds} from './selectors/sidebar';
+import {configureStore, waitForHydration} from './store';
+import type {PostRecord} from './types/posts';
+import type {GlobalState} from './types/state';
+
+let devices = 0;
+const newDevice = () => `device ${devices++}`;
+
+const storedText = (device: string) => openStorage(device).getString('root');
+
+/** The app on a device, from its start to the moment when the stored tree is there. */
+async function start(device: string, ...early: Action[]) {
+    const {store, persistor} = configureStore(await createKeyValueStorageAdapter(device));
+    early.forEach(store.dispatch);
+    await new Promise<void>(resolve => waitForHydration(store, resolve));
+    return {...store, ...persistor};
+}
+
+const town = channel('town');
+const hello = {id: 'hello', channel_id: 'town', user_id: 'me', create_at: 1, update_at: 1, type: '', props: {}};
+const page = {order: ['hello'], posts: {hello: hello as PostRecord}};
+
+const signIn: Action[] = [
+    {type: 'RECEIVED_ME', data: user('me')},
+    {type: 'SELECT_TEAM', data: 't'},
+    {type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {channels: [town], channelMembers: [member('town')]}},
+    {type: 'SELECT_CHANNEL', data: 'town', extra: {channel: town, member: member('town'), teamId: 't'}},
+    {type: 'RECEIVED_POSTS', data: page},
+    {type: 'RECEIVED_POSTS_IN_CHANNEL', channelId: 'town', data: page, recent: true},
+    {type: 'RECEIVED_PROFILE_IN_CHANNEL', data: {id: 'town', user_id: 'ann'}},
+    {type: 'RECEIVED_PROFILE_WITHOUT_TEAM', data: {id: 'bob'}},
+    {type: 'POST_DRAFT_CHANGED', channelId: 'town', draft: 'Half a sen'},
+];
+
+/** What the channel screen and the sidebar show. */
+const shown = (state: GlobalState) => ({
+    posts: getPostsInCurrentChannel(state)?.map(({id}) => id),
+    sidebar: getOrderedChannelIds(state, null, 'by_type').flatMap(({items}) => items),
+});
+
+describe('a restart', () => {
+    it('brings back what was written, and begins the rest anew', async () => {
+        const device = newDevice();
+        const before = await start(device, ...signIn);
+        before.dispatch({type: 'typing', data: {id: 'town', userId: 'ann', now: 1}});
+        before.dispatch({type: 'SET_CHANNEL_REFRESHING', loading: true});
+        before.dispatch({type: 'RECEIVED_COMMAND_TOKEN', data: {id: 'deploy', token: 'secret'}});
+        before.dispatch({
+            type: 'RECEIVED_MY_USER_ACCESS_TOKEN',
+            data: {id: 'key', is_active: true, token: 'secret'},
+        });
+        before.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 7});
+        await before.flush();
+        expect(await storedText(device)).not.toContain('secret');
+
+        const {entities, views, websocket, app} = (await start(device)).getState();
+        expect(shown({entities, views} as GlobalState)).toEqual({posts: ['hello'], sidebar: ['town']});
+        expect(entities.users.profilesInChannel.town).toEqual(new Set(['ann']));
+        expect(entities.users.profilesWithoutTeam).toEqual(new Set(['bob']));
+        expect(entities.users.myUserAccessTokens).toEqual({key: {id: 'key', is_active: true}});
+        expect(entities.typing).toEqual({});
+        expect(views.channel).toMatchObject({refreshing: false, drafts: {town: {draft: 'Half a sen'}}});
+        expect(websocket).toEqual({connected: false, lastConnectAt: 7, lastDisconnectAt: 7});
+        expect(app.previousVersion).toBe(app.version);
+    });
+
+    it('writes each change by itself, and a sign-out at once', async () => {
+        const device = newDevice();
+        const {dispatch} = await start(device, ...signIn);
+        dispatch({type: 'ANNOUNCEMENT_BANNER', data: 'Read it'});
+        await expect.poll(() => storedText(device)).toContain('Read it');
+
+        dispatch({type: 'offline_store_purge', data: {views: {selectServer: {serverUrl: 'https://chat.example'}}}});
+        const text = await storedText(device);
+        expect(text).toContain('https://chat.example');
+        expect(text).not.toContain('hello');
+    });
+
+    it.each([
+        ['no JSON', '{"entities":{"use'],
+        ['a list', '[]'],
+        ['slices without content', '{"entities":null,"views":null,"errors":null,"app":null,"websocket":3}'],
+        ['another version', '{"entities":{"posts":[],"users":{"profiles":"x"},"news":{}},"views":{"channel":[]}}'],
+    ])('opens the app over %s', async (_, text) => {
+        const device = newDevice();
+        await openStorage(device).setString('root', text);
+        const {getState, dispatch} = await start(device);
+        signIn.forEach(dispatch);
+        expect(shown(getState())).toEqual({posts: ['hello'], sidebar: ['town']});
+    });
+
+    it.each([
+        ['a post without content', /"hello":\{/, '"hello":null,"was":{', []],
+        ['a record in place of a list', /"town":\[\{"order".*?\}\]/, '"town":{}', undefined],
+        ['one channel where there are several now', /(ForTeam":\{"t"):\["town"\]/, '$1:"town"', ['hello']],
+    ])('keeps the rest over %s', async (_, sound, damaged, posts) => {
+        const device = newDevice();
+        await (await start(device, ...signIn)).flush();
+        const text = (await storedText(device)) ?? '';
+        expect(text).toMatch(sound);
+        await openStorage(device).setString('root', text.replace(sound, damaged));
+        const {getState, dispatch} = await start(device);
+        expect(shown(getState())).toEqual({posts, sidebar: ['town']});
+        signIn.forEach(dispatch);
+        expect(getState().views.team.lastChannelForTeam).toEqual({t: ['town']});
+    });
+});
+
+it('lays what was dispatched early over the stored tree', async () => {
+    const device = newDevice();
+    await (await start(device, ...signIn)).flush();
+    const {getState} = await start(device, {type: 'POST_DRAFT_CHANGED', channelId: 'town', draft: 'New'});
+    expect(getState().views.channel.drafts.town?.draft).toBe('New');
+});

@@ -1,0 +1,64 @@
+import {legacy_createStore as createStore, type Store} from 'redux';
+import {appServices, type Services} from '@/services';
+import type {Action, BatchedAction} from './actions';
+import {initialState} from './initial_state';
+import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} from './middlewares';
+import {type PersistenceSettings, persist} from './persistence';
+import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
+import {rootReducer} from './reducers';
+import {StoreHolder} from './store_holder';
+import type {GlobalState} from './types/state';
+
+/** An action that works by dispatching others; dispatching it gives what it returns. */
+export type Thunk<R = void> = (dispatch: AppDispatch, getState: () => GlobalState, services: Services) => R;
+
+export interface AppDispatch {
+    <R>(thunk: Thunk<R>): R;
+    <A extends Action | BatchedAction>(action: A): A;
+}
+
+type BareStore = Store<GlobalState, Action | BatchedAction>;
+
+export type AppStore = Omit<BareStore, 'dispatch'> & {dispatch: AppDispatch};
+
+export interface Persistor {
+    /** Writes what changed since the last write, without waiting for its turn. */
+    flush: () => Promise<void>;
+}
+
+function withMiddlewares(bare: BareStore, middlewares: Middleware[]): AppStore {
+    const store = {...bare, dispatch: ((action: never) => enter(action)) as AppDispatch};
+    const enter = middlewares.reduceRight<Next>((next, middleware) => middleware(store)(next), bare.dispatch);
+    return store;
+}
+
+/** Builds the app's one store. It restores the stored tree on its own; `waitForHydration` tells when it is there. */
+export function configureStore(
+    storage: KeyValueStorageAdapter,
+    initial: Partial<GlobalState> = {},
+    persistence: Partial<PersistenceSettings> = {},
+    middleware: Partial<MiddlewareOptions> = {},
+): {store: AppStore; persistor: Persistor} {
+    const store = withMiddlewares(
+        createStore(rootReducer, {...initialState, ...initial}),
+        createMiddlewares({enableBuffer: true, enableAsyncActions: true, services: appServices, ...middleware}),
+    );
+    const persistor = persist(store, {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence});
+    Object.assign(StoreHolder, {store, persistor});
+    return {store, persistor};
+}
+
+/** Calls back once, as soon as the stored tree is in the store. */
+export function waitForHydration(store: Pick<AppStore, 'getState' | 'subscribe'>, callback: () => void): void {
+    const isHydrated = () => store.getState().views.root.hydrationComplete;
+    if (isHydrated()) {
+        callback();
+        return;
+    }
+    const unsubscribe = store.subscribe(() => {
+        if (isHydrated()) {
+            unsubscribe();
+            callback();
+        }
+    });
+}

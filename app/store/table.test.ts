@@ -1,0 +1,43 @@
+import {expect, test} from 'vitest';
+import {dropWhere, type Table, table} from './table';
+
+const contentOf = (entries: Table<number>) => Object.fromEntries(entries);
+
+test('holds what a map does, and leaves every earlier table as it was', () => {
+    const model = new Map<string, number>();
+    let current = table<number>();
+    const earlier: Array<[Table<number>, Record<string, number>]> = [];
+    for (let step = 0; step < 6000; step += 1) {
+        const key = `key ${(step * step) % 4999}`;
+        if (step % 3) {
+            model.set(key, step);
+            current = current.set(key, step);
+        } else {
+            model.delete(key);
+            current = current.delete(key);
+        }
+        if (step % 1500 === 0) {
+            earlier.push([current, Object.fromEntries(model)]);
+            current = current.withMutations(next => {
+                next.set('one', step).set('two', step).delete('one');
+                expect([next.get('two'), next.has('one')]).toEqual([step, false]);
+            });
+            model.set('two', step);
+        }
+    }
+    expect(contentOf(current)).toEqual(Object.fromEntries(model));
+    expect(current.size).toBe(model.size);
+    for (const [before, content] of earlier) {
+        expect(contentOf(before)).toEqual(content);
+    }
+});
+
+test.each<[string, (entries: Table<number>) => Table<number>]>([
+    ['the same value', entries => entries.set('a', 1)],
+    ['a key that is not there', entries => entries.delete('b')],
+    ['an update that changes nothing', entries => entries.update('b', 0, value => value)],
+    ['nothing to drop', entries => dropWhere(entries, value => value > 1)],
+])('is the same table after %s', (_, change) => {
+    const entries = table({a: 1});
+    expect(change(entries)).toBe(entries);
+});

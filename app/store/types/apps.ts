@@ -1,0 +1,83 @@
+export interface AppCallRecord {
+    path: string;
+    /** Entity name to how much of it the server adds to the call. */
+    expand?: Record<string, string>;
+}
+
+export interface AppBindingRecord {
+    app_id: string;
+    location: string;
+    label: string;
+    icon?: string;
+    hint?: string;
+    description?: string;
+    call?: AppCallRecord;
+    form?: AppFormRecord;
+    bindings?: AppBindingRecord[];
+}
+
+export interface AppContext {
+    app_id: string;
+    location?: string;
+    channel_id?: string;
+    team_id?: string;
+    post_id?: string;
+    root_id?: string;
+    user_agent?: string;
+}
+
+export type AppFormValue = string | boolean | AppSelectOption | AppSelectOption[] | null;
+
+export interface AppCallRequest extends AppCallRecord {
+    context: AppContext;
+    values?: Record<string, AppFormValue>;
+    raw_command?: string;
+    query?: string;
+    selected_field?: string;
+}
+
+export interface AppFormRecord {
+    title?: string;
+    header?: string;
+    fields?: AppFieldRecord[];
+    /** The field whose options become the form's submit buttons. */
+    submit_buttons?: string;
+    call?: AppCallRecord;
+}
+
+export interface AppFieldRecord {
+    name: string;
+    type: string;
+    label?: string;
+    modal_label?: string;
+    hint?: string;
+    description?: string;
+    value?: AppFormValue;
+    is_required?: boolean;
+    readonly?: boolean;
+    /** The command's positional argument that fills the field; -1 takes the rest of the line. */
+    position?: number;
+    options?: AppSelectOption[];
+    subtype?: string;
+    max_length?: number;
+    multiselect?: boolean;
+    refresh?: boolean;
+}
+
+export interface AppSelectOption {
+    label: string;
+    value: string;
+    icon_data?: string;
+}
+
+export interface AppCallResponse {
+    /** Absent means "ok". */
+    type?: string;
+    markdown?: string;
+    data?: {items?: AppSelectOption[]; errors?: Record<string, string>};
+    error?: string;
+    navigate_to_url?: string;
+    use_external_browser?: boolean;
+    call?: AppCallRecord;
+    form?: AppFormRecord;
+}

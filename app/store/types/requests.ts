@@ -1,0 +1,14 @@
+export type RequestStatusValue = 'not_started' | 'started' | 'success' | 'failure' | 'cancelled';
+
+export interface RequestState {
+    status: RequestStatusValue;
+    /** The error of the last failure; for the websocket the number of failed attempts. */
+    error: unknown;
+}
+
+export interface ErrorEntry {
+    displayable: boolean;
+    error: unknown;
+    /** The time of logging, as "Mon, 21 Dec 2026 03:35:37 GMT". */
+    date: string;
+}

@@ -1,0 +1,18 @@
+export interface RecentSearch {
+    terms: string;
+    isOrSearch?: boolean;
+}
+
+export interface SearchParams {
+    terms: string;
+    is_or_search?: boolean;
+    include_deleted_channels?: boolean;
+    time_zone_offset?: number;
+    page?: number;
+    per_page?: number;
+}
+
+export interface CurrentSearch {
+    params: SearchParams;
+    isEnd: boolean;
+}

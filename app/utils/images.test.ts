@@ -1,0 +1,51 @@
+import {expect, it} from 'vitest';
+import {calculateDimensions, getMarkdownImageSize, isGifTooLarge} from './images';
+
+it.each([
+    [
+        [0, 100, 300],
+        [0, 300],
+    ],
+    [
+        [100, 200, 300],
+        [100, 200],
+    ],
+    [
+        [1000, 400, 300],
+        [350, 140],
+    ],
+    [
+        [1000, 400, 300, 600],
+        [600, 240],
+    ],
+    [
+        [1000, 400, 300, 200],
+        [200, 80],
+    ],
+    [
+        [10, 600, 300],
+        [5, 300],
+    ],
+    [
+        [8, 10, 300],
+        [16, 20],
+    ],
+] as Array<[[number, number, number, number?], [number, number]]>)('fits %j into %j', (image, [height, width]) => {
+    expect(calculateDimensions(...image)).toEqual({height, width});
+});
+
+it.each([
+    [{width: 200}, {width: 400, height: 100}, [200, 50]],
+    [{height: 50}, {width: 400, height: 100}, [200, 50]],
+    [{width: 200}, undefined, [200, 200]],
+    [{width: 7, height: 9}, {width: 400, height: 100}, [7, 9]],
+    [{}, {width: 400, height: 100}, [400, 100]],
+])('completes the written size %j', (written, real, [width, height]) => {
+    expect(getMarkdownImageSize(false, false, written, real)).toEqual({width, height});
+});
+
+it('refuses an animation that needs too much memory', () => {
+    const gif = {format: 'gif', width: 4000, height: 3000};
+    expect([8, 9, 0].map(frame_count => isGifTooLarge({...gif, frame_count}))).toEqual([false, true, false]);
+    expect(isGifTooLarge({...gif, format: 'png', frame_count: 9})).toBe(false);
+});

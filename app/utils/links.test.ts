@@ -1,0 +1,66 @@
+import {afterEach, expect, it, vi} from 'vitest';
+import {getScheme, getYouTubeVideoId, isImageLink, isYoutubeLink, normalizeProtocol, tryOpenURL} from './links';
+
+afterEach(() => {
+    vi.unstubAllGlobals();
+});
+
+it.each([
+    ['HTTPS://Chat.Example.com', 'https://Chat.Example.com'],
+    ['/Sales/pl/x', '/Sales/pl/x'],
+])('lower-cases the scheme of %s alone', (url, normal) => {
+    expect(normalizeProtocol(url)).toBe(normal);
+});
+
+it.each([
+    ['mailto:a@b.c', 'mailto'],
+    ['example.com:8065/x', 'example.com'],
+    ['/no/scheme', undefined],
+    ['see x-app+1.0:now', 'x-app+1.0'],
+])('finds the scheme of %s', (url, scheme) => {
+    expect(getScheme(url)).toBe(scheme);
+});
+
+it.each([
+    ['https://a.b/c.png?size=2', true],
+    ['https://a.b/c?format=png', false],
+    ['https://a.b/c=jpg', true],
+    ['https://a.b/c.PNG', false],
+    ['https://a.b/png', false],
+])('knows whether %s is an image', (link, expected) => {
+    expect(isImageLink(link)).toBe(expected);
+});
+
+it.each([
+    ['https://www.youtube.com/watch?v=abc_DEF-123&t=5', true, 'abc_DEF-123'],
+    ['http://m.youtube.com/watch?list=v=1&v=abcdefghijk', true, 'abcdefghijk'],
+    ['https://youtu.be/abcdefghijkLMN', true, 'abcdefghijk'],
+    ['https://youtube.com/embed/abcdef', true, 'abcdef'],
+    ['https://youtube.com/user/ann/u/1/abcdef', true, ''],
+    ['https://youtube.com.example.org/watch?v=abcdef', false, ''],
+    ['https://youtube.com/about', false, ''],
+])('reads the video of %s', (link, isVideo, id) => {
+    expect([isYoutubeLink(link), getYouTubeVideoId(link)]).toEqual([isVideo, id]);
+});
+
+it.each([
+    ['javascript:alert(1)', undefined],
+    [' java\nscript:alert(1)', undefined],
+    ['DATA:text/html,x', undefined],
+    ['blob:https://a.b/c', undefined],
+    ['no address', undefined],
+    ['https://a.b', ['https://a.b/', '_blank', 'noopener,noreferrer']],
+    ['mailto:a@b.c', ['mailto:a@b.c', '_self', 'noopener,noreferrer']],
+])('opens %j if that runs no script in the app', async (url, opened) => {
+    const open = vi.fn();
+    vi.stubGlobal('window', {open});
+    const result = await new Promise(resolve =>
+        tryOpenURL(
+            url,
+            () => resolve('failed'),
+            () => resolve('opened'),
+        ),
+    );
+    expect(result).toBe(opened ? 'opened' : 'failed');
+    expect(open.mock.calls).toEqual(opened ? [opened] : []);
+});

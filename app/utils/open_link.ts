@@ -1,0 +1,7 @@
+import type {FormatText} from '@/i18n/use_text';
+import {Alert} from '@/navigation/alert';
+import {tryOpenURL} from './links';
+
+/** Opens a link outside the app, and tells the user when it can't be opened. */
+export const openLink = (url: string, text: FormatText): void =>
+    tryOpenURL(url, () => Alert.alert(text('mobile.link.error.title'), text('mobile.link.error.text')));

@@ -1,0 +1,38 @@
+import {BuildConfig} from '@/config';
+import type {FormatText} from '@/i18n/use_text';
+import {Alert} from '@/navigation/alert';
+import {ViewTypes} from '@/store/constants/view';
+import {openLink} from './open_link';
+import {isMinimumServerVersion} from './version';
+
+const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION, FULL_VERSION} = ViewTypes.RequiredServer;
+
+/** A server that has not named its version yet gets the benefit of the doubt. */
+export const isSupportedServer = (version: string): boolean =>
+    !version || isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
+
+/** Tells that the server is older than the app needs it to be: those who can change that, and those who can't. */
+export function unsupportedServer(isSystemAdmin: boolean, text: FormatText): void {
+    if (!isSystemAdmin) {
+        Alert.alert(
+            text('mobile.unsupported_server.title'),
+            text('mobile.unsupported_server.message'),
+            [{text: text('mobile.unsupported_server.ok')}],
+            {cancelable: false},
+        );
+        return;
+    }
+    Alert.alert(
+        text('mobile.server_upgrade.title'),
+        text('mobile.server_upgrade.alert_description', {serverVersion: FULL_VERSION}),
+        [
+            {text: text('mobile.server_upgrade.dismiss')},
+            {
+                text: text('mobile.server_upgrade.learn_more'),
+                style: 'cancel',
+                onPress: () => openLink(BuildConfig.ServerLifecycleURL, text),
+            },
+        ],
+        {cancelable: false},
+    );
+}

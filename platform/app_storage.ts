@@ -1,0 +1,27 @@
+/* A few small settings of this device, which signing out clears as a whole. */
+
+const PREFIX = 'corvantis:';
+
+export async function getItem(key: string): Promise<string | null> {
+    return localStorage.getItem(PREFIX + key);
+}
+
+export async function setItem(key: string, value: string): Promise<void> {
+    localStorage.setItem(PREFIX + key, value);
+}
+
+export async function removeItem(key: string): Promise<void> {
+    localStorage.removeItem(PREFIX + key);
+}
+
+export async function getAllKeys(): Promise<string[]> {
+    return Object.keys(localStorage)
+        .filter(key => key.startsWith(PREFIX))
+        .map(key => key.slice(PREFIX.length));
+}
+
+export async function clear(): Promise<void> {
+    for (const key of await getAllKeys()) {
+        localStorage.removeItem(PREFIX + key);
+    }
+}

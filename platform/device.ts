@@ -1,0 +1,40 @@
+/* Facts about the device that do not change while the app runs. */
+
+const window = globalThis.window as Window | undefined;
+
+export const appVersion = typeof __APP_VERSION__ === 'undefined' ? '0.0.0' : __APP_VERSION__;
+export const buildNumber = typeof __BUILD_NUMBER__ === 'undefined' ? '0' : __BUILD_NUMBER__;
+
+export const userAgent = globalThis.navigator?.userAgent ?? '';
+export const osVersion = /Android ([\d.]+)/.exec(userAgent)?.[1] ?? '';
+
+/** A finger as the main pointer and room for a list beside the content, whichever way the device is held. */
+export const isTablet = window
+    ? window.matchMedia('(pointer: coarse)').matches && Math.min(window.screen.width, window.screen.height) >= 600
+    : false;
+
+/** Cached files are entries of the browser's cache; this is the beginning of their names. */
+export const cacheDirectory = '/cache';
+
+/** The languages that the user reads, the preferred one first. */
+export const deviceLocales = (): readonly string[] => globalThis.navigator?.languages ?? ['en'];
+
+export const deviceTimezone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
+
+/** Of the part of the window that the page fills. */
+export const windowSize = () => ({height: window?.innerHeight ?? 0, width: window?.innerWidth ?? 0});
+
+/** Whether another app has a part of the screen beside this one. */
+export const isRunningInSplitView = (): boolean => (window?.outerWidth ?? 0) < (window?.screen.width ?? 0);
+
+/** Hears when the page fills another part of the window. What a keyboard takes of it comes back soon. */
+export function onWindowResize(listener: () => void): void {
+    let {width} = windowSize();
+    addEventListener('resize', () => {
+        const isTyping = document.activeElement?.matches('input, textarea, [contenteditable]');
+        if (!isTyping || width !== windowSize().width) {
+            width = windowSize().width;
+            listener();
+        }
+    });
+}

@@ -1,0 +1,52 @@
+import {createServer, type ServerResponse} from 'node:http';
+import type {AddressInfo} from 'node:net';
+import {afterAll, beforeAll, expect, test} from 'vitest';
+import {request, requestLimits} from './http';
+
+const routes: Record<string, (response: ServerResponse) => void> = {
+    '/silent': () => {},
+    '/stalls': response => response.write('{'),
+    '/breaks off': response => response.write('{', () => response.destroy()),
+    '/slow': response => {
+        for (const at of [60, 120, 180]) {
+            setTimeout(() => response.write('…'), at);
+        }
+        setTimeout(() => response.end(), 240);
+    },
+};
+
+const server = createServer(({url = ''}, response) => routes[decodeURI(url)]?.(response));
+let origin = '';
+
+beforeAll(async () => {
+    await new Promise<void>(resolve => server.listen(0, '127.0.0.1', resolve));
+    origin = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+});
+
+afterAll(() => server.closeAllConnections());
+
+test.each(['/silent', '/stalls', '/breaks off'])('a server that is %s fails the request', async route => {
+    await expect(request(origin + route, {timeout: 120})).rejects.toThrow();
+});
+
+test('an answer may take longer than the server may be silent', async () => {
+    expect(await request(`${origin}/slow`, {timeout: 120})).toMatchObject({ok: true, text: '………'});
+});
+
+test.each([
+    [{}, {silence: 10_000, offline: 0}],
+    [
+        {timeout: '0', useVPN: 'false', timeoutVPN: '5'},
+        {silence: 10_000, offline: 0},
+    ],
+    [
+        {timeout: 'soon', useVPN: 'true'},
+        {silence: 10_000, offline: 30_000},
+    ],
+    [
+        {timeout: '2500', useVPN: 'true', timeoutVPN: '5'},
+        {silence: 2500, offline: 5000},
+    ],
+])('a device managed with %j has limits %j', (config, limits) => {
+    expect(requestLimits(config)).toEqual(limits);
+});

@@ -1,0 +1,28 @@
+/** What becomes of a connection. */
+export interface SocketHandlers {
+    onOpen: () => void;
+    onMessage: (text: string) => void;
+    onError: (event: unknown) => void;
+    /** The connection is gone, or never came about. */
+    onClose: () => void;
+}
+
+export interface Socket {
+    readonly readyState: number;
+    send: (text: string) => void;
+    close: () => void;
+}
+
+export const SocketState = {CONNECTING: 0, OPEN: 1, CLOSING: 2, CLOSED: 3} as const;
+
+export type OpenSocket = (url: string, handlers: SocketHandlers) => Socket;
+
+export const openSocket: OpenSocket = (url, {onOpen, onMessage, onError, onClose}) => {
+    // Not every browser takes the address of a page for that of a socket.
+    const socket = new WebSocket(url.replace(/^http/, 'ws'));
+    socket.onopen = onOpen;
+    socket.onmessage = ({data}) => onMessage(data);
+    socket.onerror = onError;
+    socket.onclose = onClose;
+    return socket;
+};

@@ -1,0 +1,24 @@
+import {Db} from './db';
+import {Hub} from './hub';
+import {randomId} from './ids';
+
+/** One running chat server: what it knows, who listens, and the time it goes by. Every route and rule is given it. */
+export class Chat {
+    readonly db = new Db();
+    readonly hub: Hub;
+
+    constructor(
+        readonly clock: () => number = Date.now,
+        readonly newId: () => string = randomId,
+    ) {
+        this.hub = new Hub(this);
+    }
+
+    private lastTime = 0;
+
+    /** The present time, never the same twice, so that records changed in one millisecond still have an order. */
+    now(): number {
+        this.lastTime = Math.max(this.clock(), this.lastTime + 1);
+        return this.lastTime;
+    }
+}

@@ -1,0 +1,80 @@
+import {setTimeout as sleep} from 'node:timers/promises';
+import type {ClientConfig} from '../../app/store/types/general';
+import type {Chat} from './chat';
+import {Disturbances} from './disturbances';
+import {ApiError} from './errors';
+import {done, type Routes} from './http';
+import type {Broadcast} from './hub';
+import {changeConfig} from './rules/config';
+import {endSession} from './rules/sessions';
+import {publishTerms} from './rules/terms';
+import {userNamed} from './rules/users';
+
+export type Controls = ReturnType<typeof createControls>;
+
+/**
+ * What tests do to a server. Routes are written as "POST /posts" or "GET /channels/:id/posts". All arguments are plain
+ * data, so that every control can be called over HTTP too.
+ */
+function createControls(chat: Chat, disturbances: Disturbances) {
+    return {
+        /** Settings, feature flags ("FeatureFlag…") and the version. */
+        changeConfig: (changes: ClientConfig) => changeConfig(chat, changes),
+        publishTerms: (author: string, text: string) => publishTerms(chat, userNamed(chat, author), text),
+
+        fail: (route: string, status: ApiError['status'] = 500, times = 1, id = 'test.failure', message = 'Failed.') =>
+            disturbances.add(route, times, () => {
+                throw new ApiError(status, id, message);
+            }),
+        delay: (route: string, milliseconds: number, times = 1) =>
+            disturbances.add(route, times, () => sleep(milliseconds)),
+        /** Lets calls of the route wait until it is released. */
+        hold: (route: string) => disturbances.hold(route),
+        release: (route: string) => disturbances.release(route),
+
+        endSessions(username: string) {
+            const {id} = userNamed(chat, username);
+            for (const session of [...chat.db.sessions.values()]) {
+                if (session.user_id === id) {
+                    endSession(chat, session.token);
+                }
+            }
+        },
+
+        dropSockets: (username: string) => chat.hub.drop(userNamed(chat, username).id),
+        loseNextEvent: (username: string) => chat.hub.loseNextEvent(userNamed(chat, username).id),
+        refuseSockets(isRefused: boolean) {
+            chat.hub.refusesConnections = isRefused;
+        },
+        refuseResuming(isRefused: boolean) {
+            chat.hub.refusesResuming = isRefused;
+        },
+        sendEvent: (event: string, data: Record<string, unknown>, broadcast: Broadcast = {}) =>
+            chat.hub.publish(event, data, broadcast),
+    };
+}
+
+/** POST /test/fail with ["POST /posts", 503] does what `fail('POST /posts', 503)` does. */
+const controlsOverHttp =
+    (controls: Controls): Routes =>
+    site => {
+        for (const [name, control] of Object.entries(controls)) {
+            site.post(`/test/${name}`, async c => {
+                Reflect.apply(control, undefined, await c.req.json());
+                return done(c);
+            });
+        }
+    };
+
+/** The controls, and what they need in the way of a request. */
+export interface Testing {
+    controls: Controls;
+    disturbances: Disturbances;
+    routes: Routes;
+}
+
+export function createTesting(chat: Chat): Testing {
+    const disturbances = new Disturbances();
+    const controls = createControls(chat, disturbances);
+    return {controls, disturbances, routes: controlsOverHttp(controls)};
+}

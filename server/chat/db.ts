@@ -1,0 +1,134 @@
+import type {ChannelCategoryRecord, ChannelMemberRecord, ChannelRecord} from '../../app/store/types/channels';
+import type {CustomEmojiRecord} from '../../app/store/types/emoji';
+import type {FileInfoRecord} from '../../app/store/types/files';
+import type {
+    BotRecord,
+    ClientConfig,
+    CommandRecord,
+    DataRetentionPolicies,
+    PreferenceRecord,
+    RemoteClusterRecord,
+} from '../../app/store/types/general';
+import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '../../app/store/types/groups';
+import type {LinkMetadata, PostImage, PostRecord, ReactionRecord} from '../../app/store/types/posts';
+import type {RoleRecord, TeamMemberRecord, TeamRecord} from '../../app/store/types/teams';
+import type {SessionRecord, TermsOfServiceRecord, UserRecord, UserStatusRecord} from '../../app/store/types/users';
+
+/** A user with what never leaves the server. */
+export interface UserRow extends UserRecord {
+    password: string;
+    /** Asked for at sign-in when set. */
+    mfaToken?: string;
+    picture?: StoredFile;
+}
+
+export interface StoredFile {
+    content: Uint8Array;
+    type: string;
+}
+
+export interface TeamRow extends TeamRecord {
+    /** Whoever knows it may join. */
+    invite_id: string;
+    icon?: StoredFile;
+}
+
+export interface FileRow extends FileInfoRecord {
+    channel_id: string;
+    stored: StoredFile;
+}
+
+/** A record as it leaves the server, without the bytes that are kept for it. */
+export function withoutStored<T extends {stored: StoredFile}>({stored, ...record}: T): Omit<T, 'stored'> {
+    return record;
+}
+
+export interface EmojiRow extends CustomEmojiRecord {
+    stored: StoredFile;
+}
+
+export interface SessionRow extends SessionRecord {
+    token: string;
+    csrf: string;
+}
+
+/** One user's reading of one thread. */
+export interface ThreadMembership {
+    following: boolean;
+    /** What was written at or after it is unread. */
+    last_viewed_at: number;
+    last_update_at: number;
+}
+
+/** Everything the server knows, for as long as it runs. Nested maps: the first key owns the second. */
+export class Db {
+    config: ClientConfig = {};
+    users = new Map<string, UserRow>();
+    statuses = new Map<string, UserStatusRecord>();
+    /** By token. */
+    sessions = new Map<string, SessionRow>();
+    /** User id to "category--name" to preference. */
+    preferences = new Map<string, Map<string, PreferenceRecord>>();
+    roles = new Map<string, RoleRecord>();
+    bots = new Map<string, BotRecord>();
+
+    teams = new Map<string, TeamRow>();
+    /** Team id to user id to membership. */
+    teamMembers = new Map<string, Map<string, TeamMemberRecord>>();
+
+    channels = new Map<string, ChannelRecord>();
+    /** Channel id to user id to membership. */
+    channelMembers = new Map<string, Map<string, ChannelMemberRecord>>();
+    /** User id to team id to the sidebar's categories, in order. */
+    categories = new Map<string, Map<string, ChannelCategoryRecord[]>>();
+
+    posts = new Map<string, PostRecord>();
+    /** Channel id to its posts, deleted ones included, oldest first. */
+    channelPosts = new Map<string, PostRecord[]>();
+    /** Root post id to its replies, deleted ones included, oldest first. */
+    replies = new Map<string, PostRecord[]>();
+    /** User id to the ids that the user's devices gave to posts, to the posts' own ids. */
+    pendingPosts = new Map<string, Map<string, string>>();
+    /** Post id to the users it mentions, as found when it was written. */
+    mentions = new Map<string, ReadonlySet<string>>();
+    /** Post id to its reactions. */
+    reactions = new Map<string, ReactionRecord[]>();
+    /** Root post id to user id to membership. */
+    threads = new Map<string, Map<string, ThreadMembership>>();
+    files = new Map<string, FileRow>();
+    /** File id to the key that opens the file to whoever has it. */
+    publicLinks = new Map<string, string>();
+    emojis = new Map<string, EmojiRow>();
+    /** What lies behind links, told instead of fetched: URL to what a page says of itself, and to a picture's size. */
+    pages = new Map<string, LinkMetadata>();
+    images = new Map<string, PostImage>();
+    /** Shortened links to where they lead. */
+    redirects = new Map<string, string>();
+    /** Channel id to whether voice calls may be held there. */
+    callsEnabled = new Map<string, boolean>();
+
+    groups = new Map<string, GroupRecord>();
+    /** Group id to the ids of its members. */
+    groupMembers = new Map<string, Set<string>>();
+    groupTeams: GroupTeamLink[] = [];
+    groupChannels: GroupChannelLink[] = [];
+
+    commands = new Map<string, CommandRecord>();
+    remoteClusters = new Map<string, RemoteClusterRecord>();
+    terms?: TermsOfServiceRecord;
+    retention: Required<DataRetentionPolicies> = {
+        global: {message_deletion_enabled: false, message_retention_cutoff: 0},
+        teams: [],
+        channels: [],
+    };
+}
+
+/** The inner map of a nested pair of maps, made when it is missing. */
+export function inner<K, V>(outer: Map<string, Map<K, V>>, key: string): Map<K, V> {
+    let map = outer.get(key);
+    if (!map) {
+        map = new Map();
+        outer.set(key, map);
+    }
+    return map;
+}

@@ -1,0 +1,219 @@
+import {once} from 'node:events';
+import {afterAll, beforeAll, describe, expect, onTestFinished, test} from 'vitest';
+import {WebSocket} from 'ws';
+import {byName} from './by_name';
+import {getCategories, updateCategories} from './rules/categories';
+import {joinChannel, leaveChannel} from './rules/channel_members';
+import {archiveChannel, createChannel} from './rules/channels';
+import {createPost} from './rules/posts';
+import {viewChannel} from './rules/reading';
+import {createSession, endSession} from './rules/sessions';
+import {type ChatServer, startChatServer} from './server';
+
+interface Frame {
+    event?: string;
+    data: Record<string, unknown>;
+    seq: number;
+    seq_reply?: number;
+    status?: string;
+}
+
+let server: ChatServer;
+let of: ReturnType<typeof byName>;
+
+beforeAll(async () => {
+    server = await startChatServer();
+    of = byName(server.chat);
+});
+afterAll(() => server.close());
+
+/** A client that keeps what it hears. Answers come after all events before them, so that none has to be waited for. */
+async function connect(token: string, resume?: {connection_id: unknown; sequence_number: number}) {
+    const query = resume ? `?connection_id=${resume.connection_id}&sequence_number=${resume.sequence_number}` : '';
+    const socket = new WebSocket(`${server.url.replace('http', 'ws')}/api/v4/websocket${query}`);
+    onTestFinished(() => socket.terminate());
+    const events: Frame[] = [];
+    const replies: Frame[] = [];
+    socket.on('message', raw => {
+        const frame: Frame = JSON.parse(String(raw));
+        (frame.seq_reply ? replies : events).push(frame);
+    });
+    await once(socket, 'open');
+    let seq = 0;
+    const ask = async (action: string, data: unknown = null) => {
+        seq++;
+        socket.send(JSON.stringify({action, seq, data}));
+        while (replies.at(-1)?.seq_reply !== seq) {
+            await once(socket, 'message');
+        }
+        return replies.at(-1);
+    };
+    const answer = await ask('authentication_challenge', {token});
+    return {
+        socket,
+        ask,
+        answer,
+        events,
+        /** The names of the events since the last call. */
+        heard: async () => {
+            await ask('get_statuses');
+            return events.splice(0).map(({event}) => event);
+        },
+    };
+}
+
+const signIn = (username: string) => createSession(server.chat, of.user(username)).token;
+const say = (message: string) =>
+    createPost(server.chat, of.user('ben'), {channel_id: of.channel('planning').id, message});
+const numbers = (events: readonly Frame[]) => events.map(({seq}) => seq);
+
+describe('a connection', () => {
+    test('greets, and numbers events but not answers', async () => {
+        const client = await connect(signIn('gil'));
+        say('one');
+        await client.ask('get_statuses');
+        say('two');
+        await client.ask('get_statuses');
+        expect(client.events[0]).toMatchObject({
+            event: 'hello',
+            seq: 0,
+            data: {connection_id: expect.any(String), server_version: expect.stringMatching(/^\d+\.\d+\.\d+\./)},
+        });
+        const posts = client.events.filter(({event}) => event === 'posted');
+        expect(posts.map(({data}) => JSON.parse(String(data.post)).message)).toEqual(['one', 'two']);
+        expect(numbers(client.events)).toEqual(client.events.map((_event, index) => index));
+    });
+
+    test('without a good session hears nothing and is closed', async () => {
+        const client = await connect('made up');
+        expect(client.answer).toMatchObject({status: 'FAIL', error: {status_code: 401}});
+        say('not for strangers');
+        await once(client.socket, 'close');
+        expect(client.events).toEqual([]);
+    });
+
+    /** A connection of Gil's that broke, and the number of the first event that it missed. */
+    const broken = async (token: string) => {
+        const client = await connect(token);
+        await client.ask('get_statuses');
+        const resume = {connection_id: client.events[0]?.data.connection_id, sequence_number: client.events.length};
+        server.chat.hub.drop(of.user('gil').id);
+        await once(client.socket, 'close');
+        return resume;
+    };
+
+    test('goes on where it broke off, without a new greeting', async () => {
+        const token = signIn('gil');
+        const resume = await broken(token);
+        say('missed');
+        const client = await connect(token, resume);
+        say('live');
+        await client.ask('get_statuses');
+        expect(client.events.filter(({event}) => event === 'posted')).toHaveLength(2);
+        expect(client.events.some(({event}) => event === 'hello')).toBe(false);
+        expect(numbers(client.events)).toEqual(client.events.map((_event, index) => resume.sequence_number + index));
+    });
+
+    test('gets an event again that was lost on the way', async () => {
+        const token = signIn('gil');
+        const client = await connect(token);
+        await client.ask('get_statuses');
+        const [hello] = client.events;
+        const expected = client.events.length;
+        server.chat.hub.loseNextEvent(of.user('gil').id);
+        say('lost');
+        say('found');
+        await client.ask('get_statuses');
+        expect(client.events.at(expected)?.seq).toBe(expected + 1);
+
+        const again = await connect(token, {
+            connection_id: hello?.data.connection_id,
+            sequence_number: expected,
+        });
+        await again.ask('get_statuses');
+        expect(JSON.parse(String(again.events[0]?.data.post)).message).toBe('lost');
+    });
+
+    test.each([
+        ['is unknown', {connection_id: 'unknown'}, false],
+        ['never got so far', {sequence_number: 10_000}, false],
+        ["is another session's", {}, true],
+    ])('starts anew when the one it names %s', async (_name, changes, isOtherSession) => {
+        const token = signIn('gil');
+        const resume = await broken(token);
+        const client = await connect(isOtherSession ? signIn('gil') : token, {...resume, ...changes});
+        await client.ask('get_statuses');
+        expect(client.events[0]).toMatchObject({event: 'hello', seq: 0});
+    });
+
+    test('ends with its session', async () => {
+        const token = signIn('gil');
+        const client = await connect(token);
+        endSession(server.chat, token);
+        await once(client.socket, 'close');
+        expect((await connect(token)).answer).toMatchObject({status: 'FAIL'});
+    });
+});
+
+test('every event reaches those who may have it, and nobody else', async () => {
+    const {chat} = server;
+    const [ada, ben, cleo, gil] = [of.user('ada'), of.user('ben'), of.user('cleo'), of.user('gil')];
+    const team_id = of.channel('planning').team_id;
+    const clients = {
+        ada: await connect(signIn('ada')),
+        ben: await connect(signIn('ben')),
+        cleo: await connect(signIn('cleo')),
+        gil: await connect(signIn('gil')),
+    };
+    const hear = async () => {
+        const heard: Record<string, string> = {};
+        for (const [name, client] of Object.entries(clients)) {
+            const events = (await client.heard()).join(' ');
+            if (events) {
+                heard[name] = events;
+            }
+        }
+        return heard;
+    };
+    await hear();
+
+    const posted = {ada: 'posted', ben: 'posted', gil: 'posted'};
+    const left = {ada: 'posted user_removed', ben: 'user_removed'};
+    const joined = 'posted user_added';
+    const archived = 'posted channel_deleted';
+    const steps: Array<[string, () => unknown, Record<string, string>]> = [
+        ['a message', () => say('hello'), posted],
+        ['a mention of someone outside', () => say('hello @cleo'), {...posted, ben: 'posted ephemeral_message'}],
+        [
+            'typing',
+            () => clients.ben.ask('user_typing', {channel_id: of.channel('planning').id, parent_id: ''}),
+            {ada: 'typing', gil: 'typing'},
+        ],
+        ['reading', () => viewChannel(chat, gil, of.channel('planning')), {gil: 'channel_viewed'}],
+        [
+            'a new channel',
+            () => createChannel(chat, ada, {team_id, type: 'O', name: 'news', display_name: 'News'}),
+            {ada: 'posted channel_created'},
+        ],
+        ['joining', () => joinChannel(chat, cleo, of.channel('news')), {ada: joined, cleo: joined}],
+        ['being removed', () => leaveChannel(chat, ben, of.channel('budget'), ada), left],
+        [
+            'archiving a public channel',
+            () => archiveChannel(chat, ada, of.channel('news')),
+            {ada: archived, ben: 'channel_deleted', cleo: archived, gil: 'channel_deleted'},
+        ],
+        ['archiving a private one', () => archiveChannel(chat, ada, of.channel('budget')), {ada: archived}],
+        [
+            'a change of the sidebar',
+            () => {
+                const category = getCategories(chat, cleo.id, team_id)[1];
+                return category && updateCategories(chat, cleo.id, team_id, new Map([[category, category]]));
+            },
+            {cleo: 'sidebar_category_updated'},
+        ],
+    ];
+    for (const [step, act, expected] of steps) {
+        await act();
+        expect(await hear(), step).toEqual(expected);
+    }
+});

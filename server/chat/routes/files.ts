@@ -1,0 +1,122 @@
+import type {Chat} from '../chat';
+import {type FileRow, withoutStored} from '../db';
+import {ApiError, invalidParam, notFound} from '../errors';
+import {type Ctx, type Routes, sendStored} from '../http';
+import {readableChannel} from '../rules/channel_access';
+import {addFile} from '../rules/files';
+import {demand} from '../rules/permissions';
+
+/** Types that a browser shows without running what is in them; all else is only to be saved. */
+const SHOWN = /^(image\/(?!svg)|video\/|audio\/|application\/pdf$)/;
+
+/** Clients encode names as headers want it, some with "utf-8''" in front; folders in a name mean nothing here. */
+function readName(name: string): string {
+    const encoded = name.split("utf-8''").at(-1)?.replace(/"$/, '') ?? '';
+    const decoded = encoded.replace(/(%[0-9a-f]{2})+/gi, bytes =>
+        Buffer.from(bytes.replaceAll('%', ''), 'hex').toString(),
+    );
+    return decoded.split(/[\\/]/).at(-1) ?? '';
+}
+
+/** The whole file, or the part that a player asks for when it jumps to a place. */
+function send(c: Ctx, {name, stored, create_at = 0}: FileRow): Response {
+    const {content, type} = stored;
+    const disposition = SHOWN.test(type) && !c.req.query('download') ? 'inline' : 'attachment';
+    c.header('Content-Disposition', `${disposition};filename*=UTF-8''${encodeURIComponent(name)}`);
+    c.header('Accept-Ranges', 'bytes');
+    const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? [];
+    const start = Number(from);
+    if (from === undefined || start >= content.byteLength) {
+        return sendStored(c, stored, create_at);
+    }
+    const part = content.subarray(start, to ? Number(to) + 1 : undefined);
+    c.status(206);
+    c.header('Content-Range', `bytes ${start}-${start + part.byteLength - 1}/${content.byteLength}`);
+    return sendStored(c, {content: part, type}, create_at);
+}
+
+function findFile({db}: Chat, c: Ctx): FileRow {
+    const file = db.files.get(c.req.param('file_id') ?? '');
+    if (!file || db.posts.get(file.post_id)?.delete_at) {
+        throw notFound('file_info');
+    }
+    return file;
+}
+
+/** A file that was shared by a link, for whoever has the link. */
+export const openFiles: Routes = (api, chat) => {
+    api.get('/files/:file_id/public', c => {
+        const file = findFile(chat, c);
+        const key = chat.db.publicLinks.get(file.id);
+        if (key === undefined || c.req.query('h') !== key) {
+            throw notFound('file_info');
+        }
+        return send(c, file);
+    });
+};
+
+export const files: Routes = (api, chat) => {
+    const fileOf = (c: Ctx) => {
+        const file = findFile(chat, c);
+        if (file.user_id !== c.get('user').id) {
+            readableChannel(chat, c.get('user'), file.channel_id);
+        }
+        return file;
+    };
+
+    api.post('/files', async c => {
+        const user = c.get('user');
+        const form = await c.req.formData();
+        const channel = readableChannel(chat, user, String(form.get('channel_id') ?? ''));
+        demand(chat, user, 'upload_file', {channelId: channel.id});
+        const uploads = form.getAll('files').filter(part => part instanceof File);
+        if (uploads.length === 0) {
+            throw invalidParam('files');
+        }
+        const added = await Promise.all(
+            uploads.map(async file => {
+                const content = new Uint8Array(await file.arrayBuffer());
+                return addFile(chat, user, channel, {name: readName(file.name), type: file.type, content});
+            }),
+        );
+        return c.json({file_infos: added.map(withoutStored), client_ids: form.getAll('client_ids')}, 201);
+    });
+
+    api.get('/files/:file_id', c => send(c, fileOf(c)));
+    api.get('/files/:file_id/info', c => c.json(withoutStored(fileOf(c))));
+
+    /** Pictures are small enough here to be their own previews. */
+    const preview = (c: Ctx) => {
+        const file = fileOf(c);
+        if (!file.has_preview_image) {
+            throw new ApiError(
+                400,
+                'api.file.get_file_preview.no_preview.app_error',
+                'File doesn’t have a preview image.',
+            );
+        }
+        return send(c, file);
+    };
+    api.get('/files/:file_id/thumbnail', preview);
+    api.get('/files/:file_id/preview', preview);
+
+    api.get('/files/:file_id/link', c => {
+        const file = fileOf(c);
+        const {EnablePublicLink, SiteURL} = chat.db.config;
+        if (EnablePublicLink !== 'true') {
+            throw new ApiError(501, 'api.file.get_public_link.disabled.app_error', 'Public links have been disabled.');
+        }
+        demand(chat, c.get('user'), 'get_public_link', {channelId: file.channel_id});
+        if (!file.post_id) {
+            throw new ApiError(
+                400,
+                'api.file.get_public_link.no_post.app_error',
+                'The file is not attached to a post.',
+            );
+        }
+        const key = chat.db.publicLinks.get(file.id) ?? chat.newId();
+        chat.db.publicLinks.set(file.id, key);
+        const site = SiteURL || new URL(c.req.url).origin;
+        return c.json({link: `${site}/api/v4/files/${file.id}/public?h=${key}`});
+    });
+};

@@ -1,0 +1,60 @@
+import {notFound} from '../errors';
+import {done, paged, type Routes, readRecord, readTexts, text, userIdOf} from '../http';
+import {answerTerms} from '../rules/terms';
+
+export const openSystem: Routes = (api, chat) => {
+    api.get('/system/ping', done);
+    api.get('/config/client', c => c.json(chat.db.config));
+};
+
+export const system: Routes = (api, chat) => {
+    const {db} = chat;
+
+    api.post('/logs', async c => {
+        const body = await readRecord(c);
+        console.info(`[client ${text(body, 'level')}] ${text(body, 'message')}`);
+        return done(c);
+    });
+
+    api.get('/system/timezones', c => c.json(Intl.supportedValuesOf('timeZone')));
+
+    api.get('/redirect_location', c => {
+        const url = c.req.query('url') ?? '';
+        return c.json({location: db.redirects.get(url) ?? url});
+    });
+
+    api.post('/opengraph', async c => {
+        const url = text(await readRecord(c), 'url');
+        return c.json(db.pages.get(url) ?? {type: '', url});
+    });
+
+    api.post('/roles/names', async c => {
+        const names = await readTexts(c);
+        return c.json(names.flatMap(name => db.roles.get(name) ?? []));
+    });
+
+    api.get('/data_retention/policy', c => c.json(db.retention.global));
+
+    api.get('/users/:user_id/data_retention/team_policies', c => {
+        const own = db.retention.teams.filter(({team_id}) => db.teamMembers.get(team_id)?.has(userIdOf(c)));
+        return c.json({policies: paged(c, own), total_count: own.length});
+    });
+
+    api.get('/users/:user_id/data_retention/channel_policies', c => {
+        const own = db.retention.channels.filter(({channel_id}) => db.channelMembers.get(channel_id)?.has(userIdOf(c)));
+        return c.json({policies: paged(c, own), total_count: own.length});
+    });
+
+    api.get('/terms_of_service', c => {
+        if (!db.terms) {
+            throw notFound('terms_of_service');
+        }
+        return c.json(db.terms);
+    });
+
+    api.post('/users/me/terms_of_service', async c => {
+        const body = await readRecord(c);
+        answerTerms(chat, c.get('user'), text(body, 'termsOfServiceId'), body.accepted === true);
+        return done(c);
+    });
+};

@@ -1,0 +1,106 @@
+import type {InteractiveDialogRecord} from '../../../app/store/types/general';
+import type {Chat} from '../chat';
+import type {UserRow} from '../db';
+import {notFound} from '../errors';
+import {canRead} from './channel_access';
+import {createPost} from './posts';
+
+type Submission = Record<string, unknown>;
+
+/** Words for the fields that cannot stay as they are, or for the whole. */
+interface DialogAnswer {
+    errors?: Record<string, string>;
+    error?: string;
+}
+
+interface Dialog {
+    form: Omit<InteractiveDialogRecord['dialog'], 'callback_id'>;
+    submit: (chat: Chat, user: UserRow, values: Submission) => DialogAnswer;
+}
+
+const DIALOGS: Record<string, Dialog> = {
+    timeoff: {
+        form: {
+            title: 'Time off',
+            introduction_text: 'Your request goes to the person you choose. **Public holidays** need no request.',
+            icon_url: '',
+            submit_label: 'Send',
+            notify_on_cancel: false,
+            state: '',
+            elements: [
+                {
+                    display_name: 'Reason',
+                    name: 'reason',
+                    type: 'select',
+                    placeholder: 'Choose a reason',
+                    options: ['Holiday', 'Moving house', 'Family', 'Training'].map(text => ({text, value: text})),
+                },
+                {display_name: 'Days', name: 'days', type: 'text', subtype: 'number', placeholder: '3', max_length: 3},
+                {display_name: 'Approved by', name: 'approver', type: 'select', data_source: 'users'},
+                {display_name: 'Tell this channel', name: 'channel', type: 'select', data_source: 'channels'},
+                {
+                    display_name: 'Begins',
+                    name: 'begins',
+                    type: 'radio',
+                    default: 'next week',
+                    options: ['tomorrow', 'next week', 'next month'].map(text => ({text, value: text})),
+                },
+                {
+                    display_name: 'Reachable by phone',
+                    name: 'reachable',
+                    type: 'bool',
+                    placeholder: 'Colleagues may call me',
+                    optional: true,
+                },
+                {
+                    display_name: 'Handover',
+                    name: 'handover',
+                    type: 'textarea',
+                    help_text: 'What should others know while you are away?',
+                    optional: true,
+                },
+            ],
+        },
+        submit(chat, user, {reason, days, approver, channel: channelId, begins, handover}) {
+            const channel = chat.db.channels.get(String(channelId));
+            const errors = {
+                ...(!(Number(days) > 0) && {days: 'Enter a number of days.'}),
+                ...(approver === user.id && {approver: 'Someone else has to approve it.'}),
+                ...(!(channel && canRead(chat, user, channel)) && {channel: 'Choose a channel that you can read.'}),
+            };
+            if (!channel || Object.keys(errors).length > 0) {
+                return {errors};
+            }
+            const by = chat.db.users.get(String(approver))?.username;
+            createPost(chat, user, {
+                channel_id: channel.id,
+                message: [`I am off for ${days} days from ${begins} on (${reason}). @${by} knows.`, handover]
+                    .filter(Boolean)
+                    .join('\n\n'),
+            });
+            return {};
+        },
+    },
+};
+
+/** Sends the form to the user's devices. The one that asked for it knows it by the trigger's id. */
+export function openDialog(chat: Chat, user: UserRow, name: keyof typeof DIALOGS): string {
+    const dialog = DIALOGS[name];
+    if (!dialog) {
+        throw notFound('dialog');
+    }
+    const request: InteractiveDialogRecord = {
+        trigger_id: chat.newId(),
+        url: `/dialogs/${name}`,
+        dialog: {callback_id: name, ...dialog.form},
+    };
+    chat.hub.publish('open_dialog', {dialog: JSON.stringify(request)}, {user_id: user.id});
+    return request.trigger_id;
+}
+
+export function submitDialog(chat: Chat, user: UserRow, name: string, values: Submission): DialogAnswer {
+    if (!Object.hasOwn(DIALOGS, name)) {
+        throw notFound('dialog');
+    }
+    return DIALOGS[name]?.submit(chat, user, values) ?? {};
+}

@@ -1,0 +1,46 @@
+import {Posts} from '../../../app/store/constants/posts';
+import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {PostRecord} from '../../../app/store/types/posts';
+import type {Chat} from '../chat';
+import type {UserRow} from '../db';
+import {aboutChannel} from './post_events';
+
+/**
+ * Tells an author, and nobody else, that some of the mentioned users are not in the channel. A channel whose members
+ * come from groups can take in only who belongs to one.
+ */
+export function promptToAdd(
+    {db, hub, newId}: Chat,
+    author: UserRow,
+    channel: ChannelRecord,
+    post: PostRecord,
+    mentioned: readonly UserRow[],
+): void {
+    const groups = db.groupChannels.filter(link => link.channel_id === channel.id).map(link => link.group_id);
+    const canJoin = ({id}: UserRow) =>
+        !channel.group_constrained || groups.some(group => db.groupMembers.get(group)?.has(id));
+    const joinable = mentioned.filter(canJoin);
+    const names = mentioned.map(({username}) => `@${username}`).join(', ');
+    const at = post.create_at + 1;
+    const prompt: PostRecord = {
+        id: newId(),
+        channel_id: channel.id,
+        root_id: post.root_id,
+        user_id: author.id,
+        create_at: at,
+        update_at: at,
+        edit_at: 0,
+        delete_at: 0,
+        type: Posts.POST_TYPES.EPHEMERAL,
+        message: `${names} did not get notified by this mention because they are not in the channel.`,
+        props: {
+            add_channel_member: {
+                post_id: post.id,
+                not_in_channel_user_ids: joinable.map(({id}) => id),
+                not_in_channel_usernames: joinable.map(({username}) => username),
+                not_in_groups_usernames: mentioned.filter(user => !canJoin(user)).map(({username}) => username),
+            },
+        },
+    };
+    hub.publish('ephemeral_message', {post: JSON.stringify(prompt), ...aboutChannel(channel)}, {user_id: author.id});
+}

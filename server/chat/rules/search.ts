@@ -1,0 +1,102 @@
+import {Posts} from '../../../app/store/constants/posts';
+import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {PostRecord, PostSearchResponse} from '../../../app/store/types/posts';
+import type {SearchParams} from '../../../app/store/types/search';
+import type {Chat} from '../chat';
+import type {UserRow} from '../db';
+import {wordsIn} from './message_text';
+import {listPosts, WHOLE_THREADS} from './post_lists';
+
+const DAY = 24 * 60 * 60 * 1000;
+
+type Limit = (post: PostRecord) => boolean;
+type Modifier = (chat: Chat, value: string, zoneOffset: number) => Limit;
+
+const startOfDay = (date: string, zoneOffset: number): number => Date.parse(`${date}T00:00:00Z`) - zoneOffset;
+
+const from: Modifier = ({db}, value) => {
+    const name = value.replace(/^@/, '').toLowerCase();
+    return post => db.users.get(post.user_id)?.username === name;
+};
+
+const inChannel: Modifier = ({db}, value) => {
+    const name = value.replace(/^~/, '').toLowerCase();
+    return post => db.channels.get(post.channel_id)?.name === name;
+};
+
+/** Words before a colon that limit a search instead of being searched for. */
+const MODIFIERS = new Map<string, Modifier>([
+    ['from', from],
+    ['in', inChannel],
+    ['channel', inChannel],
+    [
+        'on',
+        (_chat, date, offset) => {
+            const start = startOfDay(date, offset);
+            return ({create_at}) => create_at >= start && create_at < start + DAY;
+        },
+    ],
+    ['before', (_chat, date, offset) => post => post.create_at < startOfDay(date, offset)],
+    ['after', (_chat, date, offset) => post => post.create_at >= startOfDay(date, offset) + DAY],
+]);
+
+/** The words of a message that a searched term hits: itself, a phrase in quotes, or what begins like "term*". */
+function hits(term: string, message: string, words: ReadonlySet<string>): string[] {
+    if (term.startsWith('"')) {
+        const phrase = term.slice(1, -1);
+        return phrase && message.includes(phrase) ? [phrase] : [];
+    }
+    if (term.endsWith('*')) {
+        return [...words].filter(word => word.startsWith(term.slice(0, -1)));
+    }
+    return words.has(term) ? [term] : [];
+}
+
+type Match = [post: PostRecord, words: string[]];
+
+const searchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: SearchParams): ChannelRecord[] =>
+    [...db.channels.values()].filter(
+        ({id, team_id, delete_at}) =>
+            db.channelMembers.get(id)?.has(user.id) &&
+            (!teamId || !team_id || team_id === teamId) &&
+            (!delete_at || params.include_deleted_channels),
+    );
+
+/** Searches the channels that the user belongs to: those of one team and all conversations, or all there are. */
+export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: SearchParams): PostSearchResponse {
+    const {db} = chat;
+    const limits: Limit[] = [];
+    const terms: string[] = [];
+    for (const [part, name = '', value = ''] of params.terms.matchAll(/"[^"]*"|([a-z]+):\s*(\S+)|\S+/gi)) {
+        const modifier = MODIFIERS.get(name.toLowerCase());
+        if (modifier) {
+            limits.push(modifier(chat, value, (params.time_zone_offset ?? 0) * 1000));
+        } else {
+            terms.push(part.toLowerCase());
+        }
+    }
+    if (terms.length + limits.length === 0) {
+        return {...listPosts(chat, user, [], WHOLE_THREADS), matches: {}};
+    }
+
+    const needed = params.is_or_search ? Math.min(terms.length, 1) : terms.length;
+    const match = (post: PostRecord): Match[] => {
+        const message = post.message.toLowerCase();
+        const words = wordsIn(message);
+        const found = terms.map(term => hits(term, message, words)).filter(hit => hit.length > 0);
+        return found.length >= needed ? [[post, found.flat()]] : [];
+    };
+    const matches = searchedChannels(chat, user, teamId, params)
+        .flatMap(({id}) => db.channelPosts.get(id) ?? [])
+        .filter(post => !post.delete_at && !post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX))
+        .filter(post => limits.every(allows => allows(post)))
+        .flatMap(match)
+        .sort(([a], [b]) => b.create_at - a.create_at);
+    const {page = 0, per_page: size = matches.length} = params;
+    const shown = matches.slice(page * size, (page + 1) * size);
+    const posts = shown.map(([post]) => post);
+    return {
+        ...listPosts(chat, user, posts, {...WHOLE_THREADS, skipFetchThreads: true}),
+        matches: Object.fromEntries(shown.map(([post, words]) => [post.id, words])),
+    };
+}

@@ -1,0 +1,17 @@
+import type {TermsOfServiceRecord} from '../../../app/store/types/users';
+import type {Chat} from '../chat';
+import type {UserRow} from '../db';
+import {changeConfig} from './config';
+
+/** From now on everyone is asked to agree to the text. */
+export function publishTerms(chat: Chat, author: UserRow, text: string): TermsOfServiceRecord {
+    const terms = {id: chat.newId(), create_at: chat.now(), user_id: author.id, text};
+    chat.db.terms = terms;
+    changeConfig(chat, {EnableCustomTermsOfService: 'true', CustomTermsOfServiceId: terms.id});
+    return terms;
+}
+
+export function answerTerms(chat: Chat, user: UserRow, termsId: string, isAccepted: boolean): void {
+    user.terms_of_service_id = isAccepted ? termsId : '';
+    user.terms_of_service_create_at = isAccepted ? chat.now() : 0;
+}

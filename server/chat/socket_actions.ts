@@ -1,0 +1,41 @@
+import type {Chat} from './chat';
+import {ApiError, forbidden} from './errors';
+
+type Fields = Record<string, unknown>;
+type SocketAction = (chat: Chat, userId: string, data: Fields) => Fields | undefined;
+
+const invalid = (name: string) =>
+    new ApiError(400, 'api.websocket_handler.invalid_param.app_error', `Invalid ${name} parameter.`);
+
+const statusesOf = ({db}: Chat, userIds: Iterable<string>) =>
+    Object.fromEntries(Array.from(userIds, id => [id, db.statuses.get(id)?.status ?? 'offline']));
+
+const actions: Record<string, SocketAction> = {
+    /** Already met when it gets here. */
+    authentication_challenge: () => undefined,
+    user_typing(chat, userId, {channel_id, parent_id = ''}) {
+        if (typeof channel_id !== 'string') {
+            throw invalid('channel_id');
+        }
+        if (!chat.db.channelMembers.get(channel_id)?.has(userId)) {
+            throw forbidden();
+        }
+        chat.hub.publish('typing', {parent_id, user_id: userId}, {channel_id, omit_users: {[userId]: true}});
+        return undefined;
+    },
+    get_statuses: chat => statusesOf(chat, chat.db.statuses.keys()),
+    get_statuses_by_ids(chat, _userId, {user_ids}) {
+        if (!Array.isArray(user_ids) || !user_ids.every(id => typeof id === 'string')) {
+            throw invalid('user_ids');
+        }
+        return statusesOf(chat, user_ids);
+    },
+};
+
+/** Does what a client asks for over its socket, and gives what there is to tell. */
+export function runSocketAction(chat: Chat, userId: string, name: string, data: Fields): Fields | undefined {
+    if (!Object.hasOwn(actions, name)) {
+        throw new ApiError(400, 'api.web_socket_router.bad_action.app_error', 'Unknown WebSocket action.');
+    }
+    return actions[name]?.(chat, userId, data);
+}

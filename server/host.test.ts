@@ -1,0 +1,113 @@
+import {mkdir, mkdtemp, writeFile} from 'node:fs/promises';
+import {createServer, type IncomingMessage, type RequestListener, request} from 'node:http';
+import type {AddressInfo} from 'node:net';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
+import {afterEach, expect, test} from 'vitest';
+import {WebSocket} from 'ws';
+import {builtApp} from './app_source';
+import {startChatServer} from './chat/server';
+import {startHost} from './host';
+import {PASSWORD} from './sample/small';
+
+const closing: Array<() => unknown> = [];
+
+afterEach(async () => {
+    await Promise.all(closing.splice(0).map(close => close()));
+});
+
+async function hostFor(server: string, path = ''): Promise<string> {
+    const host = await startHost({server: server + path, hostname: '127.0.0.1', app: builtApp(await builtFiles())});
+    closing.push(host.close);
+    return host.url;
+}
+
+async function builtFiles(): Promise<string> {
+    const root = await mkdtemp(join(tmpdir(), 'build-'));
+    await mkdir(join(root, 'assets'));
+    await writeFile(join(root, 'index.html'), '<title>page</title>');
+    await writeFile(join(root, 'assets/index-5b1f6e.js'), 'run()');
+    return root;
+}
+
+async function fakeServer(answer: RequestListener): Promise<string> {
+    const server = createServer(answer).listen(0, '127.0.0.1');
+    await new Promise(resolve => server.once('listening', resolve));
+    closing.push(() => server.close());
+    return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+}
+
+test('bodies stream both ways', async () => {
+    const server = await fakeServer((incoming, response) => incoming.pipe(response));
+    const sending = request(`${await hostFor(server)}/api/v4/files`, {method: 'POST'});
+    sending.write('first');
+    const answer = await new Promise<IncomingMessage>(resolve => sending.once('response', resolve));
+    const received = answer[Symbol.asyncIterator]();
+    expect(String((await received.next()).value)).toBe('first');
+    sending.end('last');
+    expect(String((await received.next()).value)).toBe('last');
+});
+
+test('answers look as if they came from the app’s own origin', async () => {
+    let seen: IncomingMessage | undefined;
+    const server = await fakeServer((incoming, response) => {
+        seen = incoming;
+        response.writeHead(302, {
+            Location: `${server}/chat/signup/gitlab/complete?a=1`,
+            'Set-Cookie': [
+                'HVAUTHTOKEN=t; Domain=chat.example.org; Path=/chat; HttpOnly; Secure; SameSite=None',
+                'HVCSRF=c; Max-Age=60',
+            ],
+        });
+        response.end();
+    });
+    const url = await hostFor(server, '/chat');
+    const ask = (headers: Record<string, string>) =>
+        fetch(`${url}/oauth/gitlab/mobile_login?x=%2F`, {redirect: 'manual', headers: {Origin: url, ...headers}});
+
+    const plain = await ask({});
+    expect(seen).toMatchObject({url: '/chat/oauth/gitlab/mobile_login?x=%2F', headers: {origin: server}});
+    expect(plain.status).toBe(302);
+    expect(plain.headers.get('location')).toBe('/signup/gitlab/complete?a=1');
+    expect(plain.headers.has('cache-control')).toBe(false);
+    expect(plain.headers.getSetCookie()).toEqual([
+        'HVAUTHTOKEN=t; Path=/; HttpOnly; SameSite=Lax',
+        'HVCSRF=c; Path=/; Max-Age=60',
+    ]);
+    const secure = await ask({'X-Forwarded-Proto': 'https'});
+    expect(secure.headers.getSetCookie()[0]).toBe('HVAUTHTOKEN=t; Path=/; HttpOnly; Secure; SameSite=None');
+});
+
+test('an unreachable chat server is told as an error that clients can read', async () => {
+    const answer = await fetch(`${await hostFor('http://127.0.0.1:1')}/api/v4/system/ping`);
+    expect(answer.status).toBe(502);
+    expect(await answer.json()).toMatchObject({status_code: 502});
+});
+
+test('sockets reach the chat server, and do not keep the host from closing', async () => {
+    const server = await startChatServer();
+    closing.push(server.close);
+    const url = await hostFor(server.url);
+    const signedIn = await fetch(`${url}/api/v4/users/login`, {
+        method: 'POST',
+        body: JSON.stringify({login_id: 'ben', password: PASSWORD}),
+    });
+    const socket = new WebSocket(`${url.replace('http', 'ws')}/api/v4/websocket`, {
+        headers: {Authorization: `Bearer ${signedIn.headers.get('token')}`},
+    });
+    const greeting = await new Promise(resolve => socket.once('message', resolve));
+    expect(JSON.parse(String(greeting))).toMatchObject({event: 'hello', seq: 0});
+    closing.push(() => new Promise(resolve => socket.once('close', resolve)));
+});
+
+test.each([
+    ['/', '*/*', 200, 'text/html', 'no-cache'],
+    ['/design/messages/@ada.k', 'text/html,*/*', 200, 'text/html', 'no-cache'],
+    ['/assets/index-5b1f6e.js', '*/*', 200, 'text/javascript', 'public, max-age=31536000, immutable'],
+    ['/assets/gone-5b1f6e.js', '*/*', 404, 'text/plain', 'no-cache'],
+])('the app answers %s', async (path, accept, status, type, caching) => {
+    const answer = await fetch((await hostFor('http://127.0.0.1:1')) + path, {headers: {Accept: accept}});
+    expect(answer.status).toBe(status);
+    expect(answer.headers.get('content-type')).toContain(type);
+    expect(answer.headers.get('cache-control')).toBe(caching);
+});

@@ -1,0 +1,72 @@
+import type {Chat} from '../chat/chat';
+import {joinChannel} from '../chat/rules/channel_members';
+import {createChannel} from '../chat/rules/channels';
+import {createDirectChannel, createGroupChannel} from '../chat/rules/conversations';
+import {createPost} from '../chat/rules/posts';
+import {savePreferences} from '../chat/rules/preferences';
+import {viewChannel} from '../chat/rules/reading';
+import {createTeam, joinTeam} from '../chat/rules/teams';
+import {createUser} from '../chat/rules/users';
+import {type Beginning, chatWithPast, DAY, HOUR, MINUTE} from './history';
+
+/** Everyone's password in the small content. */
+export const PASSWORD = 'secret';
+
+/**
+ * Little enough to know by heart, for tests. Ada administers the server, Ben is a member like any other, Cleo is asked
+ * for the token "123456", Gil is a guest in one channel, Dora's account is deactivated, and Lena belongs to the directory.
+ * Ada and Ben are in both teams, Alpha and Beta; Cleo and Gil are in Alpha. Ada has read everything but Ben's last two posts, the second of which mentions her.
+ */
+export const smallChat = (beginning: Beginning): Chat =>
+    chatWithPast(beginning, (chat, goTo) => {
+        const person = (username: string, first_name: string, last_name: string, more = {}) =>
+            createUser(chat, {username, password: PASSWORD, first_name, last_name, ...more});
+
+        goTo(30 * DAY);
+        const ada = person('ada', 'Ada', 'Kern', {roles: 'system_user system_admin'});
+        const ben = person('ben', 'Ben', 'Ortiz');
+        const cleo = person('cleo', 'Cleo', 'Marsh', {mfaToken: '123456'});
+        const gil = person('gil', 'Gil', 'Tan', {roles: 'system_guest'});
+
+        person('dora', 'Dora', 'Lind', {delete_at: chat.now()});
+        person('lena', 'Lena', 'Roth', {auth_service: 'ldap'});
+
+        const alpha = createTeam(chat, ada, {name: 'alpha', display_name: 'Alpha'});
+        const beta = createTeam(chat, ada, {name: 'beta', display_name: 'Beta', allow_open_invite: false});
+        joinTeam(chat, ben, alpha);
+        joinTeam(chat, ben, beta);
+        joinTeam(chat, cleo, alpha);
+        joinTeam(chat, gil, alpha);
+
+        const inAlpha = {team_id: alpha.id};
+        const planning = createChannel(chat, ada, {...inAlpha, type: 'O', name: 'planning', display_name: 'Planning'});
+        const budget = createChannel(chat, ada, {...inAlpha, type: 'P', name: 'budget', display_name: 'Budget'});
+        createChannel(chat, ben, {...inAlpha, type: 'O', name: 'books', display_name: 'Books'});
+        joinChannel(chat, ben, planning);
+        joinChannel(chat, gil, planning);
+        joinChannel(chat, ben, budget);
+        const direct = createDirectChannel(chat, ada, ben);
+        savePreferences(chat, ada.id, [{category: 'direct_channel_show', name: ben.id, value: 'true'}]);
+        savePreferences(chat, ben.id, [{category: 'direct_channel_show', name: ada.id, value: 'true'}]);
+        createGroupChannel(chat, ada, [ben, cleo]);
+
+        goTo(2 * HOUR);
+        const root = createPost(chat, ada, {channel_id: planning.id, message: 'Shall we meet on Monday?'});
+        createPost(chat, ben, {channel_id: planning.id, root_id: root.id, message: 'Monday is fine.'});
+        createPost(chat, ben, {channel_id: direct.id, message: 'Do you have a minute?'});
+        createPost(chat, ada, {channel_id: direct.id, message: 'Of course.'});
+
+        goTo(HOUR);
+        for (const channel of chat.db.channels.values()) {
+            for (const userId of chat.db.channelMembers.get(channel.id)?.keys() ?? []) {
+                const user = chat.db.users.get(userId);
+                if (user) {
+                    viewChannel(chat, user, channel);
+                }
+            }
+        }
+
+        goTo(10 * MINUTE);
+        createPost(chat, ben, {channel_id: planning.id, message: 'I booked the large room.'});
+        createPost(chat, ben, {channel_id: planning.id, message: '@ada can you bring the plan?'});
+    });

@@ -1,0 +1,41 @@
+import {cp, mkdtemp, readFile, rm, writeFile} from 'node:fs/promises';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
+import {afterAll, expect, test} from 'vitest';
+import {startApp} from './support/app';
+
+const files = await mkdtemp(join(tmpdir(), 'app-'));
+await cp('build', files, {recursive: true});
+const app = await startApp(files);
+afterAll(() => rm(files, {recursive: true}));
+
+const change = async (file: string, from: RegExp, to: string) => {
+    const path = join(files, file);
+    await writeFile(path, (await readFile(path, 'utf8')).replace(from, to));
+};
+
+async function isNextBuildKept(): Promise<boolean> {
+    const isThere = await caches.has('corvantis-app next');
+    const {installing, waiting, active} = await navigator.serviceWorker.ready;
+    return isThere && !installing && !waiting && active?.state === 'activated';
+}
+
+test('opens without a network, and with one takes a new build at the next start', async () => {
+    const page = await app.signIn('ada');
+    await page.getByText('Planning').first().waitFor();
+    await page.evaluate(() => navigator.serviceWorker.ready);
+
+    await page.context().setOffline(true);
+    await page.reload();
+    await page.getByText('Planning').first().waitFor();
+    await page.getByRole('button', {name: 'Settings'}).click();
+    await page.getByText('Logout').waitFor();
+    await page.context().setOffline(false);
+
+    await change('index.html', /<title>.*<\/title>/, '<title>Next build</title>');
+    await change('service_worker.js', /"[\da-f]{16}"/, '"next"');
+    await page.reload();
+    await expect.poll(() => page.evaluate(isNextBuildKept), {timeout: 10_000}).toBe(true);
+    await page.reload();
+    expect(await page.title()).toBe('Next build');
+});

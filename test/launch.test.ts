@@ -1,0 +1,144 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {joinTeam} from '../server/chat/rules/teams';
+import {createUser} from '../server/chat/rules/users';
+import {PASSWORD} from '../server/sample/small';
+import {startApp} from './support/app';
+
+const app = await startApp();
+
+const channels = (page: Page) => page.locator('.nav-layer:not([data-leaving]) [data-screen=Channel]');
+const signInButton = (page: Page) => page.getByRole('button', {name: 'Sign in'});
+
+async function signOut(page: Page): Promise<void> {
+    await page.getByRole('button', {name: 'Settings'}).click();
+    await page.getByText('Logout').click();
+    await signInButton(page).waitFor();
+}
+
+/** All that the browser keeps for the app and that a page can read. */
+const readDevice = (page: Page): Promise<string> =>
+    page.evaluate(async () => {
+        const done = <T>(request: IDBRequest<T>) =>
+            new Promise<T>((resolve, reject) => {
+                request.onsuccess = () => resolve(request.result);
+                request.onerror = () => reject(request.error);
+            });
+        const found: unknown[] = [{...localStorage}, {...sessionStorage}, document.cookie, await caches.keys()];
+        for (const {name = ''} of await indexedDB.databases()) {
+            const database = await done(indexedDB.open(name));
+            for (const store of database.objectStoreNames) {
+                const entries = database.transaction(store).objectStore(store);
+                found.push(name, await done(entries.getAllKeys()), await done(entries.getAll()));
+            }
+            database.close();
+        }
+        return JSON.stringify(found);
+    });
+
+test('a restart shows what is stored while the server keeps silent', async () => {
+    const page = await app.signIn('ada');
+    await channels(page).getByText('Planning').waitFor();
+    for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
+        app.controls.hold(route);
+    }
+    await page.reload();
+    await channels(page).getByText('Planning').waitFor();
+    for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
+        app.controls.release(route);
+    }
+});
+
+test('signing out leaves nothing of the user', async () => {
+    const page = await app.signIn('ada');
+    await channels(page).getByText('Planning').waitFor();
+    const traces = ['ada', 'Planning', 'HVCSRF', 'currentServerUrl', 'server http'];
+    await expect.poll(() => readDevice(page)).toContain('Planning');
+    const before = await readDevice(page);
+    expect(traces.filter(trace => before.includes(trace))).toEqual(traces);
+
+    await signOut(page);
+    const after = await readDevice(page);
+    expect(traces.filter(trace => after.includes(trace))).toEqual([]);
+    expect(await page.context().cookies()).toEqual([]);
+    await page.reload();
+    await signInButton(page).waitFor();
+});
+
+test('says that the storage cannot be opened, and tries again', async () => {
+    const page = await app.signIn('ada');
+    await channels(page).getByText('Planning').waitFor();
+    await page.addInitScript(() => {
+        if (!sessionStorage.getItem('failed')) {
+            sessionStorage.setItem('failed', 'true');
+            IDBFactory.prototype.open = () => {
+                throw new Error('No storage.');
+            };
+        }
+    });
+    await page.reload();
+    await page.getByText('The storage could not be opened').waitFor();
+    await page.getByRole('button', {name: 'Try again'}).click();
+    await channels(page).getByText('Planning').waitFor();
+});
+
+test('teams that cannot be loaded are asked for again', async () => {
+    const {chat, controls} = app;
+    const eva = createUser(chat, {username: 'eva', password: PASSWORD});
+    const page = await app.signIn('eva');
+    await page.getByRole('heading', {name: 'Select Team'}).waitFor();
+    controls.fail('GET /users/me/teams', 503, 2);
+    await page.reload();
+    await page.getByText('Teams could not be loaded.').waitFor();
+    for (const team of chat.db.teams.values()) {
+        joinTeam(chat, eva, team);
+    }
+    await page.getByRole('button', {name: 'Try again'}).click();
+    await channels(page).getByText('Town Square').waitFor();
+});
+
+test('a screen that fails offers to begin anew', async () => {
+    const page = await app.signIn('ada');
+    await channels(page).getByText('Planning').waitFor();
+    await page.addInitScript(() => {
+        const create = document.createElement.bind(document);
+        document.createElement = (name: string) => {
+            if (name === 'h1') {
+                throw new Error('Broken.');
+            }
+            return create(name);
+        };
+        addEventListener('click', () => Object.assign(document, {createElement: create}), true);
+    });
+    await page.reload();
+    await page.getByText('Unexpected error occurred').waitFor();
+    expect(app.errors.splice(0).join()).toContain('Broken.');
+    await page.getByRole('button', {name: 'Relaunch'}).click();
+    await channels(page).getByText('Planning').waitFor();
+});
+
+test('nobody reads the screens before the device has made sure of its user', async () => {
+    const page = await app.signIn('ada');
+    await channels(page).getByText('Planning').waitFor();
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('WebAuthn.enable');
+    const {authenticatorId} = await devtools.send('WebAuthn.addVirtualAuthenticator', {
+        options: {protocol: 'ctap2', transport: 'internal', hasUserVerification: true, hasResidentKey: true},
+    });
+    const setFinger = (isUserVerified: boolean) =>
+        devtools.send('WebAuthn.setUserVerified', {authenticatorId, isUserVerified});
+    await page.addInitScript(() => {
+        const managed = Object.assign(new EventTarget(), {
+            getManagedConfiguration: async () => ({inAppPinCode: 'true', vendor: 'Larkfield'}),
+        });
+        Object.defineProperty(navigator, 'managed', {value: managed});
+    });
+
+    await setFinger(false);
+    await page.reload();
+    await channels(page).getByText('Planning').waitFor({state: 'attached'});
+    expect(await channels(page).getByText('Planning').isVisible()).toBe(false);
+    await setFinger(true);
+    await page.reload();
+    await channels(page).getByText('Planning').waitFor();
+});

@@ -1,0 +1,80 @@
+import {type BrowserContextOptions, chromium, type Page} from 'playwright-core';
+import {afterAll, afterEach, expect, inject} from 'vitest';
+import {builtApp} from '../../server/app_source';
+import {startChatServer} from '../../server/chat/server';
+import {startHost} from '../../server/host';
+import {PASSWORD} from '../../server/sample/small';
+
+/*
+ * What end-to-end tests need: the app as users get it, in front of a chat server of its own.
+ *
+ *     const app = await startApp();
+ *
+ *     test('…', async () => {
+ *         const page = await app.signIn('ada');
+ *         await page.getByText('…').click();
+ *     });
+ *
+ * Each page is a device of its own. A test fails when the app reports an error that is not taken out of `app.errors`.
+ */
+
+const PHONE: BrowserContextOptions = {
+    viewport: {width: 390, height: 844},
+    deviceScaleFactor: 2,
+    isMobile: true,
+    hasTouch: true,
+    locale: 'en',
+};
+
+/** The browser's own notes about a server that refuses or is out of reach: tests ask for those. */
+const FAILED_REQUEST = /^(Failed to load resource|WebSocket connection to)/;
+
+/** A test that changes the built files gives the folder of a copy. */
+export async function startApp(files?: string) {
+    const server = await startChatServer({controls: true});
+    const host = await startHost({server: server.url, app: builtApp(files)});
+    server.controls.changeConfig({SiteURL: host.url});
+    const browser = await chromium.launch({executablePath: inject('chromium')});
+    const errors: string[] = [];
+
+    async function open(device: BrowserContextOptions = {}): Promise<Page> {
+        const context = await browser.newContext({baseURL: host.url, ...PHONE, ...device});
+        context.setDefaultTimeout(10_000);
+        context.on('weberror', error => errors.push(String(error.error().stack)));
+        context.on('console', message => {
+            if (message.type() === 'error' && !FAILED_REQUEST.test(message.text())) {
+                errors.push(message.text());
+            }
+        });
+        const page = await context.newPage();
+        await page.goto('/');
+        return page;
+    }
+
+    afterEach(async () => {
+        await Promise.all(browser.contexts().map(context => context.close()));
+        expect(errors.splice(0)).toEqual([]);
+    });
+    afterAll(async () => {
+        await browser.close();
+        await host.close();
+        await server.close();
+    });
+
+    return {
+        ...server,
+        /** Where the app is opened; `server.url` without an app is of no use to a browser. */
+        url: host.url,
+        errors,
+        open,
+        /** A device on which a user of the small content has just signed in. */
+        async signIn(username: string, device?: BrowserContextOptions): Promise<Page> {
+            const page = await open(device);
+            await page.locator('[name=username]').fill(username);
+            await page.locator('[name=password]').fill(PASSWORD);
+            await page.keyboard.press('Enter');
+            await page.locator('[data-screen=Channel]').waitFor();
+            return page;
+        },
+    };
+}

@@ -1,0 +1,40 @@
+import {getPosts} from '@/actions/post_loading';
+import {getChannelByName} from '@/store/selectors/channels';
+import {getPostIdsInChannel} from '@/store/selectors/posts';
+import {getTeamByName} from '@/store/selectors/teams';
+import {findPosts, isSystemMessage} from '@/utils/posts';
+import type {TestApp} from './test_app';
+
+/** Brings a user into a channel of the team Alpha, with its newest posts. */
+export async function enterChannel(app: TestApp, name: string) {
+    const teamId = getTeamByName(app.getState(), 'alpha')?.id ?? '';
+    const [channels, channelMembers] = await Promise.all([
+        app.client.getMyChannels(teamId, false, 0),
+        app.client.getMyChannelMembers(teamId),
+    ]);
+    app.dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {channels, channelMembers}});
+    app.dispatch({type: 'SELECT_TEAM', data: teamId});
+    const channelId = getChannelByName(app.getState(), name)?.id ?? '';
+    app.dispatch({type: 'SELECT_CHANNEL', data: channelId});
+    await app.dispatch(getPosts(channelId));
+
+    const getShown = () => {
+        const {posts} = app.getState().entities.posts;
+        const ids = getPostIdsInChannel(app.getState(), channelId) ?? [];
+        return findPosts(posts, ids).filter(post => !isSystemMessage(post));
+    };
+    return {
+        ...app,
+        teamId,
+        channelId,
+        /** What people wrote in the channel, newest first. */
+        getMessages: () => getShown().map(({message}) => message),
+        find: (message: string) => {
+            const post = getShown().find(shown => shown.message === message);
+            if (!post) {
+                throw new Error(`No post says "${message}".`);
+            }
+            return post;
+        },
+    };
+}

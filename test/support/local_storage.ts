@@ -1,0 +1,18 @@
+/** As in a browser, entries are own properties. */
+class MemoryStorage {
+    [key: string]: unknown;
+
+    getItem(key: string) {
+        return this[key] ?? null;
+    }
+
+    setItem(key: string, value: string) {
+        this[key] = value;
+    }
+
+    removeItem(key: string) {
+        delete this[key];
+    }
+}
+
+Reflect.set(globalThis, 'localStorage', new MemoryStorage());

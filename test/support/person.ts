@@ -1,0 +1,73 @@
+import {joinChannel, updateChannelNotifyProps} from '@/actions/channel_membership';
+import {handleSelectChannel} from '@/actions/channel_switching';
+import {createPost, removePost} from '@/actions/create_post';
+import {setUnreadPost} from '@/actions/mark_unread';
+import {getPostThread} from '@/actions/post_fetching';
+import {selectPost} from '@/actions/post_records';
+import {deletePost, editPost} from '@/actions/posts';
+import {addReaction, removeReaction} from '@/actions/reactions';
+import {leaveChannel} from '@/actions/team_channels';
+import {refreshThreads, setThreadFollow, updateThreadRead} from '@/actions/threads';
+import type {PostListLocation} from '@/store/constants/posts';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getThread} from '@/store/selectors/threads';
+import type {PostRecord} from '@/store/types/posts';
+import {byName} from '../../server/chat/by_name';
+import type {Chat} from '../../server/chat/chat';
+import {connect} from './connect';
+import {openTeam} from './open_team';
+import {signIn} from './test_app';
+
+export type Person = Awaited<ReturnType<typeof openPerson>>;
+
+/** A user in front of the main screen, and what people do there. Posts are called by what they say. */
+export async function openPerson({chat, url}: {chat: Chat; url: string}, username: string) {
+    const app = await openTeam({signIn: name => signIn(url, name)}, username);
+    const {dispatch, getState, teamId} = app;
+    await connect(app);
+    dispatch(refreshThreads());
+
+    const {channel} = byName(chat);
+    const me = getCurrentUserId(getState());
+    const find = (message: string): PostRecord => {
+        const post = [...getState().entities.posts.posts.values()].find(each => each.message === message);
+        if (!post) {
+            throw new Error(`${username} sees no post "${message}".`);
+        }
+        return post;
+    };
+    return {
+        ...app,
+        enter: (name: string) => dispatch(handleSelectChannel(channel(name).id)),
+        say: (message: string, name: string) => dispatch(createPost({channel_id: channel(name).id, message})),
+        answer: (root: string, message: string) => {
+            const {id, channel_id} = find(root);
+            return dispatch(createPost({channel_id, message, root_id: id}));
+        },
+        edit: (message: string, better: string) => dispatch(editPost({...find(message), message: better})),
+        remove: (message: string) => {
+            const post = find(message);
+            const deleting = dispatch(deletePost(post));
+            dispatch(removePost(post));
+            return deleting;
+        },
+        react: (message: string, emoji: string) => dispatch(addReaction(find(message).id, emoji)),
+        unreact: (message: string, emoji: string) => dispatch(removeReaction(find(message).id, emoji)),
+        markUnread: (message: string, location?: PostListLocation) =>
+            dispatch(setUnreadPost(me, find(message).id, location)),
+        async openThread(root: string) {
+            const {id} = find(root);
+            await dispatch(selectPost(id));
+            await dispatch(getPostThread(id));
+            if (getThread(getState(), id)?.is_following) {
+                await dispatch(updateThreadRead(me, id, Date.now()));
+            }
+        },
+        closeThread: () => dispatch(selectPost('')),
+        follow: (root: string, isFollowing: boolean) => dispatch(setThreadFollow(me, find(root).id, isFollowing)),
+        mute: (name: string, isMuted = true) =>
+            dispatch(updateChannelNotifyProps(me, channel(name).id, {mark_unread: isMuted ? 'mention' : 'all'})),
+        leave: (name: string) => dispatch(leaveChannel(channel(name))),
+        join: (name: string) => dispatch(joinChannel(me, teamId, channel(name).id, '')),
+    };
+}

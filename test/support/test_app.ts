@@ -1,0 +1,92 @@
+import {randomUUID} from 'node:crypto';
+import type {Credentials, Vault} from '@platform/credentials';
+import {openSocket} from '@platform/websocket';
+import {WebSocket} from 'ws';
+import {login} from '@/actions/session';
+import {WebSocketClient} from '@/actions/websocket/websocket_client';
+import {createClient} from '@/client/client';
+import {Emitter} from '@/events';
+import {CredentialsStore} from '@/init/credentials_store';
+import type {Services} from '@/services';
+import {createKeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
+import {configureStore, waitForHydration} from '@/store/store';
+import type {GlobalState} from '@/store/types/state';
+import {PASSWORD} from '../../server/sample/small';
+import './local_storage';
+
+/** Node.js 20 has no socket of its own. */
+Reflect.set(globalThis, 'WebSocket', WebSocket);
+
+/** A hundredth of the time that people have to wait for the next connection. */
+const createWebSocket = () =>
+    new WebSocketClient(openSocket, (callback, milliseconds) => {
+        const timer = setTimeout(callback, milliseconds / 100);
+        return () => clearTimeout(timer);
+    });
+
+/** Keeps credentials as long as the program runs. */
+function memoryVault(): Vault {
+    const entries = new Map<string, Credentials>();
+    return {
+        get: async server => entries.get(server),
+        set: async (server, credentials) => {
+            entries.set(server, credentials);
+        },
+        remove: async server => {
+            entries.delete(server);
+        },
+    };
+}
+
+export type TestApp = Awaited<ReturnType<typeof openApp>>;
+
+/** An app without screens on a new device, connected to a server. */
+export async function openApp(url: string) {
+    const events = new Emitter();
+    const client = createClient({
+        onServerVersionChanged: version => events.emit('server_version_changed', version),
+    });
+    client.setUrl(url);
+    const vault = memoryVault();
+    const services: Services = {
+        client,
+        events,
+        webSocket: createWebSocket(),
+        credentials: new CredentialsStore(client, vault),
+        confirm: async () => true,
+    };
+    const {store} = configureStore(await createKeyValueStorageAdapter(randomUUID()), {}, {}, {services});
+    await new Promise<void>(resolve => waitForHydration(store, resolve));
+
+    return {
+        ...store,
+        ...services,
+        services,
+        vault,
+        /** Waits until the store is in the wanted state. */
+        until: (isWanted: (state: GlobalState) => unknown) =>
+            new Promise<void>((resolve, reject) => {
+                const fail = () => reject(new Error(`The store did not come to the state that ${isWanted} tells.`));
+                const timer = setTimeout(fail, 3000);
+                const check = () => {
+                    if (isWanted(store.getState())) {
+                        clearTimeout(timer);
+                        unsubscribe();
+                        resolve();
+                    }
+                };
+                const unsubscribe = store.subscribe(check);
+                check();
+            }),
+    };
+}
+
+/** A new device on which a user of the small content has just signed in. */
+export async function signIn(url: string, username: string): Promise<TestApp> {
+    const app = await openApp(url);
+    const {error} = await app.dispatch(login(username, PASSWORD));
+    if (error) {
+        throw error;
+    }
+    return app;
+}
