@@ -33,6 +33,7 @@ describe.each([
             ['she reads it', () => ada.enter(direct)],
             ['they talk', () => Promise.all([ada.say('Good.', direct), ben.say('Well?', direct)])],
             ['she goes back', () => ada.enter('planning')],
+            ['he answers a single message', () => ben.answer('Good.', 'Not at all.')],
             ['she answers herself', () => ada.answer(QUESTION, 'Nobody?')],
             ['he comes back', () => ben.enter('planning')],
             ['he opens the thread', () => ben.openThread(QUESTION)],

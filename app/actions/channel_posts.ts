@@ -1,17 +1,18 @@
 import {type Action, batchActions} from '@/store/actions';
 import {ViewTypes} from '@/store/constants/view';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPostIdsInChannel} from '@/store/selectors/posts';
+import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts';
 import type {Thunk} from '@/store/store';
 import type {PostListResponse} from '@/store/types/posts';
 import type {GlobalState} from '@/store/types/state';
-import {isPendingPost} from '@/utils/posts';
+import {findPosts, isPendingPost, isPostEphemeral, isPostPendingOrFailed} from '@/utils/posts';
 import {retry} from '@/utils/retry';
 import {setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
 import {getChannelSinceValue} from './channel_visibility';
 import type {AsyncAction} from './frame';
 import {toRecords} from './post_loading';
 import {askFor, changesSince, type PostPage, pageBefore, pageOfChannel} from './post_pages';
+import {postDeleted} from './post_records';
 
 /* Loads the posts of the channel on the screen. By the time they arrive, the screen may show another channel. */
 
@@ -44,17 +45,32 @@ interface Load {
     batch: string;
     /** What else a success changes. */
     records: () => Action[];
+    /** Whether the answer has every post between its ends, and not those alone that changed. */
+    isUnbroken: boolean;
     /** Whether the answer tells if the channel has still older posts. */
     tellsOfOlder?: boolean;
 }
 
+/** What the store has between the ends of an unbroken list, and the list has not, was deleted. */
+function findDeleted(state: GlobalState, channelId: string, {order, posts}: PostListResponse): Action[] {
+    const times = order.flatMap(id => posts[id]?.create_at ?? []);
+    const [newest, oldest] = [Math.max(...times), Math.min(...times)];
+    return findPosts(getAllPosts(state), getPostIdsInChannel(state, channelId) ?? [])
+        .filter(({id, create_at}) => create_at < newest && create_at > oldest && !order.includes(id))
+        .filter(post => !isPostPendingOrFailed(post) && !isPostEphemeral(post))
+        .map(postDeleted);
+}
+
 /** One store update brings the posts, and what the screen has to know of them. */
 const load =
-    ({channelId, page, batch, records, tellsOfOlder}: Load): Thunk<Promise<PostListResponse | null>> =>
+    ({channelId, page, batch, records, isUnbroken, tellsOfOlder}: Load): Thunk<Promise<PostListResponse | null>> =>
     async (dispatch, getState) => {
         const list = await dispatch(fetchPostActionWithRetry(channelId, askFor(page)));
         if (list) {
             const actions = [...(await dispatch(toRecords(list, page))), ...records()];
+            if (isUnbroken) {
+                actions.push(...findDeleted(getState(), channelId, list));
+            }
             if (isShown(getState(), channelId)) {
                 actions.push(setChannelRetryFailed(false));
                 if (tellsOfOlder) {
@@ -84,13 +100,14 @@ export const loadPostsIfNecessaryWithRetry =
                 records: () => [
                     {type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time: client.getEarliestTime(begun)},
                 ],
+                isUnbroken: !isKnown,
                 tellsOfOlder: !isKnown,
             }),
         );
     };
 
 export const refreshChannelWithRetry = (channelId: string): Thunk<Promise<PostListResponse | null>> =>
-    load({channelId, page: pageOfChannel(channelId), batch: 'BATCH_GET_POSTS', records: () => []});
+    load({channelId, page: pageOfChannel(channelId), batch: 'BATCH_GET_POSTS', records: () => [], isUnbroken: true});
 
 /** Loads older posts than those shown. False when there are no more of them, or none could be had. */
 export const increasePostVisibility =
@@ -109,6 +126,7 @@ export const increasePostVisibility =
                 page: pageBefore(channelId, oldestPostId),
                 batch: 'BATCH_LOAD_MORE_POSTS',
                 records: () => [loaded],
+                isUnbroken: true,
                 tellsOfOlder: true,
             }),
         );

@@ -18,11 +18,11 @@ export function getChannelSinceValue(state: GlobalState, channelId: string, post
     if (fetchedAt && fetchedAt < state.websocket.lastConnectAt) {
         return fetchedAt;
     }
-    // What only this device knows bears the time of this device, which may be ahead of the server's.
-    const served = findPosts(getAllPosts(state), postIds).filter(
-        post => !isPostPendingOrFailed(post) && !isPostEphemeral(post),
+    // What the server has told since then, it told in order. The user's own posts and those of this device go before.
+    const told = findPosts(getAllPosts(state), postIds).filter(
+        post => post.user_id !== getCurrentUserId(state) && !isPostPendingOrFailed(post) && !isPostEphemeral(post),
     );
-    return getLastCreateAt(served);
+    return getLastCreateAt(told) || (fetchedAt ?? 0);
 }
 
 /** Whether the user keeps the conversation in the sidebar, however long it has been silent. */

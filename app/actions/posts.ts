@@ -1,14 +1,13 @@
 import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import type {Acknowledgement} from '@/client/core';
-import {isNetworkFailure, ServerRequestError} from '@/client/errors';
+import {ServerRequestError} from '@/client/errors';
 import {type Action, batchActions} from '@/store/actions';
 import {Preferences} from '@/store/constants/preferences';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost} from '@/store/selectors/posts';
 import type {LinkMetadata, PostRecord} from '@/store/types/posts';
 import {partsOf} from '@/utils/posts';
-import {retry} from '@/utils/retry';
 import {type AsyncAction, forceLogoutIfNecessary, quietCall, serverCall} from './frame';
 import {postDeleted, receivedPost, revised} from './post_records';
 import {buildPreference, deletePreferences, savePreferences} from './preferences';
@@ -27,21 +26,14 @@ export const editPost =
         return result;
     };
 
-/** A post that the server no longer has is as good as deleted. Whether it has it, after a lost answer, shows another try. */
+/** A post that the server no longer has is as good as deleted. */
 const deleteOnServer = async (client: Client, postId: string): Promise<true> => {
-    const refusal = await retry(() =>
-        client.deletePost(postId).then(
-            () => undefined,
-            error => {
-                if (isNetworkFailure(error)) {
-                    throw error;
-                }
-                return error;
-            },
-        ),
-    );
-    if (refusal && !(refusal instanceof ServerRequestError && refusal.status_code === 404)) {
-        throw refusal;
+    try {
+        await client.deletePost(postId);
+    } catch (error) {
+        if (!(error instanceof ServerRequestError && error.status_code === 404)) {
+            throw error;
+        }
     }
     return true;
 };

@@ -97,18 +97,19 @@ export const handleFollowChanged = (
     following: boolean,
 ): ActionOf<'FOLLOW_CHANGED_THREAD'> => ({type: 'FOLLOW_CHANGED_THREAD', data: {id, team_id, following}});
 
-/** Takes in a thread that the user follows, whose counts may have changed. */
+/** Takes in a thread that the user follows, whose counts may have changed. Those of conversations come without a team. */
 export const handleThreadArrived =
-    (arrived: UserThreadRecord, teamId: string): AsyncAction<UserThreadRecord> =>
+    (arrived: UserThreadRecord, ofTeam: string): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {
         const state = getState();
+        const teamId = ofTeam || getCurrentTeamId(state);
         const thread = {...arrived, is_following: true};
         const stored = getStoredThread(state, thread.id);
         dispatch(
             batchActions([
                 ...usersAndPostsOf(state, [thread]),
                 {type: 'RECEIVED_THREAD', data: {thread, team_id: teamId}},
-                handleReadChanged(thread.id, teamId || getCurrentTeamId(state), thread.post.channel_id, {
+                handleReadChanged(thread.id, teamId, thread.post.channel_id, {
                     lastViewedAt: thread.last_viewed_at,
                     prevUnreadMentions: stored?.unread_mentions ?? 0,
                     newUnreadMentions: thread.unread_mentions,

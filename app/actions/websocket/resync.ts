@@ -28,12 +28,13 @@ function hasLostChannel(state: GlobalState): boolean {
 export const doReconnect =
     (now: number): AsyncAction =>
     async (dispatch, getState, {events}) => {
-        dispatch(
-            batchActions(
-                [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)],
-                'BATCH_WS_SUCCESS',
-            ),
-        );
+        const {connected, lastConnectAt, lastDisconnectAt} = getState().websocket;
+        const begin: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
+        if (connected) {
+            // Events got lost on a line that stands. Only from here on is it known to tell everything.
+            begin.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
+        }
+        dispatch(batchActions(begin, 'BATCH_WS_SUCCESS'));
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {

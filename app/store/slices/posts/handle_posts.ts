@@ -43,6 +43,12 @@ function receive(posts: PostTable, received: PostRecord): void {
     }
 }
 
+/** A copy of the post that was asked for before its reactions changed does not bring the former ones back. */
+const outdateCopies = (posts: PostTable, id: string): PostTable => {
+    const post = posts.get(id);
+    return post?.id ? posts.set(id, {...post, update_at: post.update_at + 1}) : posts;
+};
+
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
     root_id ? posts : dropWhere(posts, post => post.root_id === id);
 
@@ -54,10 +60,19 @@ export const handlePosts = slice<PostTable>(table(), {
             }
         }),
     ),
-    POST_DELETED: (posts, {data}) => {
-        const stored = posts.get(data.id);
-        return stored ? dropReplies(posts, data).set(data.id, asDeleted(stored)) : posts;
+    /** Of a post that is not here, its end is kept, as an older copy may still be on its way. */
+    POST_DELETED: (posts, {data: post}) => {
+        const {id, channel_id, update_at} = post;
+        const stored = posts.get(id);
+        return dropReplies(posts, post).set(
+            id,
+            stored
+                ? asDeleted({...stored, update_at: Math.max(stored.update_at, update_at)})
+                : ({channel_id, update_at} as PostRecord),
+        );
     },
+    RECEIVED_REACTION: (posts, {data}) => outdateCopies(posts, data.post_id),
+    REACTION_DELETED: (posts, {data}) => outdateCopies(posts, data.post_id),
     POST_REMOVED: (posts, {data}) => (posts.has(data.id) ? dropReplies(posts, data).delete(data.id) : posts),
     ...onChannelGone((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
     /** The post may not be here yet: what is kept of it then is that its thread is followed, for when it comes. */

@@ -7,12 +7,15 @@ type OnePost = {data: PostRecord};
 type ManyPosts = {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
 
 /** Posts come one by one or many at once; what they bring along is taken over alike. */
-export function onReceivedPosts<S>(take: (state: S, posts: PostRecord[]) => S) {
-    const takeOne = (state: S, {data}: OnePost) => take(state, [data]);
+export function onReceivedPosts<S, Context extends unknown[]>(
+    take: (state: S, posts: PostRecord[], ...context: Context) => S,
+) {
+    const takeOne = (state: S, {data}: OnePost, ...context: Context) => take(state, [data], ...context);
     return {
         RECEIVED_NEW_POST: takeOne,
         RECEIVED_POST: takeOne,
-        RECEIVED_POSTS: (state: S, {data}: ManyPosts) => take(state, Object.values(data.posts ?? {})),
+        RECEIVED_POSTS: (state: S, {data}: ManyPosts, ...context: Context) =>
+            take(state, Object.values(data.posts ?? {}), ...context),
     };
 }
 

@@ -1,7 +1,7 @@
 import {drop, put, putAll, sameContent} from '../../records';
 import {slice} from '../../slice';
 import {type Table, table} from '../../table';
-import type {ReactionRecord} from '../../types/posts';
+import type {PostRecord, ReactionRecord} from '../../types/posts';
 import {onReceivedPosts} from './handlers';
 
 type Reactions = Table<Record<string, ReactionRecord>>;
@@ -15,14 +15,17 @@ const replace = (reactions: Reactions, postId: string, list: ReactionRecord[]): 
 
 const forget = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
-export const reactions = slice<Reactions>(table(), {
+/** Reads the posts as they were before the action. */
+export const reactions = slice<Reactions, [previous: Table<PostRecord>]>(table(), {
     RECEIVED_REACTIONS: (state, {postId, data}) => replace(state, postId, data),
     RECEIVED_REACTION: (state, {data}) => state.update(data.post_id, {}, stored => put(stored, keyOf(data), data)),
     REACTION_DELETED: (state, {data}) => state.update(data.post_id, {}, stored => drop(stored, keyOf(data))),
-    ...onReceivedPosts((state, posts) =>
+    ...onReceivedPosts((state, posts, previous: Table<PostRecord>) =>
         posts.reduce(
-            (next, {id, delete_at, metadata}) =>
-                metadata?.reactions && !(delete_at > 0) ? replace(next, id, metadata.reactions) : next,
+            (next, {id, update_at, delete_at, metadata}) =>
+                metadata?.reactions && !(delete_at > 0) && !((previous.get(id)?.update_at ?? 0) > update_at)
+                    ? replace(next, id, metadata.reactions)
+                    : next,
             state,
         ),
     ),
