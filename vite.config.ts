@@ -1,56 +1,11 @@
-import {createHash} from 'node:crypto';
-import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
-import {extname, join} from 'node:path';
 import react from '@vitejs/plugin-react';
-import type {Plugin} from 'vite';
 import {defineConfig} from 'vitest/config';
-import texts from './app/i18n/en.json' with {type: 'json'};
 import manifest from './package.json' with {type: 'json'};
-
-const SERVICE_WORKER = 'service_worker.js';
-
-/** Tells the service worker what it keeps: all files, which are known only once they are written. */
-const listFiles: Plugin = {
-    name: 'list-files',
-    apply: 'build',
-    writeBundle({dir = ''}) {
-        const files = readdirSync(dir, {recursive: true, encoding: 'utf8'})
-            .filter(name => extname(name) && name !== SERVICE_WORKER)
-            .sort();
-        const hash = createHash('sha256');
-        for (const file of files) {
-            hash.update(readFileSync(join(dir, file)));
-        }
-        const paths = files.map(file => `/${file === 'index.html' ? '' : file}`);
-        const worker = join(dir, SERVICE_WORKER);
-        const code = readFileSync(worker, 'utf8')
-            .replace('__BUILD__', JSON.stringify(hash.digest('hex').slice(0, 16)))
-            .replace('__FILES__', JSON.stringify(paths));
-        writeFileSync(worker, code);
-    },
-};
+import {bringTexts} from './vite/bring_texts.ts';
+import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 
 /** What two users do side by side, in apps without a screen. */
 const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
-
-/**
- * Gives each module the English texts that it names, so that a screen's texts come with the screen. An id that is put
- * together counts as named by its beginning.
- */
-const bringTexts: Plugin = {
-    name: 'bring-texts',
-    transform: {
-        filter: {id: {include: /\/(app|share_extension)\/.*\.tsx?$/, exclude: /node_modules/}},
-        handler(code) {
-            const names = new Set(Array.from(code.matchAll(/['"`]([a-z][\w.]*)/g), ([, name = '']) => name));
-            const beginnings = [...names].filter(name => name.includes('.'));
-            const isNamed = (id: string) => names.has(id) || beginnings.some(beginning => id.startsWith(beginning));
-            const named = Object.fromEntries(Object.entries(texts).filter(([id]) => isNamed(id)));
-            const addition = `\nimport {bring} from '@/i18n/messages';\nbring(${JSON.stringify(named)});`;
-            return Object.keys(named).length ? {code: code + addition, map: null} : undefined;
-        },
-    },
-};
 
 export default defineConfig({
     resolve: {tsconfigPaths: true},
@@ -66,7 +21,6 @@ export default defineConfig({
         rolldownOptions: {
             input: ['index.html', 'platform/service_worker.ts'],
             output: {
-                // Browsers look for a new service worker where they found the last one.
                 entryFileNames: ({name}) => (name === 'service_worker' ? SERVICE_WORKER : 'assets/[name]-[hash].js'),
             },
         },

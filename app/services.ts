@@ -1,11 +1,8 @@
-import {deviceVault} from '@platform/credentials';
-import {openSocket} from '@platform/websocket';
-import {WebSocketClient} from '@/actions/websocket/websocket_client';
+import type {WebSocketClient} from '@/actions/websocket/websocket_client';
 import type {Client} from '@/client/client';
-import {Client4} from '@/client/client4';
-import {AppEventEmitter, type Emitter} from '@/events';
-import {CredentialsStore} from '@/init/credentials_store';
-import {confirm, type Question} from '@/navigation/alert';
+import type {Emitter} from '@/events';
+import type {CredentialsStore} from '@/init/credentials_store';
+import type {Question} from '@/navigation/alert';
 
 /**
  * What domain actions work with beside the store. They reach it as a thunk's third argument and never by import, so
@@ -19,14 +16,6 @@ export interface Services {
     /** Lets the user decide whether an action goes on. */
     confirm: (question: Question) => Promise<boolean>;
 }
-
-export const appServices: Services = {
-    client: Client4,
-    events: AppEventEmitter,
-    webSocket: new WebSocketClient(openSocket),
-    credentials: new CredentialsStore(Client4, deviceVault),
-    confirm,
-};
 
 /** Keeps for each app in the program what it has of its own beside the store, such as a timer. */
 export function perServices<T>(create: () => T): (services: Services) => T {

@@ -1,9 +1,9 @@
+import {badDeepLink, errorBadChannel, errorBadUser} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import {showModal} from '@/navigation/helpers';
 import {DeepLinkTypes} from '@/store/constants/app';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
-import {badDeepLink, errorBadChannel, errorBadUser} from '@/utils/alerts';
 import {type DeepLinkMatch, getURLAndMatch, PERMALINK_GENERIC_TEAM_NAME_REDIRECT} from '@/utils/deep_links';
 import {tryOpenURL} from '@/utils/links';
 import {handleSelectChannelByName} from './channel_links';

@@ -1,4 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {permalinkBadTeam} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {Navigation} from '@/navigation/service';
@@ -6,7 +7,6 @@ import {getPost as getStoredPost} from '@/store/selectors/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {permalinkBadTeam} from '@/utils/alerts';
 import {getPost} from './post_fetching';
 import {selectFocusedPostId} from './post_records';
 import {loadChannelsByTeamName} from './team_channels';

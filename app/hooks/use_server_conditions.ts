@@ -1,11 +1,11 @@
 import {useEffect, useEffectEvent} from 'react';
 import {useSelector} from 'react-redux';
+import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {useText} from '@/i18n/use_text';
 import {getCurrentTheme, showModalOverCurrentContext} from '@/navigation/helpers';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users';
 import type {GlobalState} from '@/store/types/state';
-import {isSupportedServer, unsupportedServer} from '@/utils/unsupported_server';
 import {isSystemAdmin} from '@/utils/users';
 import {useDidUpdate} from './use_did_update';
 

@@ -15,6 +15,7 @@ import {BuildConfig} from '@/config';
 import {AppEventEmitter} from '@/events';
 import {dismissAllModals, popToRoot, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
+import {RuntimeState} from '@/runtime_state';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts';
@@ -26,7 +27,6 @@ import {getDeviceTimezone} from '@/utils/timezone';
 import {semverFromServerVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {ManagedConfigService} from './managed_config_service';
-import {RuntimeState} from './runtime_state';
 import {clearCookiesAndWebData, endSession, resetState} from './session_end';
 
 /** How long the user may be away before the device has to make sure of them again. */

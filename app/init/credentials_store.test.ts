@@ -5,8 +5,8 @@ import {createStore, values} from 'idb-keyval';
 import {beforeEach, expect, test} from 'vitest';
 import {createClient} from '@/client/client';
 import '../../test/support/local_storage';
+import {RuntimeState} from '@/runtime_state';
 import {CredentialsStore} from './credentials_store';
-import {RuntimeState} from './runtime_state';
 
 const SERVER = 'https://chat.example';
 const LEGACY = '';

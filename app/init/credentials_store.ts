@@ -2,7 +2,7 @@ import {getItem, removeItem, setItem} from '@platform/app_storage';
 import type {Credentials, Vault} from '@platform/credentials';
 import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
-import {RuntimeState} from './runtime_state';
+import {RuntimeState} from '@/runtime_state';
 
 const CURRENT_SERVER_URL = '@currentServerUrl';
 

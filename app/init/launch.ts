@@ -11,7 +11,7 @@ import {prepareScreen} from '@/navigation/registry';
 import {componentDidAppearListener, componentDidDisappearListener} from '@/navigation/screen_listeners';
 import {Navigation} from '@/navigation/service';
 import {PerfMarkerRecorder} from '@/performance_markers';
-import {appServices} from '@/services';
+import {RuntimeState} from '@/runtime_state';
 import {createKeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
 import {configureStore, waitForHydration} from '@/store/store';
 import {getStore} from '@/store/store_holder';
@@ -19,9 +19,9 @@ import {captureScriptException} from '@/utils/crash_reporting';
 import {validatePreviousVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
+import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
 import {setupPermanentSidebar} from './permanent_sidebar';
-import {RuntimeState} from './runtime_state';
 import {showStorageError} from './storage_error';
 
 /** Opens the first screen: the user's channel, or the way to sign in. */
@@ -74,7 +74,7 @@ export async function startApp(): Promise<void> {
         await showStorageError();
         return;
     }
-    const {store} = configureStore(storage);
+    const {store} = configureStore(storage, appServices);
     setupPermanentSidebar();
     AppLifecycleHandler.configure({launchApp});
     registerScreens(store, error => {

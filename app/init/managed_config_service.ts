@@ -7,9 +7,9 @@ import {BuildConfig} from '@/config';
 import {getTextIn} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
-import {appServices} from '@/services';
 import {getCurrentLocale} from '@/store/selectors/i18n';
 import {getStore} from '@/store/store_holder';
+import {appServices} from './app_services';
 
 /** Applies what the build and whoever manages the device lay down for the app. */
 class ManagedConfig {

@@ -5,10 +5,10 @@ import {deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
 import {close} from '@/actions/websocket/close';
 import {analytics} from '@/analytics';
-import {appServices} from '@/services';
 import {initialState} from '@/store/initial_state';
 import {getStore} from '@/store/store_holder';
 import type {GlobalState} from '@/store/types/state';
+import {appServices} from './app_services';
 import {setupPermanentSidebar} from './permanent_sidebar';
 
 type Step = () => unknown;

@@ -1,5 +1,5 @@
 import {beforeAll, expect, it} from 'vitest';
-import {RuntimeState} from '@/init/runtime_state';
+import {RuntimeState} from '@/runtime_state';
 import * as helpers from './helpers';
 import {componentDidAppearListener, componentDidDisappearListener} from './screen_listeners';
 import {Navigation} from './service';

@@ -1,6 +1,6 @@
 import type {ComponentType} from 'react';
-import {PlainScreen} from '@/screens/plain_screen';
 import {type Late, late, useLate} from './late';
+import {PlainScreen} from './plain_screen';
 import type {ScreenId, ScreenProps} from './screens';
 
 /** Screens that are opened one after another come in one file. */

@@ -1,5 +1,5 @@
 import {AppEventEmitter, type AppEvents} from '@/events';
-import {RuntimeState} from '@/init/runtime_state';
+import {RuntimeState} from '@/runtime_state';
 
 interface ScreenEvent {
     componentId: string;

@@ -1,5 +1,6 @@
 import {expect, it} from 'vitest';
 import {ServerRequestError} from '@/client/errors';
+import type {Services} from '@/services';
 import {initialState} from './initial_state';
 import {rehydrateCleanupMiddleware} from './middlewares';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
@@ -7,7 +8,7 @@ import {configureStore} from './store';
 import type {GlobalState} from './types/state';
 
 it('makes a refusal of the server the result of an action, and lets other failures through', async () => {
-    const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'));
+    const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'), {} as Services);
     const refusal = new ServerRequestError('https://chat.example', {url: 'https://chat.example/api/v4/users/me'});
     const fault = new TypeError('x is undefined');
 

@@ -1,5 +1,6 @@
 import {openStorage} from '@platform/storage';
 import {describe, expect, it} from 'vitest';
+import type {Services} from '@/services';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
@@ -16,7 +17,7 @@ const storedText = (device: string) => openStorage(device).getString('root');
 
 /** The app on a device, from its start to the moment when the stored tree is there. */
 async function start(device: string, ...early: Action[]) {
-    const {store, persistor} = configureStore(await createKeyValueStorageAdapter(device));
+    const {store, persistor} = configureStore(await createKeyValueStorageAdapter(device), {} as Services);
     early.forEach(store.dispatch);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
     return {...store, ...persistor};

@@ -1,5 +1,5 @@
 import {legacy_createStore as createStore, type Store} from 'redux';
-import {appServices, type Services} from '@/services';
+import type {Services} from '@/services';
 import type {Action, BatchedAction} from './actions';
 import {initialState} from './initial_state';
 import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} from './middlewares';
@@ -35,13 +35,14 @@ function withMiddlewares(bare: BareStore, middlewares: Middleware[]): AppStore {
 /** Builds the app's one store. It restores the stored tree on its own; `waitForHydration` tells when it is there. */
 export function configureStore(
     storage: KeyValueStorageAdapter,
+    services: Services,
     initial: Partial<GlobalState> = {},
     persistence: Partial<PersistenceSettings> = {},
     middleware: Partial<MiddlewareOptions> = {},
 ): {store: AppStore; persistor: Persistor} {
     const store = withMiddlewares(
         createStore(rootReducer, {...initialState, ...initial}),
-        createMiddlewares({enableBuffer: true, enableAsyncActions: true, services: appServices, ...middleware}),
+        createMiddlewares({enableBuffer: true, enableAsyncActions: true, services, ...middleware}),
     );
     const persistor = persist(store, {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence});
     Object.assign(StoreHolder, {store, persistor});

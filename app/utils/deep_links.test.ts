@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {RuntimeState} from '@/init/runtime_state';
+import {RuntimeState} from '@/runtime_state';
 import {getURLAndMatch, matchDeepLink} from './deep_links';
 
 const SERVER = 'https://chat.example.com/team';

@@ -1,4 +1,4 @@
-import {RuntimeState} from '@/init/runtime_state';
+import {RuntimeState} from '@/runtime_state';
 import {DeepLinkTypes} from '@/store/constants/app';
 import {normalizeProtocol, removeProtocol} from './links';
 

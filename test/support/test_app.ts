@@ -55,7 +55,7 @@ export async function openApp(url: string) {
         credentials: new CredentialsStore(client, vault),
         confirm: async () => true,
     };
-    const {store} = configureStore(await createKeyValueStorageAdapter(randomUUID()), {}, {}, {services});
+    const {store} = configureStore(await createKeyValueStorageAdapter(randomUUID()), services);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
 
     return {

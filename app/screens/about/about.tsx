@@ -1,6 +1,7 @@
 import {appVersion, buildNumber} from '@platform/device';
 import type {MouseEvent} from 'react';
 import {useSelector} from 'react-redux';
+import {openLink} from '@/alerts/open_link';
 import {AppLogo} from '@/components/app_logo';
 import {IntlText} from '@/components/intl_text';
 import {ThemedStatusBar} from '@/components/themed_status_bar';
@@ -12,7 +13,6 @@ import {getConfig} from '@/store/selectors/config';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {secondaryText} from '@/styles/theme_colors';
 import {changeOpacity} from '@/utils/colors';
-import {openLink} from '@/utils/open_link';
 
 const getStyles = makeStyleSheetFromTheme(theme => ({
     screen: {

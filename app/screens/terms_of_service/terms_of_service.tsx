@@ -2,6 +2,7 @@ import {useEffect, useEffectEvent, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/account';
 import {logout} from '@/actions/logout';
+import {unsupportedServer} from '@/alerts/unsupported_server';
 import {FailedNetworkAction} from '@/components/failed_network_action';
 import {LoadingSpinner} from '@/components/loading_spinner';
 import {ThemedStatusBar} from '@/components/themed_status_bar';
@@ -15,7 +16,6 @@ import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
 import type {TermsOfServiceRecord} from '@/store/types/users';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {unsupportedServer} from '@/utils/unsupported_server';
 
 const ACCEPT = 'accept-terms-of-service';
 const REJECT = 'reject-terms-of-service';

@@ -1,6 +1,6 @@
 import type {Style} from '@/styles/css';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {changeOpacity} from './colors';
+import {changeOpacity} from '@/utils/colors';
 
 export const getCodeFont = (): string => 'monospace';
 

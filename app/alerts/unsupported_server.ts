@@ -2,8 +2,8 @@ import {BuildConfig} from '@/config';
 import type {FormatText} from '@/i18n/use_text';
 import {Alert} from '@/navigation/alert';
 import {ViewTypes} from '@/store/constants/view';
+import {isMinimumServerVersion} from '@/utils/version';
 import {openLink} from './open_link';
-import {isMinimumServerVersion} from './version';
 
 const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION, FULL_VERSION} = ViewTypes.RequiredServer;
 

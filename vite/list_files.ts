@@ -1,0 +1,28 @@
+import {createHash} from 'node:crypto';
+import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
+import {extname, join} from 'node:path';
+import type {Plugin} from 'vite';
+
+/** Browsers look for a new service worker where they found the last one. */
+export const SERVICE_WORKER = 'service_worker.js';
+
+/** Tells the service worker what it keeps: all files, which are known only once they are written. */
+export const listFiles: Plugin = {
+    name: 'list-files',
+    apply: 'build',
+    writeBundle({dir = ''}) {
+        const files = readdirSync(dir, {recursive: true, encoding: 'utf8'})
+            .filter(name => extname(name) && name !== SERVICE_WORKER)
+            .sort();
+        const hash = createHash('sha256');
+        for (const file of files) {
+            hash.update(readFileSync(join(dir, file)));
+        }
+        const paths = files.map(file => `/${file === 'index.html' ? '' : file}`);
+        const worker = join(dir, SERVICE_WORKER);
+        const code = readFileSync(worker, 'utf8')
+            .replace('__BUILD__', JSON.stringify(hash.digest('hex').slice(0, 16)))
+            .replace('__FILES__', JSON.stringify(paths));
+        writeFileSync(worker, code);
+    },
+};
