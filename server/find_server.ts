@@ -10,8 +10,9 @@ export async function findServer(address: string): Promise<string> {
         const cause = error.cause instanceof Error ? error.cause : error;
         throw new UserError(`Cannot reach ${base}: ${cause.message || 'no answer'}`);
     });
-    if (!answer.ok || !answer.url.endsWith(PING)) {
-        throw new UserError(`There is no chat server at ${base}: its answer was ${answer.status}.`);
+    const told = await answer.json().catch(() => undefined);
+    if (!answer.url.endsWith(PING) || !told?.status) {
+        throw new UserError(`There is no chat server at ${base}: it answered "${answer.status} ${answer.statusText}".`);
     }
     return answer.url.slice(0, -PING.length);
 }

@@ -7,6 +7,7 @@ import {afterEach, expect, test} from 'vitest';
 import {WebSocket} from 'ws';
 import {builtApp} from './app_source';
 import {startChatServer} from './chat/server';
+import {findServer} from './find_server';
 import {startHost} from './host';
 import {PASSWORD} from './sample/small';
 
@@ -76,12 +77,20 @@ test('answers look as if they came from the app’s own origin', async () => {
     ]);
     const secure = await ask({'X-Forwarded-Proto': 'https'});
     expect(secure.headers.getSetCookie()[0]).toBe('HVAUTHTOKEN=t; Path=/; HttpOnly; Secure; SameSite=None');
+
+    await ask({Origin: 'https://other.example'});
+    expect(seen?.headers.origin).toBe('https://other.example');
 });
 
 test('an unreachable chat server is told as an error that clients can read', async () => {
     const answer = await fetch(`${await hostFor('http://127.0.0.1:1')}/api/v4/system/ping`);
     expect(answer.status).toBe(502);
     expect(await answer.json()).toMatchObject({status_code: 502});
+});
+
+test('a page that answers everything is no chat server', async () => {
+    const page = await fakeServer((_, response) => response.end('<title>page</title>'));
+    await expect(findServer(page)).rejects.toThrow('There is no chat server');
 });
 
 test('sockets reach the chat server, and do not keep the host from closing', async () => {

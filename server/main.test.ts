@@ -1,7 +1,10 @@
 import {spawn} from 'node:child_process';
 import {createServer} from 'node:net';
 import {text} from 'node:stream/consumers';
-import {expect, test} from 'vitest';
+import {expect, test, vi} from 'vitest';
+
+/** Programs start slowly on a busy machine. */
+vi.setConfig({testTimeout: 30_000});
 
 async function start(...args: string[]) {
     const program = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...args]);

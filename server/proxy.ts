@@ -74,12 +74,13 @@ export class ChatServerProxy {
         this.agent.destroy();
     }
 
-    /** A chat server takes requests only from pages of its own. */
+    /** A chat server takes requests only from its own pages. The app's pages pass for those, other sites' do not. */
     private open(request: IncomingMessage, headers: IncomingHttpHeaders): http.ClientRequest {
-        const {host: _, ...others} = headers;
+        const {host, origin, ...others} = headers;
+        const isOwn = origin?.split('://')[1] === (headers['x-forwarded-host'] ?? host);
         return this.client.request(`${this.origin}${this.base}${request.url}`, {
             method: request.method,
-            headers: {...others, ...(headers.origin && {origin: this.origin})},
+            headers: {...others, ...(origin && {origin: isOwn ? this.origin : origin})},
             agent: this.agent,
         });
     }

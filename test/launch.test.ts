@@ -49,6 +49,20 @@ test('a restart shows what is stored while the server keeps silent', async () =>
     }
 });
 
+test('what was opened while the page reloads does not lead out of the app', async () => {
+    const page = await app.signIn('ada', {serviceWorkers: 'block'});
+    const settings = page.getByRole('button', {name: 'Settings'});
+    await settings.evaluate((button: HTMLElement) =>
+        addEventListener('beforeunload', () => setTimeout(() => button.click())),
+    );
+    await page.route('/', route => route.continue());
+    await page.reload();
+    await settings.click();
+    await page.goBack();
+    await settings.click();
+    await page.getByText('Logout').waitFor();
+});
+
 test('signing out leaves nothing of the user', async () => {
     const page = await app.signIn('ada');
     await channels(page).getByText('Planning').waitFor();
@@ -82,19 +96,36 @@ test('says that the storage cannot be opened, and tries again', async () => {
     await channels(page).getByText('Planning').waitFor();
 });
 
-test('teams that cannot be loaded are asked for again', async () => {
-    const {chat, controls} = app;
-    const eva = createUser(chat, {username: 'eva', password: PASSWORD});
-    const page = await app.signIn('eva');
+/** A new user, whose teams cannot be loaded. */
+async function startWithoutTeams(username: string) {
+    const user = createUser(app.chat, {username, password: PASSWORD});
+    const page = await app.signIn(username);
     await page.getByRole('heading', {name: 'Select Team'}).waitFor();
-    controls.fail('GET /users/me/teams', 503, 2);
+    app.controls.fail('GET /users/me/teams', 503, 2);
     await page.reload();
     await page.getByText('Teams could not be loaded.').waitFor();
-    for (const team of chat.db.teams.values()) {
-        joinTeam(chat, eva, team);
+    return {user, page};
+}
+
+test('teams that cannot be loaded are asked for again', async () => {
+    const {user, page} = await startWithoutTeams('eva');
+    for (const team of app.chat.db.teams.values()) {
+        joinTeam(app.chat, user, team);
     }
     await page.getByRole('button', {name: 'Try again'}).click();
     await channels(page).getByText('Town Square').waitFor();
+});
+
+test('who signs out while the teams are asked for again stays signed out', async () => {
+    const {page} = await startWithoutTeams('finn');
+    app.controls.hold('GET /users/me');
+    const answer = page.waitForResponse('**/users/me');
+    await page.getByRole('button', {name: 'Try again'}).click();
+    await page.getByRole('button', {name: 'Logout'}).click();
+    await signInButton(page).waitFor();
+    app.controls.release('GET /users/me');
+    await answer;
+    await page.locator('[name=username]').fill('ada');
 });
 
 test('a screen that fails offers to begin anew', async () => {

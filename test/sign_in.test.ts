@@ -6,7 +6,7 @@ import {startApp} from './support/app';
 
 const app = await startApp();
 
-const button = (page: Page, name: string) => page.getByRole('button', {name});
+const button = (page: Page, name: string) => page.getByRole('button', {name, exact: true});
 
 async function enter(page: Page, loginId: string, password = PASSWORD) {
     await page.getByLabel(/Username/).fill(loginId);

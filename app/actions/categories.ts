@@ -2,7 +2,7 @@ import type {Client} from '@/client/client';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {CategorySorting, CategoryTypes} from '@/store/constants/categories';
 import {Preferences} from '@/store/constants/preferences';
-import {insertMultipleWithoutDuplicates, insertWithoutDuplicates, without} from '@/store/records';
+import {insertMultipleWithoutDuplicates, insertWithoutDuplicates, removeItem} from '@/store/records';
 import {
     getCategoriesWhere,
     getCategory,
@@ -174,7 +174,7 @@ export const moveChannelsToCategory = (
                 sorting: becomesManual ? CategorySorting.Manual : sorting,
                 channel_ids: insertMultipleWithoutDuplicates(channel_ids, channelIds, newIndex),
             },
-            ...sources.map(source => ({...source, channel_ids: without(source.channel_ids, ...channelIds)})),
+            ...sources.map(source => ({...source, channel_ids: removeItem(source.channel_ids, ...channelIds)})),
         ];
         const result = await dispatch(
             change(team_id, receivedCategories(changed), receivedCategories([target, ...sources]), (client, userId) =>

@@ -35,6 +35,7 @@ export const searchChannels = (teamId: string, term: string, archived = false) =
 
 const UNKNOWN_CHANNEL = {
     type: General.OPEN_CHANNEL,
+    update_at: 0,
     delete_at: 0,
     last_post_at: 0,
     total_msg_count: 0,
@@ -51,7 +52,7 @@ export const getSharedChannels =
                 const stored = getStoredChannels(getState());
                 return shared.map(channel => {
                     const known = stored[channel.id] ?? UNKNOWN_CHANNEL;
-                    return {...known, ...channel, type: known.type, shared: true};
+                    return {...known, ...channel, type: known.type, update_at: known.update_at, shared: true};
                 });
             }),
         );

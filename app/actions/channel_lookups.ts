@@ -1,13 +1,14 @@
 import type {Client} from '@/client/client';
 import {type ActionOf, batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channel_lists';
-import {getChannelsIdForTeam} from '@/store/selectors/channels';
+import {getAllChannels, getChannelsIdForTeam} from '@/store/selectors/channels';
 import {getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import type {ChannelMemberRecord, ChannelRecord} from '@/store/types/channels';
 import type {GlobalState} from '@/store/types/state';
 import {roleNamesOf} from '@/utils/roles';
 import {type AsyncAction, bindClientFunc, serverCall} from './frame';
+import {findMyChannel} from './reading_records';
 import {loadRolesIfNeeded} from './roles';
 
 interface MyChannels {
@@ -24,32 +25,79 @@ export const askForMyChannels =
         return Promise.all([client.getMyChannels(teamId, true, since), client.getMyChannelMembers(teamId)]);
     };
 
-/** Takes from an answer what the user joined or left while it was on its way: it may know nothing of it. */
-export function reconcile(asked: GlobalState, now: GlobalState, teamId: string, members: ChannelMemberRecord[]) {
+/** An answer, with what changed here while it was on its way: it may know nothing of that. */
+function withNews<T extends object>(received: T, asked?: T, now?: T): T {
+    const isNews = ([field, value]: [string, unknown]) => value !== asked?.[field as keyof T];
+    return asked && now && asked !== now
+        ? {...received, ...Object.fromEntries(Object.entries(now).filter(isNews))}
+        : received;
+}
+
+/** How much was written in a channel only grows, and what is the most may stand on either side. */
+function withNewPosts(received: ChannelRecord, asked?: ChannelRecord, now?: ChannelRecord): ChannelRecord {
+    const channel = withNews(received, asked, now);
+    return channel === received
+        ? channel
+        : {
+              ...channel,
+              last_post_at: Math.max(channel.last_post_at, received.last_post_at),
+              total_msg_count: Math.max(channel.total_msg_count, received.total_msg_count),
+              total_msg_count_root: Math.max(channel.total_msg_count_root, received.total_msg_count_root),
+          };
+}
+
+/** Whoever has read the channel meanwhile has read all that the answer tells of. */
+function withNewReading(
+    received: ChannelMemberRecord,
+    channel?: ChannelRecord,
+    asked?: ChannelMemberRecord,
+    now?: MyChannel,
+): ChannelMemberRecord {
+    const member = withNews(received, asked, now?.member);
+    if (member === received || !channel || !now || now.member.msg_count < now.channel.total_msg_count) {
+        return member;
+    }
+    const {mention_count, mention_count_root} = now.member;
+    const {total_msg_count: msg_count, total_msg_count_root: msg_count_root} = channel;
+    return {...member, msg_count, msg_count_root, mention_count, mention_count_root};
+}
+
+/** Brings an answer up to date with what happened while it was on its way. */
+export function reconcile(
+    asked: GlobalState,
+    now: GlobalState,
+    teamId: string,
+    received: {channels?: ChannelRecord[]; members: ChannelMemberRecord[]},
+) {
     const had = getMyChannelMemberships(asked);
     const has = getMyChannelMemberships(now);
+    const channels = (received.channels ?? []).map(channel =>
+        withNewPosts(channel, getAllChannels(asked)[channel.id], getAllChannels(now)[channel.id]),
+    );
+    const stored = {...getAllChannels(now), ...Object.fromEntries(channels.map(channel => [channel.id, channel]))};
     return {
-        members: members.filter(({channel_id: id}) => id in has || !(id in had)),
+        channels,
+        // Without what the user left meanwhile.
+        members: received.members
+            .filter(({channel_id: id}) => id in has || !(id in had))
+            .map(member => {
+                const {channel_id: id} = member;
+                return withNewReading(member, stored[id], had[id], findMyChannel(now, id));
+            }),
         /** Channels whose stored membership is over when the answer lacks it. */
         known: getChannelsIdForTeam(asked, teamId).filter(id => id in had),
     };
 }
 
+type Reconciled = Pick<ReturnType<typeof reconcile>, 'members' | 'known'>;
+
 /** Puts a team's memberships in place of those in the store. */
-function receivedMembers(
-    asked: GlobalState,
-    now: GlobalState,
-    teamId: string,
-    received: ChannelMemberRecord[],
-): ActionOf<'RECEIVED_MY_CHANNEL_MEMBERS'> {
-    const {members, known} = reconcile(asked, now, teamId, received);
-    return {
-        type: 'RECEIVED_MY_CHANNEL_MEMBERS',
-        data: members,
-        remove: known,
-        currentUserId: getCurrentUserId(now),
-    };
-}
+const receivedMembers = (now: GlobalState, {members, known}: Reconciled): ActionOf<'RECEIVED_MY_CHANNEL_MEMBERS'> => ({
+    type: 'RECEIVED_MY_CHANNEL_MEMBERS',
+    data: members,
+    remove: known,
+    currentUserId: getCurrentUserId(now),
+});
 
 export const fetchMyChannelsAndMembers =
     (teamId: string): AsyncAction<MyChannels> =>
@@ -63,11 +111,12 @@ export const fetchMyChannelsAndMembers =
             return {error};
         }
         const [channels, members] = data;
+        const reconciled = reconcile(asked, getState(), teamId, {channels, members});
         dispatch(
             batchActions([
-                {type: 'RECEIVED_CHANNELS', data: channels},
+                {type: 'RECEIVED_CHANNELS', data: reconciled.channels},
                 {type: 'CHANNELS_SUCCESS'},
-                receivedMembers(asked, getState(), teamId, members),
+                receivedMembers(getState(), reconciled),
             ]),
         );
         dispatch(loadRolesIfNeeded(roleNamesOf(members)));
@@ -80,7 +129,8 @@ export const getMyChannelMembers =
         const asked = getState();
         const result = await dispatch(serverCall(client => client.getMyChannelMembers(teamId)));
         if (result.data) {
-            dispatch(receivedMembers(asked, getState(), teamId, result.data));
+            const reconciled = reconcile(asked, getState(), teamId, {members: result.data});
+            dispatch(receivedMembers(getState(), reconciled));
             dispatch(loadRolesIfNeeded(roleNamesOf(result.data)));
         }
         return result;

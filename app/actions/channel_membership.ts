@@ -1,6 +1,6 @@
 import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
-import {batchActions} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {CategoryTypes} from '@/store/constants/categories';
 import {General} from '@/store/constants/general';
 import {Preferences} from '@/store/constants/preferences';
@@ -16,10 +16,10 @@ import {compareNotifyProps, isConversation} from '@/utils/channels';
 import {roleNamesOf} from '@/utils/roles';
 import {addChannelToCategory, addChannelToInitialCategory, noteFavorites, shouldShowLegacySidebar} from './categories';
 import {type AsyncAction, bindClientFunc, quietCall, serverCall} from './frame';
+import {inTurn} from './in_turn';
 import {buildPreference, deletePreferences, savePreferences} from './preferences';
-import {leaveRecords, myChannelRecords} from './reading_records';
+import {findMyChannel, leaveRecords, myChannelRecords} from './reading_records';
 import {loadRolesIfNeeded} from './roles';
-import {getMyTeamUnreads} from './teams';
 import {applyAndUndo} from './undo';
 import {getMissingProfilesByIds} from './users';
 
@@ -174,18 +174,26 @@ export const updateChannelNotifyProps =
     (userId: string, channelId: string, props: ChannelNotifyProps): AsyncAction =>
     async (dispatch, getState) => {
         const sent = {user_id: userId, channel_id: channelId, ...props};
-        const {error} = await dispatch(serverCall(client => client.updateChannelNotifyProps(sent)));
+        const {error} = await dispatch(
+            inTurn(
+                `settings of ${channelId}`,
+                serverCall(client => client.updateChannelNotifyProps(sent)),
+            ),
+        );
         if (error) {
             return {error};
         }
+        const mine = findMyChannel(getState(), channelId);
         const stored = getStoredMember(getState(), channelId)?.notify_props;
         const notifyProps = {...stored, ...props};
         if (stored && !compareNotifyProps(notifyProps, stored)) {
-            dispatch({type: 'RECEIVED_CHANNEL_PROPS', data: {channel_id: channelId, notifyProps}});
-            if (notifyProps.mark_unread !== stored.mark_unread) {
+            const actions: Action[] = [{type: 'RECEIVED_CHANNEL_PROPS', data: {channel_id: channelId, notifyProps}}];
+            if (mine) {
                 // Teams do not count what is unread in muted channels.
-                dispatch(getMyTeamUnreads());
+                const member = {...mine.member, notify_props: notifyProps};
+                actions.unshift(...myChannelRecords(getState(), {...mine, member}));
             }
+            dispatch(batchActions(actions));
         }
         return {data: true};
     };

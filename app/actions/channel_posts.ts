@@ -6,10 +6,9 @@ import type {Thunk} from '@/store/store';
 import type {PostListResponse} from '@/store/types/posts';
 import type {GlobalState} from '@/store/types/state';
 import {findPosts, isPendingPost, isPostEphemeral, isPostPendingOrFailed} from '@/utils/posts';
-import {retry} from '@/utils/retry';
 import {setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
 import {getChannelSinceValue} from './channel_visibility';
-import type {AsyncAction} from './frame';
+import {type AsyncAction, insist} from './frame';
 import {toRecords} from './post_loading';
 import {askFor, changesSince, type PostPage, pageBefore, pageOfChannel} from './post_pages';
 import {postDeleted} from './post_records';
@@ -22,21 +21,11 @@ const isShown = (state: GlobalState, channelId: string) => channelId === getCurr
 export const fetchPostActionWithRetry =
     <T>(channelId: string, fetch: AsyncAction<T>, retries?: number): Thunk<Promise<T | null>> =>
     async (dispatch, getState) => {
-        const attempt = async () => {
-            const {data, error} = await dispatch(fetch);
-            if (!data) {
-                throw error;
-            }
-            return data;
-        };
-        try {
-            return await retry(attempt, retries);
-        } catch {
-            if (isShown(getState(), channelId)) {
-                dispatch(setChannelRetryFailed());
-            }
-            return null;
+        const {data = null} = await dispatch(insist(fetch, retries));
+        if (!data && isShown(getState(), channelId)) {
+            dispatch(setChannelRetryFailed());
         }
+        return data;
     };
 
 interface Load {
@@ -45,31 +34,31 @@ interface Load {
     batch: string;
     /** What else a success changes. */
     records: () => Action[];
-    /** Whether the answer has every post between its ends, and not those alone that changed. */
-    isUnbroken: boolean;
+    /** Whether the answer has all of the channel's newest posts, and not those alone that changed. */
+    hasNewest?: boolean;
     /** Whether the answer tells if the channel has still older posts. */
     tellsOfOlder?: boolean;
 }
 
-/** What the store has between the ends of an unbroken list, and the list has not, was deleted. */
-function findDeleted(state: GlobalState, channelId: string, {order, posts}: PostListResponse): Action[] {
-    const times = order.flatMap(id => posts[id]?.create_at ?? []);
-    const [newest, oldest] = [Math.max(...times), Math.min(...times)];
-    return findPosts(getAllPosts(state), getPostIdsInChannel(state, channelId) ?? [])
-        .filter(({id, create_at}) => create_at < newest && create_at > oldest && !order.includes(id))
+/** Posts that were known when the newest ones were asked for, and that the answer should have but has not, were deleted. */
+function findDeleted(asked: GlobalState, channelId: string, {order, posts, prev_post_id}: PostListResponse): Action[] {
+    const since = (prev_post_id && posts[order.at(-1) ?? '']?.create_at) || 0;
+    return findPosts(getAllPosts(asked), getPostIdsInChannel(asked, channelId) ?? [])
+        .filter(({id, create_at}) => create_at > since && !order.includes(id))
         .filter(post => !isPostPendingOrFailed(post) && !isPostEphemeral(post))
         .map(postDeleted);
 }
 
 /** One store update brings the posts, and what the screen has to know of them. */
 const load =
-    ({channelId, page, batch, records, isUnbroken, tellsOfOlder}: Load): Thunk<Promise<PostListResponse | null>> =>
+    ({channelId, page, batch, records, hasNewest, tellsOfOlder}: Load): Thunk<Promise<PostListResponse | null>> =>
     async (dispatch, getState) => {
+        const asked = getState();
         const list = await dispatch(fetchPostActionWithRetry(channelId, askFor(page)));
         if (list) {
             const actions = [...(await dispatch(toRecords(list, page))), ...records()];
-            if (isUnbroken) {
-                actions.push(...findDeleted(getState(), channelId, list));
+            if (hasNewest) {
+                actions.push(...findDeleted(asked, channelId, list));
             }
             if (isShown(getState(), channelId)) {
                 actions.push(setChannelRetryFailed(false));
@@ -100,14 +89,14 @@ export const loadPostsIfNecessaryWithRetry =
                 records: () => [
                     {type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time: client.getEarliestTime(begun)},
                 ],
-                isUnbroken: !isKnown,
+                hasNewest: !isKnown,
                 tellsOfOlder: !isKnown,
             }),
         );
     };
 
 export const refreshChannelWithRetry = (channelId: string): Thunk<Promise<PostListResponse | null>> =>
-    load({channelId, page: pageOfChannel(channelId), batch: 'BATCH_GET_POSTS', records: () => [], isUnbroken: true});
+    load({channelId, page: pageOfChannel(channelId), batch: 'BATCH_GET_POSTS', records: () => [], hasNewest: true});
 
 /** Loads older posts than those shown. False when there are no more of them, or none could be had. */
 export const increasePostVisibility =
@@ -126,7 +115,6 @@ export const increasePostVisibility =
                 page: pageBefore(channelId, oldestPostId),
                 batch: 'BATCH_LOAD_MORE_POSTS',
                 records: () => [loaded],
-                isUnbroken: true,
                 tellsOfOlder: true,
             }),
         );

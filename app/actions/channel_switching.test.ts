@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {getMyChannelMember} from '@/store/selectors/channels';
-import {getPostIdsInChannel} from '@/store/selectors/posts';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts';
 import {isManuallyUnread} from '@/store/selectors/unreads';
 import {byName} from '../../server/chat/by_name';
 import {createPost} from '../../server/chat/rules/posts';
@@ -8,6 +8,8 @@ import {startChat} from '../../test/support/chat';
 import {openTeam} from '../../test/support/open_team';
 import {increasePostVisibility, refreshChannelWithRetry} from './channel_posts';
 import {handleSelectChannel, selectPenultimateChannel} from './channel_switching';
+import {sendEphemeralPost} from './ephemeral_posts';
+import {getPosts} from './post_loading';
 
 const chat = await startChat();
 const {controls} = chat;
@@ -113,8 +115,23 @@ it('does not tell one channel what became of another', async () => {
 
     controls.release(planning ?? '');
     await ada.settle();
+    await ada.dispatch(getPosts(ada.idOf('planning')));
     expect(ada.getPostIds('planning').length).toBeGreaterThan(59);
     expect(ada.getView()).toMatchObject({retryFailed: true, loadMorePostsVisible: false});
+});
+
+it('shows what came before the posts of a channel were there', async () => {
+    const ben = await open('ben');
+    const budget = ben.idOf('budget');
+    const route = `GET /channels/${budget}/posts`;
+    controls.hold(route);
+    ben.dispatch(handleSelectChannel(budget));
+    await ben.dispatch(sendEphemeralPost('Only you see this.'));
+    controls.release(route);
+    await ben.settle();
+    const [latest = '', ...others] = ben.getPostIds('budget');
+    expect(getPost(ben.getState(), latest)?.message).toBe('Only you see this.');
+    expect(others).not.toEqual([]);
 });
 
 it('leaves a channel unread that the user marked so', async () => {

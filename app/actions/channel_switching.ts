@@ -11,6 +11,7 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {isManuallyUnread} from '@/store/selectors/unreads';
 import type {Thunk} from '@/store/store';
 import type {ChannelRecord} from '@/store/types/channels';
+import type {GlobalState} from '@/store/types/state';
 import {getMsgCountInChannel, isArchivedChannel, isDirectChannel} from '@/utils/channels';
 import {loadPostsIfNecessaryWithRetry} from './channel_posts';
 import {lastChannelIdForTeam} from './channel_records';
@@ -67,6 +68,17 @@ export const markChannelViewedAndReadOnReconnect =
 const describe = ({display_name, name, type}: ChannelRecord) =>
     `Channel: ${display_name || (isDirectChannel({type}) ? 'Direct Channel' : name)}`;
 
+/** Puts a channel on the screen. What the screen was told of the one before holds no longer. */
+export function selectRecords(state: GlobalState, channel: ChannelRecord): Action[] {
+    const member = getMyChannelMember(state, channel.id);
+    const teamId = channel.team_id || getCurrentTeamId(state);
+    return [
+        {type: 'SELECT_CHANNEL', data: channel.id, extra: {channel, member, teamId}},
+        setLoadMorePostsVisible(!getRecentPostsChunkInChannel(state, channel.id)?.oldest),
+        setChannelRetryFailed(false),
+    ];
+}
+
 /** Opens a channel: one store update shows it with what the store has, and its posts follow as they arrive. */
 export const handleSelectChannel =
     (channelId: string): AsyncAction =>
@@ -81,17 +93,7 @@ export const handleSelectChannel =
 
         const current = getCurrentChannelId(state);
         const actions = dispatch(markAsViewedAndReadBatch(channelId, current === channelId ? '' : current));
-        const teamId = channel.team_id || getCurrentTeamId(state);
-        actions.push(
-            {
-                type: 'SELECT_CHANNEL',
-                data: channelId,
-                extra: {channel, member: getMyChannelMember(state, channelId), teamId},
-            },
-            // What the screen was told of the channel before holds no longer.
-            setLoadMorePostsVisible(!getRecentPostsChunkInChannel(state, channelId)?.oldest),
-            setChannelRetryFailed(false),
-        );
+        actions.push(...selectRecords(state, channel));
         if (getViewingGlobalThreads(state)) {
             actions.push(handleNotViewingGlobalThreadsScreen());
         }

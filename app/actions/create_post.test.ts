@@ -4,7 +4,7 @@ import {addFile} from '../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../server/chat/rules/posts';
 import {startChat} from '../../test/support/chat';
 import {enterChannel} from '../../test/support/enter_channel';
-import {createPost, createPostImmediately} from './create_post';
+import {createPost, createPostImmediately, removePost} from './create_post';
 import {receivedNewPost} from './post_records';
 
 const chat = await startChat();
@@ -117,3 +117,11 @@ it.each(['before the answer', 'after the answer', 'in place of the answer'])(
         expect(ada.getUnread()).toBe(unread);
     },
 );
+
+it('shows a post that the user deleted when it was already on its way', async () => {
+    const ada = await openPlanning();
+    const sending = ada.send('Too late');
+    ada.dispatch(removePost(ada.find('Too late')));
+    await sending;
+    expect(ada.getMessages()[0]).toBe('Too late');
+});

@@ -97,9 +97,13 @@ const send =
         const sent = answer.data ?? sending.get(pendingId);
         sending.delete(pendingId);
         if (sent) {
+            const state = getState();
+            const own = {...sent, ownPost: true};
             const data = files.length ? files : (sent.metadata?.files ?? []);
             const actions: Action[] = [
-                receivedPost({...sent, ownPost: true}),
+                receivedPost(own),
+                // Deleted here when it was on its way already, it shows like any other that the channel has.
+                ...(getPost(state, pendingId) ? [] : [receivedNewPost(own, isCollapsedThreadsEnabled(state))]),
                 ...seenPostRecords(channelId, !sent.root_id),
                 {type: 'RECEIVED_FILES_FOR_POST', postId: sent.id, data},
             ];

@@ -3,6 +3,7 @@ import {ServerRequestError} from '@/client/errors';
 import type {Action, ActionPayloads, ActionType} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
+import {retry} from '@/utils/retry';
 import {logError} from './errors';
 import {logout} from './logout';
 
@@ -71,6 +72,20 @@ export const quietCall =
         } catch (error) {
             return {error};
         }
+    };
+
+/** Tries again straight after a failure, a few times. */
+export const insist =
+    <T>(action: AsyncAction<T>, retries?: number): AsyncAction<T> =>
+    dispatch => {
+        const attempt = async () => {
+            const {data, error} = await dispatch(action);
+            if (!data) {
+                throw error;
+            }
+            return data;
+        };
+        return dispatch(quietCall(() => retry(attempt, retries)));
     };
 
 /** One call to the server, its failure reported. */

@@ -13,6 +13,7 @@ import {makeDirectChannel} from './direct_channels';
 import type {AsyncAction} from './frame';
 import {showPermalink} from './permalink';
 import {makeGroupMessageVisibleIfNecessary} from './preferences';
+import {setOut} from './set_out';
 import {getUserByUsername} from './users';
 
 type MatchOf<Type extends DeepLinkMatch['type']> = Extract<DeepLinkMatch, {type: Type}>;
@@ -36,24 +37,28 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
     [DeepLinkTypes.DMCHANNEL]:
         ({userName}, _url, formatText) =>
         async dispatch => {
+            const isAwaited = dispatch(setOut());
             const {data: user} = await dispatch(getUserByUsername(userName));
             if (!user) {
                 errorBadUser(formatText);
                 return {data: false};
             }
-            dispatch(makeDirectChannel(user.id));
+            dispatch(makeDirectChannel(user.id, isAwaited()));
             return {data: true};
         },
     [DeepLinkTypes.GROUPCHANNEL]:
         ({id}, _url, formatText) =>
         async (dispatch, getState) => {
+            const isAwaited = dispatch(setOut());
             const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
             if (!isKnown && (await dispatch(getChannelAndMyMember(id))).error) {
                 errorBadChannel(formatText);
                 return {data: false};
             }
             dispatch(makeGroupMessageVisibleIfNecessary(id));
-            dispatch(handleSelectChannel(id));
+            if (isAwaited()) {
+                dispatch(handleSelectChannel(id));
+            }
             return {data: true};
         },
     [DeepLinkTypes.PLUGIN]:

@@ -8,6 +8,7 @@ import type {Thunk} from '@/store/store';
 import type {ChannelUnreadRecord} from '@/store/types/channels';
 import type {PostRecord} from '@/store/types/posts';
 import type {GlobalState} from '@/store/types/state';
+import {isChannelMuted} from '@/utils/channels';
 import {isCombinedUserActivityPost} from '@/utils/posts';
 import {type AsyncAction, serverCall} from './frame';
 import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from './threads';
@@ -15,7 +16,10 @@ import {applyAndUndo} from './undo';
 
 /** What marking a post unread changes. Of a membership that the store lacks, no change can be told. */
 export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalState): PostUnreadData {
-    const stored = {...unread, ...getMyChannelMember(state, unread.channel_id)};
+    const member = getMyChannelMember(state, unread.channel_id);
+    const stored = {...unread, ...member};
+    // Of a muted channel, the team counts mentions alone.
+    const posts = isChannelMuted(member) ? unread : stored;
     return {
         teamId: unread.team_id,
         channelId: unread.channel_id,
@@ -25,8 +29,8 @@ export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalStat
         mentionCountRoot: unread.mention_count_root,
         lastViewedAt: unread.last_viewed_at,
         // A channel counts what was read, a team what was not; mentions are unread ones in both.
-        deltaMsgs: stored.msg_count - unread.msg_count,
-        deltaMsgsRoot: stored.msg_count_root - unread.msg_count_root,
+        deltaMsgs: posts.msg_count - unread.msg_count,
+        deltaMsgsRoot: posts.msg_count_root - unread.msg_count_root,
         deltaMentions: unread.mention_count - stored.mention_count,
         deltaMentionsRoot: unread.mention_count_root - stored.mention_count_root,
     };

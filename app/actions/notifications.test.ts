@@ -25,3 +25,15 @@ test('a team that could not be loaded is not entered', async () => {
     expect(getCurrentTeamId(gil.getState())).toBe(alpha);
     expect(getCurrentChannelId(gil.getState())).toBe('');
 });
+
+test('the notification tapped last wins, though its channel is there first', async () => {
+    const ben = await chat.signIn('ben');
+    ben.dispatch({type: 'SELECT_TEAM', data: alpha});
+    await ben.dispatch(handleSelectTeamAndChannel(alpha, planning));
+    chat.controls.hold('GET /channels/:id');
+    const first = ben.dispatch(handleSelectTeamAndChannel(alpha, idOf(channels, 'books')));
+    await ben.dispatch(handleSelectTeamAndChannel(alpha, planning));
+    chat.controls.release('GET /channels/:id');
+    await first;
+    expect(getCurrentChannelId(ben.getState())).toBe(planning);
+});

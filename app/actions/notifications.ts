@@ -8,14 +8,18 @@ import {
 } from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import type {PostRecord} from '@/store/types/posts';
 import type {GlobalState} from '@/store/types/state';
 import {getChannelAndMyMember} from './channel_lookups';
-import {markAsViewedAndReadBatch} from './channel_switching';
-import type {ActionResult, AsyncAction} from './frame';
+import {markAsViewedAndReadBatch, selectRecords} from './channel_switching';
+import {type AsyncAction, quietCall} from './frame';
+import {receivedNewPost, selectPost} from './post_records';
+import {setOut} from './set_out';
 import {loadChannelsForTeam} from './team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from './teams';
+import {handleNotViewingGlobalThreadsScreen} from './threads';
 
 const isMyTeam = (state: GlobalState, teamId: string): boolean =>
     Boolean(getTeam(state, teamId) && getTeamMemberships(state)[teamId]);
@@ -45,9 +49,9 @@ export const loadFromPushNotification =
 
         if (!skipSelect) {
             dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
-            dispatch({type: 'RECEIVED_POST_SELECTED', data: ''});
+            dispatch(selectPost(''));
             if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
-                dispatch({type: 'RECEIVED_POST_SELECTED', data: payload.root_id});
+                dispatch(selectPost(payload.root_id));
             }
         }
         return {data: true};
@@ -56,6 +60,7 @@ export const loadFromPushNotification =
 export const handleSelectTeamAndChannel =
     (teamId: string, channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
+        const isAwaited = dispatch(setOut());
         if (channelId && !isMyChannel(getState(), channelId)) {
             await dispatch(getChannelAndMyMember(channelId));
         }
@@ -63,21 +68,19 @@ export const handleSelectTeamAndChannel =
         const state = getState();
         const currentTeamId = getCurrentTeamId(state);
         // In a team that could not be loaded, the user would have nowhere to go.
-        if (teamId !== currentTeamId && !isMyTeam(state, teamId)) {
+        if (!isAwaited() || (teamId !== currentTeamId && !isMyTeam(state, teamId))) {
             return;
         }
         const channel = getAllChannels(state)[channelId];
         const actions = channelId ? dispatch(markAsViewedAndReadBatch(channelId)) : [];
-        if (state.views.threads.viewingGlobalThreads) {
-            actions.push({type: 'NOT_VIEWING_GLOBAL_THREADS_SCREEN'});
+        if (getViewingGlobalThreads(state)) {
+            actions.push(handleNotViewingGlobalThreadsScreen());
         }
         if (teamId !== currentTeamId) {
             actions.push({type: 'SELECT_TEAM', data: teamId});
         }
         if (channel && channelId !== getCurrentChannelId(state)) {
-            const member = getMyChannelMemberships(state)[channelId];
-            const extra = {channel, member, teamId: channel.team_id || currentTeamId};
-            actions.push({type: 'SELECT_CHANNEL', data: channelId, extra});
+            actions.push(...selectRecords(state, channel));
         }
         if (actions.length) {
             dispatch(batchActions(actions, 'BATCH_SELECT_TEAM_AND_CHANNEL'));
@@ -87,16 +90,14 @@ export const handleSelectTeamAndChannel =
 /** Sends what was typed into a notification. Nothing shows it until the server has it. */
 export const createPostForNotificationReply =
     (post: Partial<PostRecord>): AsyncAction<PostRecord> =>
-    async (dispatch, getState, {client}): Promise<ActionResult<PostRecord>> => {
-        const state = getState();
-        const now = Date.now();
-        const pending_post_id = post.pending_post_id || `${getCurrentUserId(state)}:${now}`;
-        try {
-            const data = await client.createPost({...post, pending_post_id, update_at: now, create_at: 0});
-            const features = {collapsedThreadsEnabled: isCollapsedThreadsEnabled(state)};
-            dispatch({type: 'RECEIVED_NEW_POST', data, features});
-            return {data};
-        } catch (error) {
-            return {error};
+    async (dispatch, getState) => {
+        const update_at = Date.now();
+        const pending_post_id = post.pending_post_id || `${getCurrentUserId(getState())}:${update_at}`;
+        const result = await dispatch(
+            quietCall(client => client.createPost({...post, pending_post_id, update_at, create_at: 0})),
+        );
+        if (result.data) {
+            dispatch(receivedNewPost(result.data, isCollapsedThreadsEnabled(getState())));
         }
+        return result;
     };

@@ -33,12 +33,12 @@ export const getProfilesAndStatusesForPosts =
 const fetching =
     <Args extends unknown[]>(toPage: (...args: Args) => pages.PostPage, ...also: Action[]) =>
     (...args: Args): AsyncAction<PostListResponse> =>
-    async dispatch => {
+    async (dispatch, getState) => {
         const page = toPage(...args);
         const result = await dispatch(pages.askFor(page, serverCall));
         if (result.data) {
             dispatch(getProfilesAndStatusesForPosts(result.data.posts));
-            dispatch(batchActions([receivedPosts(result.data), page.place(result.data), ...also]));
+            dispatch(batchActions([receivedPosts(result.data), page.place(result.data, getState()), ...also]));
         }
         return result;
     };

@@ -8,6 +8,7 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/store/types/channels';
 import type {PostListResponse, PostRecord} from '@/store/types/posts';
 import type {GlobalState} from '@/store/types/state';
 import {isArchivedChannel, isUnreadChannel} from '@/utils/channels';
+import {setChannelRetryFailed} from './channel_view';
 import {getChannelSinceValue} from './channel_visibility';
 import {getEmojisInPosts} from './emojis';
 import {type AsyncAction, quietCall} from './frame';
@@ -52,27 +53,31 @@ export const getPostsAdditionalDataBatch =
 /** A page with all that it takes to show it. */
 export const toRecords =
     (list: PostListResponse, {place}: pages.PostPage): Thunk<Promise<Action[]>> =>
-    async dispatch => {
+    async (dispatch, getState) => {
         const {data} = await dispatch(getPostsAdditionalDataBatch(Object.values(list.posts)));
-        return [receivedPosts(list), place(list), ...data];
+        return [receivedPosts(list), place(list, getState()), ...data];
     };
 
 const loading =
-    <Args extends unknown[]>(batch: string, toPage: (...args: Args) => pages.PostPage, ...also: Action[]) =>
+    <Args extends unknown[]>(
+        batch: string,
+        toPage: (...args: Args) => pages.PostPage,
+        also: (state: GlobalState, ...args: Args) => Action[] = () => [],
+    ) =>
     (...args: Args): AsyncAction<PostListResponse> =>
-    async dispatch => {
+    async (dispatch, getState) => {
         const page = toPage(...args);
         const result = await dispatch(pages.askFor(page));
         if (result.data) {
-            dispatch(batchActions([...also, ...(await dispatch(toRecords(result.data, page)))], batch));
+            const records = await dispatch(toRecords(result.data, page));
+            dispatch(batchActions([...also(getState(), ...args), ...records], batch));
         }
         return result;
     };
 
-export const getPosts = loading('BATCH_GET_POSTS', pages.pageOfChannel, {
-    type: 'SET_CHANNEL_RETRY_FAILED',
-    failed: false,
-});
+export const getPosts = loading('BATCH_GET_POSTS', pages.pageOfChannel, (state, channelId) =>
+    channelId === getCurrentChannelId(state) ? [setChannelRetryFailed(false)] : [],
+);
 export const getPostsBefore = loading('BATCH_GET_POSTS_BEFORE', pages.pageBefore);
 export const getPostsSince = loading('BATCH_GET_POSTS_SINCE', pages.changesSince);
 export const getPostsAround = loading('BATCH_GET_POSTS_AROUND', pages.pageAround);
@@ -144,10 +149,10 @@ export const loadUnreadChannelPosts =
         }
         const time = client.getEarliestTime(begun);
         const posts = loaded.flatMap(({list}) => Object.values(list.posts));
+        const {data: needed} = await dispatch(getPostsAdditionalDataBatch(posts));
         const placed = loaded.flatMap(({channelId, page, list}): Action[] => [
-            page.place(list),
+            page.place(list, getState()),
             {type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time},
         ]);
-        const {data: needed} = await dispatch(getPostsAdditionalDataBatch(posts));
         dispatch(batchActions([receivedPosts({posts}), ...placed, ...needed]));
     };

@@ -1,8 +1,12 @@
 import type {Client} from '@/client/client';
 import type {Action} from '@/store/actions';
 import {Posts} from '@/store/constants/posts';
+import {byId} from '@/store/records';
+import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
 import type {PostListResponse} from '@/store/types/posts';
+import type {GlobalState} from '@/store/types/state';
+import {comparePosts, isPostPendingOrFailed} from '@/utils/posts';
 import {type AsyncAction, quietCall} from './frame';
 import {
     receivedPostsAfter,
@@ -15,7 +19,7 @@ import {
 /** Some of a channel's posts: how the server is asked for them, and where they stand among those of the store. */
 export interface PostPage {
     ask: (client: Client, collapsedThreads: boolean) => Promise<PostListResponse>;
-    place: (list: PostListResponse) => Action;
+    place: (list: PostListResponse, state: GlobalState) => Action;
 }
 
 export const askFor =
@@ -24,6 +28,28 @@ export const askFor =
         const collapsedThreads = isCollapsedThreadsEnabled(getState());
         return dispatch(call(client => page.ask(client, collapsedThreads)));
     };
+
+/**
+ * As long as a channel's posts were never loaded, new ones have no place among them. Those that the page cannot know, as
+ * they came after it or are still to be sent, get theirs on top of it.
+ */
+function withEarlyPosts(list: PostListResponse, channelId: string, state: GlobalState): PostListResponse {
+    if (getPostIdsInChannel(state, channelId)) {
+        return list;
+    }
+    const isCollapsed = isCollapsedThreadsEnabled(state);
+    const newest = list.posts[list.order[0] ?? '']?.create_at ?? 0;
+    const early = [...getAllPosts(state).values()].filter(
+        post =>
+            post.id &&
+            post.channel_id === channelId &&
+            post.state !== Posts.POST_DELETED &&
+            !(post.id in list.posts) &&
+            !(isCollapsed && post.root_id) &&
+            (post.create_at > newest || isPostPendingOrFailed(post)),
+    );
+    return {...list, order: [...early.sort(comparePosts).map(byId), ...list.order]};
+}
 
 /** Page 0 holds the newest posts. */
 export const pageOfChannel = (
@@ -34,7 +60,10 @@ export const pageOfChannel = (
     extended?: boolean,
 ): PostPage => ({
     ask: (client, collapsed) => client.getPosts(channelId, page, perPage, fetchThreads, collapsed, extended),
-    place: list => receivedPostsInChannel(list, channelId, page === 0, !list.prev_post_id),
+    place: (list, state) => {
+        const whole = page === 0 ? withEarlyPosts(list, channelId, state) : list;
+        return receivedPostsInChannel(whole, channelId, page === 0, !list.prev_post_id);
+    },
 });
 
 const pageBeside =

@@ -1,8 +1,10 @@
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {Preferences} from '@/store/constants/preferences';
 import {get} from '@/store/selectors/preferences';
 import {startChat} from '../../test/support/chat';
 import type {TestApp} from '../../test/support/test_app';
+import {watchTraffic} from '../../test/support/traffic';
+import type {AsyncAction} from './frame';
 import {
     buildPreference,
     deletePreferences,
@@ -12,10 +14,13 @@ import {
     savePreferences,
     saveTheme,
 } from './preferences';
+import {loadMe} from './session';
+import {doReconnect} from './websocket/resync';
 
 const chat = await startChat();
 const SAVE = 'PUT /users/:id/preferences';
 const DELETE = 'POST /users/:id/preferences/delete';
+const TEAMS = 'GET /users/:id/teams';
 
 const userOf = (app: TestApp) => app.getState().entities.users.currentUserId;
 const teamOf = (app: TestApp) => Object.keys(app.getState().entities.teams.teams)[0] ?? '';
@@ -46,6 +51,22 @@ it.each([
     chat.controls.fail(SAVE, 500, refusals);
     await Promise.all([choose(ada, 'refused'), choose(ada, 'second')]);
     expect(chosen(ada)).toBe(expected);
+});
+
+it.each([
+    ['starts', () => loadMe()],
+    ['brings everything up to date', () => doReconnect(Date.now())],
+])('keeps what is chosen while the app %s', async (_, load: () => AsyncAction<unknown>) => {
+    const ada = await chat.signIn('ada');
+    await choose(ada, 'first');
+    const {take} = watchTraffic(ada);
+    chat.controls.hold(TEAMS);
+    const loading = ada.dispatch(load());
+    await vi.waitFor(() => expect(take().requests).toContain('GET /users/me/teams'));
+    await choose(ada, 'second');
+    chat.controls.release(TEAMS);
+    await loading;
+    expect(chosen(ada)).toBe('second');
 });
 
 it('brings back what the server does not delete', async () => {

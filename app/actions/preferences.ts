@@ -54,6 +54,16 @@ export const getMyPreferences = () =>
 const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecord | undefined =>
     getStoredPreferences(state)[keyOfPreference(preference)];
 
+/** Takes from an answer what the user chose otherwise while it was on its way: it may know nothing of it. */
+export function withNewerChoices(
+    asked: GlobalState,
+    now: GlobalState,
+    received: PreferenceRecord[],
+): PreferenceRecord[] {
+    const isOld = (preference: PreferenceRecord) => find(asked, preference) === find(now, preference);
+    return [...received.filter(isOld), ...Object.values(getStoredPreferences(now)).filter(stored => !isOld(stored))];
+}
+
 /** What refused values had taken the place of: the next choice may have found one of them, and be refused as well. */
 const predecessors = new WeakMap<PreferenceRecord, PreferenceRecord | undefined>();
 

@@ -33,10 +33,12 @@ export const removeReaction =
 export const getReactionsForPost =
     (postId: string): Thunk<Promise<ReactionRecord[] | {error: unknown}>> =>
     async (dispatch, getState) => {
-        const {data, error} = await dispatch(serverCall(client => client.getReactionsForPost(postId)));
-        if (!data) {
+        const {data: received, error} = await dispatch(serverCall(client => client.getReactionsForPost(postId)));
+        if (error) {
             return {error};
         }
+        // Servers may say "null" for an empty list.
+        const data = received ?? [];
         const known = getStoredEmojisByName(getState());
         const missing = getMissingEmojiNames(getState());
         const names = new Set(data.map(reaction => reaction.emoji_name));

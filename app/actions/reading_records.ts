@@ -24,7 +24,7 @@ export function viewedRecords(state: GlobalState, channelId: string): Action[] {
         : [viewed];
 }
 
-const findMyChannel = (state: GlobalState, channelId: string): MyChannel | undefined => {
+export const findMyChannel = (state: GlobalState, channelId: string): MyChannel | undefined => {
     const channel = getAllChannels(state)[channelId];
     const member = getMyChannelMember(state, channelId);
     return channel && member && {channel, member};

@@ -11,7 +11,7 @@ import {getDeviceTimezone} from '@/utils/timezone';
 import {type AsyncAction, isSessionExpired} from './frame';
 import {getDataRetentionPolicy} from './general';
 import {logout} from './logout';
-import {handleCRTPreferenceChange} from './preferences';
+import {handleCRTPreferenceChange, withNewerChoices} from './preferences';
 import {autoUpdateTimezone} from './timezones';
 
 /** Everything that the main screen needs; no more than user and preferences when the app is about to begin anew. */
@@ -54,7 +54,8 @@ const findUser =
 export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client}) => {
-        const {deviceToken, config: storedConfig} = getState().entities.general;
+        const asked = getState();
+        const {deviceToken, config: storedConfig} = asked.entities.general;
         const found = await dispatch(findUser(knownUser, deviceAttached || skipDispatch ? '' : deviceToken));
         if (!found.data) {
             return {error: found.error};
@@ -82,6 +83,7 @@ export const loadMe =
                 login.config = config;
             }
             const roles = await fetchRoles(client, [user, ...teamMembers]);
+            login.preferences = withNewerChoices(asked, getState(), preferences);
             if (!skipDispatch) {
                 dispatch(batchActions(withRoles({type: 'LOGIN', data: login}, roles), 'BATCH_LOAD_ME'));
             }

@@ -1,6 +1,6 @@
 import type {Action, ChannelProfiles} from '@/store/actions';
 import {Preferences} from '@/store/constants/preferences';
-import {byId, without} from '@/store/records';
+import {byId, removeItem} from '@/store/records';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/preferences';
@@ -98,7 +98,7 @@ export const loadSidebarDirectMessagesProfiles =
         const memberships = new Map(members.map(member => [member.channel_id, member]));
         const conversations = channels.filter(isConversation).map(channel => ({
             channel,
-            knownIds: without([...(getUserIdsInChannels(state)[channel.id] ?? [])], getCurrentUserId(state)),
+            knownIds: removeItem([...(getUserIdsInChannels(state)[channel.id] ?? [])], getCurrentUserId(state)),
         }));
         const needs = conversations.map(({channel, knownIds}) => {
             const prepare = isDirectChannel(channel) ? prepareDirectChannelSidebar : prepareGroupChannelSidebar;

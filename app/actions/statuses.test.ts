@@ -1,9 +1,13 @@
 import {afterEach, expect, test, vi} from 'vitest';
 import {General} from '@/store/constants/general';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getStatusForUserId} from '@/store/selectors/users';
 import {startChat} from '../../test/support/chat';
 import {
+    getStatusesByIds,
     getStatusesByIdsBatchedDebounced,
     setCurrentUserStatusOffline,
+    setStatus,
     startPeriodicStatusUpdates,
     stopPeriodicStatusUpdates,
 } from './statuses';
@@ -43,4 +47,23 @@ test('known statuses are asked for again and again, by one timer', async () => {
     ada.dispatch(stopPeriodicStatusUpdates());
     vi.advanceTimersByTime(2 * General.STATUS_INTERVAL);
     expect(ask).toHaveBeenCalledTimes(2);
+});
+
+test('the status that the user chose last holds, whatever was asked or chosen before', async () => {
+    const ada = await chat.signIn('ada');
+    const id = getCurrentUserId(ada.getState());
+    const choose = (status: string) => ada.dispatch(setStatus({user_id: id, status}));
+    const getStatus = () => getStatusForUserId(ada.getState(), id);
+    chat.controls.delay('PUT /users/:id/status', 50);
+    await Promise.all([choose('away'), choose('online')]);
+    expect(getStatus()).toBe('online');
+
+    const {getStatusesByIds: ask} = ada.client;
+    vi.spyOn(ada.client, 'getStatusesByIds').mockImplementation(async ids => {
+        const answer = await ask(ids);
+        await choose('dnd');
+        return answer;
+    });
+    await ada.dispatch(getStatusesByIds([id]));
+    expect(getStatus()).toBe('dnd');
 });

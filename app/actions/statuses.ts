@@ -6,14 +6,23 @@ import type {AppDispatch, Thunk} from '@/store/store';
 import type {UserStatusRecord} from '@/store/types/users';
 import {debounce} from '@/utils/debounce';
 import {type AsyncAction, bindClientFunc, serverCall} from './frame';
+import {inTurn} from './in_turn';
 
 const BATCH_WAIT = 20;
 
-export const getStatusesByIds = (userIds: string[]) =>
-    bindClientFunc<UserStatusRecord[]>({
-        clientFunc: client => client.getStatusesByIds(userIds),
-        onSuccess: 'RECEIVED_STATUSES',
-    });
+/** Leaves those alone whose status has changed while the answer was on its way. */
+export const getStatusesByIds =
+    (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
+    async (dispatch, getState) => {
+        const asked = getUserStatuses(getState());
+        const result = await dispatch(serverCall(client => client.getStatusesByIds(userIds)));
+        if (result.data) {
+            const known = getUserStatuses(getState());
+            const data = result.data.filter(({user_id: id}) => known.get(id) === asked.get(id));
+            dispatch({type: 'RECEIVED_STATUSES', data});
+        }
+        return result;
+    };
 
 export const getStatus = (userId: string) =>
     bindClientFunc<UserStatusRecord>({
@@ -70,7 +79,12 @@ export const stopPeriodicStatusUpdates = (): AsyncAction => async (_dispatch, _g
 export const setStatus =
     (status: UserStatusRecord): AsyncAction<UserStatusRecord> =>
     async dispatch => {
-        const {error} = await dispatch(serverCall(client => client.updateStatus(status)));
+        const {error} = await dispatch(
+            inTurn(
+                'status',
+                serverCall(client => client.updateStatus(status)),
+            ),
+        );
         if (error) {
             return {error};
         }

@@ -4,6 +4,7 @@ import {getMyPreferences} from '@/store/selectors/preferences';
 import type {GroupRecord} from '@/store/types/groups';
 import {getDirectChannelName} from '@/utils/channels';
 import {byName} from '../../server/chat/by_name';
+import {joinChannel} from '../../server/chat/rules/channel_members';
 import {startChat} from '../../test/support/chat';
 import * as support from '../../test/support/open_team';
 import {handleSelectChannel} from './channel_switching';
@@ -14,7 +15,7 @@ import {closeDMChannel, leaveChannel, loadChannelsForTeam} from './team_channels
 const chat = await startChat();
 const {controls} = chat;
 const {db} = chat.chat;
-const {team, user} = byName(chat.chat);
+const {channel, team, user} = byName(chat.chat);
 const CHANNELS = 'GET /users/:id/teams/:id/channels';
 
 async function open(username: string) {
@@ -78,6 +79,14 @@ it('shows another channel before it leaves the current one', async () => {
     expect([ben.getPlace(), ben.isMember('planning')]).toEqual(['alpha/town-square', true]);
     expect(await ben.dispatch(leaveChannel(planning))).toEqual({data: true});
     expect(db.channelMembers.get(planning.id)?.has(user('ben').id)).toBe(false);
+});
+
+it('leaves even the channel that the team would fall back to', async () => {
+    joinChannel(chat.chat, user('gil'), channel('budget'));
+    const gil = await open('gil');
+    expect(gil.getPlace()).toBe('alpha/budget');
+    await gil.dispatch(leaveChannel(gil.channelNamed('budget')));
+    expect(gil.getPlace()).toBe('alpha/planning');
 });
 
 it('closes a conversation, which then gives way to the default channel', async () => {

@@ -1,7 +1,12 @@
 import {type Action, batchActions} from '@/store/actions';
 import {Preferences} from '@/store/constants/preferences';
-import {getChannelsIdForTeam, getChannelsInTeam} from '@/store/selectors/channels';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getAllChannels, getChannelsIdForTeam, getChannelsInTeam} from '@/store/selectors/channels';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUserId,
+    getMyChannelMemberships,
+} from '@/store/selectors/current';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import type {ChannelMemberRecord, ChannelRecord} from '@/store/types/channels';
@@ -63,8 +68,14 @@ export const loadChannelsForTeam =
             return {data: team};
         }
 
-        const {members, known} = reconcile(asked, getState(), teamId, received);
-        const loaded = {...team, teamChannels: known, channels, channelMembers: members, ...(roles && {roles})};
+        const {known, ...mine} = reconcile(asked, getState(), teamId, {channels, members: received});
+        const loaded = {
+            ...team,
+            teamChannels: known,
+            channels: mine.channels,
+            channelMembers: mine.members,
+            ...(roles && {roles}),
+        };
         if (!skipDispatch) {
             const actions: Action[] = [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded}];
             if (roles?.length) {
@@ -73,7 +84,7 @@ export const loadChannelsForTeam =
             dispatch(batchActions(actions, 'BATCH_LOAD_CHANNELS_FOR_TEAM'));
         }
         dispatch(loadSidebar(loaded));
-        dispatch(loadUnreadChannelPosts(channels, members));
+        dispatch(loadUnreadChannelPosts(mine.channels, mine.members));
         return {data: loaded};
     };
 
@@ -103,6 +114,14 @@ export const loadSidebar =
         return {data: true};
     };
 
+/** Brings hidden conversations with news back into the sidebar. */
+export const loadProfilesForDirect = (): AsyncAction => async (dispatch, getState) => {
+    const channels = Object.values(getAllChannels(getState()));
+    const channelMembers = Object.values(getMyChannelMemberships(getState()));
+    dispatch(loadSidebar({channels, channelMembers}));
+    return {data: true};
+};
+
 /** Leaves a channel. If it is on the screen, another one takes its place first. */
 export const leaveChannel =
     (channel: ChannelRecord, reset = false): AsyncAction =>
@@ -112,7 +131,12 @@ export const leaveChannel =
         if (reset || channel.id === getCurrentChannelId(getState())) {
             await dispatch(selectDefaultChannel(teamId));
         }
-        return dispatch(membership.leaveChannel(channel.id));
+        const leaving = dispatch(membership.leaveChannel(channel.id));
+        if (channel.id === getCurrentChannelId(getState())) {
+            // It was itself the one to open in its team. Now that is another.
+            await dispatch(selectDefaultChannel(teamId));
+        }
+        return leaving;
     };
 
 export const toggleDMChannel =

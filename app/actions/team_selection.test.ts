@@ -51,4 +51,11 @@ it('tells a user without teams from one whose teams cannot be loaded, each time 
     await gil.dispatch(selectDefaultTeam());
     await gil.dispatch(selectDefaultTeam());
     expect(told).toEqual(['error', 'none']);
+
+    chat.controls.hold('GET /users/:id/teams');
+    const asking = gil.dispatch(selectDefaultTeam());
+    gil.dispatch({type: 'SELECT_TEAM', data: 'opened meanwhile'});
+    chat.controls.release('GET /users/:id/teams');
+    await asking;
+    expect(told).toHaveLength(2);
 });

@@ -2,7 +2,7 @@ import {batchActions} from '@/store/actions';
 import {Preferences} from '@/store/constants/preferences';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentTeamId} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/i18n';
 import {get} from '@/store/selectors/preferences';
 import {getMyTeams as getStoredTeams} from '@/store/selectors/teams';
@@ -48,19 +48,26 @@ export const handleTeamChange =
 export const selectDefaultTeam =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {events}) => {
-        const state = getState();
-        const selectFrom = (teams: TeamRecord[]) =>
-            selectFirstAvailableTeam(
+        const selectFrom = (teams: TeamRecord[]) => {
+            const state = getState();
+            return selectFirstAvailableTeam(
                 teams,
                 getCurrentLocale(state),
                 get(state, Preferences.TEAMS_ORDER, ''),
                 getConfig(state).ExperimentalPrimaryTeam,
             );
-        const stored = selectFrom(getStoredTeams(state));
+        };
+        const stored = selectFrom(getStoredTeams(getState()));
         if (stored) {
             return dispatch(handleTeamChange(stored.id));
         }
+        const whereabouts = () => `${getCurrentUserId(getState())} ${getCurrentTeamId(getState())}`;
+        const before = whereabouts();
         const {data: teams} = await dispatch(getMyTeams());
+        // Meanwhile the user may have opened a team, or signed out.
+        if (whereabouts() !== before) {
+            return;
+        }
         if (!teams) {
             events.emit('NAVIGATION_ERROR_TEAMS');
             return;

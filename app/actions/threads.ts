@@ -47,11 +47,16 @@ export const getThreads =
         since = 0,
     ): AsyncAction<UserThreadList> =>
     async (dispatch, getState) => {
+        const known = getState().entities.threads;
         const result = await dispatch(
             serverCall(client =>
                 client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
             ),
         );
+        if (result.data && getState().entities.threads !== known) {
+            // The answer may not know what changed here while it was on its way.
+            return dispatch(getThreads(userId, teamId, before, after, perPage, deleted, unread, since));
+        }
         if (result.data) {
             const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
             // Of a part of the threads, nobody can tell which of the others are no longer followed.

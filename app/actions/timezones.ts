@@ -1,7 +1,7 @@
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUserTimezone} from '@/store/selectors/timezone';
 import type {Thunk} from '@/store/store';
-import {updateMe} from './users';
+import {updateMe} from './own_profile';
 
 /** Takes the user's times along when the device travels, unless the user chose a zone. */
 export const autoUpdateTimezone =

@@ -1,15 +1,17 @@
 import {expect, test, vi} from 'vitest';
 import {getCurrentUser} from '@/store/selectors/current';
-import type {UserTimezone} from '@/store/types/users';
+import {getUser} from '@/store/selectors/users';
+import {updateUser, userNamed} from '../../server/chat/rules/users';
 import {startChat} from '../../test/support/chat';
-import {autoUpdateTimezone} from './timezones';
 import {
     autocompleteUsers,
+    checkForModifiedUsers,
     getMissingProfilesByIds,
+    getProfiles,
     getProfilesInChannel,
     getProfilesNotInChannel,
-    updateUser,
 } from './users';
+import {close} from './websocket/close';
 
 const chat = await startChat();
 const {users, channels, teams} = chat.chat.db;
@@ -47,30 +49,14 @@ test('only users who are not known are fetched', async () => {
     expect(fetch.mock.calls).toEqual([[[unknown], {}]]);
 });
 
-test('a screen learns the id of what the server refuses', async () => {
-    const ben = await chat.signIn('ben');
-    chat.controls.fail('PUT /users/me/patch', 400, 1, 'name.taken');
-    const [onSuccess, onError] = [vi.fn(), vi.fn()];
-    await ben.dispatch(updateUser({username: 'ada'}, onSuccess, onError));
-    expect(onSuccess).not.toHaveBeenCalled();
-    expect(onError).toHaveBeenCalledWith(expect.objectContaining({id: 'name.taken', message: 'Failed.'}));
-});
-
-const zones = (useAutomaticTimezone: string, automaticTimezone: string): UserTimezone => ({
-    useAutomaticTimezone,
-    automaticTimezone,
-    manualTimezone: 'Asia/Tokyo',
-});
-
-test.each([
-    ['follows the device', zones('true', 'Europe/Rome'), {timezone: zones('true', 'Europe/Oslo')}],
-    ['is there already', zones('true', 'Europe/Oslo'), undefined],
-    ['chose a zone', zones('false', 'Europe/Rome'), undefined],
-])('a device comes to Oslo, and its user %s', async (_what, timezone, patch) => {
-    const ben = await chat.signIn('ben');
-    const own = {...getCurrentUser(ben.getState()), timezone};
-    ben.dispatch({type: 'RECEIVED_ME', data: own as never});
-    const save = vi.spyOn(ben.client, 'patchMe');
-    await ben.dispatch(autoUpdateTimezone('Europe/Oslo'));
-    expect(save.mock.calls).toEqual(patch ? [[patch]] : []);
+test('a device whose clock is fast learns what changed in users while it was out of touch', async () => {
+    const ada = await chat.signIn('ada');
+    ada.client.surroundings.now = () => Date.now() + 600_000;
+    await ada.dispatch(getProfiles());
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: ada.client.now()});
+    ada.dispatch(close());
+    const ben = userNamed(chat.chat, 'ben');
+    updateUser(chat.chat, ben, {nickname: 'Benny'});
+    await ada.dispatch(checkForModifiedUsers());
+    expect(getUser(ada.getState(), ben.id)?.nickname).toBe('Benny');
 });

@@ -1,22 +1,14 @@
 import type {Client} from '@/client/client';
 import type {Acknowledgement} from '@/client/core';
-import {ServerRequestError} from '@/client/errors';
 import type {Query} from '@/client/query';
 import type {UserPatch, UserSuggestions} from '@/client/users';
-import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {General} from '@/store/constants/general';
-import {getConfig} from '@/store/selectors/config';
-import {getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
-import {getMyPreferences} from '@/store/selectors/preferences';
+import {getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getUser as getStoredUser, getUsersByUsername} from '@/store/selectors/users';
 import type {GlobalState} from '@/store/types/state';
 import type {UserRecord} from '@/store/types/users';
-import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from '@/utils/channels';
-import {roleNamesOf} from '@/utils/roles';
-import {isDirectChannelVisible, isGroupChannelVisible} from '@/utils/sidebar';
-import {type ActionResult, type AsyncAction, bindClientFunc, serverCall} from './frame';
-import {makeDirectChannelVisibleIfNecessary, makeGroupMessageVisibleIfNecessary} from './preferences';
-import {loadRolesIfNeeded} from './roles';
+import {type AsyncAction, bindClientFunc, serverCall} from './frame';
 import {getStatusesByIds} from './statuses';
 
 const {PROFILE_CHUNK_SIZE, MAX_GROUP_CHANNELS_FOR_PROFILES, AUTOCOMPLETE_LIMIT_DEFAULT} = General;
@@ -211,96 +203,6 @@ export const demoteUserToGuest = (userId: string) =>
 
 export const createUser = (user: Partial<UserRecord>, token?: string, inviteId?: string) =>
     fetchUser(client => client.createUser(user, token, inviteId));
-
-/** Brings direct and group conversations with news back into the sidebar. */
-export const loadProfilesForDirect = (): AsyncAction => async (dispatch, getState) => {
-    const state = getState();
-    const config = getConfig(state);
-    const preferences = getMyPreferences(state);
-    const memberships = getMyChannelMemberships(state);
-    for (const channel of Object.values(state.entities.channels.channels)) {
-        const member = memberships[channel.id];
-        if (!member) {
-            continue;
-        }
-        if (isDirectChannel(channel) && member.mention_count > 0) {
-            const userId = getUserIdFromChannelName(getCurrentUserId(state), channel.name);
-            if (!isDirectChannelVisible(getStoredUser(state, userId) ?? userId, config, preferences, channel)) {
-                dispatch(makeDirectChannelVisibleIfNecessary(userId));
-            }
-        } else if (isGroupChannel(channel)) {
-            const hasNews = member.mention_count > 0 || member.msg_count < channel.total_msg_count;
-            if (hasNews && !isGroupChannelVisible(config, preferences, channel)) {
-                dispatch(makeGroupMessageVisibleIfNecessary(channel.id));
-            }
-        }
-    }
-    return {data: true};
-};
-
-export const updateMe =
-    (patch: Partial<UserRecord>): AsyncAction<UserRecord> =>
-    async dispatch => {
-        const result = await dispatch(
-            bindClientFunc<UserRecord>({
-                clientFunc: client => client.patchMe(patch),
-                onRequest: 'UPDATE_ME_REQUEST',
-                onSuccess: ['RECEIVED_ME', 'UPDATE_ME_SUCCESS'],
-                onFailure: 'UPDATE_ME_FAILURE',
-                signsOut: false,
-            }),
-        );
-        if (result.data) {
-            dispatch(loadRolesIfNeeded(roleNamesOf([result.data])));
-        }
-        return result;
-    };
-
-/** For screens that name a refusal by its id. */
-export const updateUser =
-    (
-        user: Partial<UserRecord>,
-        onSuccess?: (user: UserRecord) => void,
-        onError?: (error: {id?: string; message?: string}) => void,
-    ): AsyncAction<UserRecord> =>
-    async dispatch => {
-        const result = await dispatch(updateMe(user));
-        if (result.data) {
-            onSuccess?.(result.data);
-        } else {
-            const id = result.error instanceof ServerRequestError ? result.error.server_error_id : undefined;
-            onError?.({...(result.error as object), id});
-        }
-        return result;
-    };
-
-export const setDefaultProfileImage =
-    (userId: string): AsyncAction =>
-    async (dispatch, getState): Promise<ActionResult> => {
-        const {error} = await dispatch(serverCall(client => client.setDefaultProfileImage(userId), {signsOut: false}));
-        if (error) {
-            return {error};
-        }
-        const user = getStoredUser(getState(), userId);
-        if (user) {
-            // The time stands in the picture's address, so that every place fetches the new one.
-            dispatch({type: 'RECEIVED_PROFILE', data: {...user, last_picture_update: 0}});
-        }
-        return {data: true};
-    };
-
-export const setProfileImageUri = (imageUri = ''): ActionOf<'SET_PROFILE_IMAGE_URI'> => ({
-    type: 'SET_PROFILE_IMAGE_URI',
-    imageUri,
-});
-
-export const removeProfileImage =
-    (userId: string): AsyncAction =>
-    async dispatch => {
-        const result = await dispatch(setDefaultProfileImage(userId));
-        dispatch(setProfileImageUri());
-        return result;
-    };
 
 /** What removes the users whom the signed-in one may no longer see; nothing when the server doesn't say. */
 export async function notVisibleUsersActions(state: GlobalState, client: Client): Promise<Action[]> {

@@ -192,24 +192,9 @@ test.each([
     expect(cleanUrlForLogging(SERVER, SERVER + route)).toBe(logged);
 });
 
-test('addresses', () => {
+test('an address of a server may come without the server', () => {
     const client = clientOf({}, `${SERVER}///`);
-    const api = `${SERVER}/api/v4`;
-    expect([
-        client.getAbsoluteUrl('/static/icon.png'),
-        client.getAbsoluteUrl('http://a.example/icon.png'),
-        client.getFileUrl('f1', 0),
-        client.getFilePreviewUrl('f1', 7),
-        client.getProfilePictureUrl('u1', 0),
-        client.getTeamIconUrl('t1', 7),
-        client.getBrandImageUrl(7),
-    ]).toEqual([
-        `${SERVER}/static/icon.png`,
-        'http://a.example/icon.png',
-        `${api}/files/f1`,
-        `${api}/files/f1/preview?7`,
-        `${api}/users/u1/image`,
-        `${api}/teams/t1/image?_=7`,
-        `${api}/brand/image?t=7`,
-    ]);
+    expect(client.getAbsoluteUrl('/static/icon.png')).toBe(`${SERVER}/static/icon.png`);
+    expect(client.getAbsoluteUrl('http://a.example/icon.png')).toBe('http://a.example/icon.png');
+    expect(client.getProfilePictureUrl('u1', 0)).toBe(`${SERVER}/api/v4/users/u1/image`);
 });

@@ -74,7 +74,7 @@ export class ClientCore extends Connection {
      * A time by the device's clock or the server's, whichever is behind: what has happened since bears a later one. How
      * far they are apart is known from the first answer on, so `now` goes before a request and this behind it.
      */
-    getEarliestTime(time = this.now()): number {
+    getEarliestTime(time: number): number {
         return time - Math.max(this.clockLead, 0);
     }
 

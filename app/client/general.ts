@@ -12,7 +12,7 @@ type PolicyPage<K extends 'teams' | 'channels'> = {
 };
 
 export const general = (api: ClientCore) => ({
-    ping: () => api.get<Acknowledgement>(path`/system/ping`, {time: api.surroundings.now()}),
+    ping: () => api.get<Acknowledgement>(path`/system/ping`, {time: api.now()}),
     getClientConfigOld: () => api.get<ClientConfig>(path`/config/client`, {format: 'old'}),
     logClientError: async (message: string, level = 'ERROR') => {
         if (!api.enableLogging) {

@@ -1,226 +1,61 @@
-import type {Fetch} from '@platform/http';
-import {expect, test} from 'vitest';
+import {afterAll, expect, test} from 'vitest';
+import {byName} from '../../server/chat/by_name';
+import {createCategory, getCategories} from '../../server/chat/rules/categories';
+import {createGroupChannel} from '../../server/chat/rules/conversations';
+import {addEmoji} from '../../server/chat/rules/emojis';
+import {addFile} from '../../server/chat/rules/files';
+import {createPost} from '../../server/chat/rules/posts';
+import {setTeamIcon} from '../../server/chat/rules/teams';
+import {startChatServer} from '../../server/chat/server';
+import {encodePng} from '../../server/sample/png';
+import {PASSWORD} from '../../server/sample/small';
+import {findFaults, type Shape} from '../../test/support/shape';
 import {type Client, createClient} from './client';
 import type {ClientCore} from './core';
+import {ServerRequestError} from './errors';
 
-type Resources = Omit<Client, keyof ClientCore>;
-type Operation = {
-    [K in keyof Resources]: Resources[K] extends (...args: never[]) => Promise<unknown> ? K : never;
-}[keyof Resources];
+const server = await startChatServer({controls: true});
+afterAll(server.close);
+const {chat, controls} = server;
+const {db} = chat;
+const {user, team, channel} = byName(chat);
 
-/** What the operation is given, what it sends (its body as JSON), and the events it counts, in order. */
-type Row = [args: unknown[], request: string, events?: Record<string, object | undefined>];
+const [ada, ben, cleo, gil] = [user('ada').id, user('ben').id, user('cleo').id, user('gil').id];
+const [alpha, beta] = [team('alpha').id, team('beta').id];
+const [planning, budget, books] = [channel('planning').id, channel('budget').id, channel('books').id];
+const trio = createGroupChannel(chat, user('ada'), [user('ben'), user('cleo')]).id;
+const work = createCategory(chat, ada, alpha, {display_name: 'Work', channel_ids: [planning]}).id;
+const order = JSON.stringify(getCategories(chat, ada, alpha).map(({id}) => id));
 
-const SERVER = 'https://chat.example';
+const picture = {content: encodePng(1, 1, new Uint8Array(3)), type: 'image/png'};
+const emoji = addEmoji(chat, user('ada'), 'leaf', picture).id;
+const file = addFile(chat, user('ada'), channel('planning'), {...picture, name: 'leaf.png'}).id;
+setTeamIcon(chat, team('alpha'), picture);
 
-const user = 'user1';
-const team = 'team1';
-const channel = 'channel1';
-const category = 'category1';
-const post = 'post1';
-const file = 'file1';
-const emoji = 'emoji1';
-const remote = 'remote1';
-const device = 'android_rn:device1';
-const now = 1700000000000;
+const attachments = [{actions: [{id: 'ask/me', name: 'Ask', dialog: 'timeoff'}]}];
+const say = (name: string, message: string, more = {}) =>
+    createPost(chat, user(name), {channel_id: planning, message, ...more}).id;
+const first = say('ada', 'Good morning.');
+const post = say('ada', 'Who waters the plants?', {file_ids: [file], props: {attachments}});
+const reply = say('ben', 'I do.', {root_id: post});
 
-const categories = `/users/me/teams/${team}/channels/categories`;
-const threads = `/users/${user}/teams/${team}/threads`;
-const posts = `/channels/${channel}/posts`;
-const flags = 'skipFetchThreads=false&collapsedThreads=false&collapsedThreadsExtended=false';
-const page = 'page=0&per_page=60';
+const [bot, group, remote, device] = ['bot1', 'group1', 'remote1', 'android_rn:device1'];
+db.bots.set(bot, {user_id: bot});
+db.groups.set(group, {id: group, name: 'growers', display_name: 'Growers', allow_reference: true});
+db.groupMembers.set(group, new Set([ben, cleo]));
+db.groupTeams = [alpha, beta].map(team_id => ({group_id: group, team_id}));
+db.groupChannels = [{group_id: group, team_id: alpha, channel_id: planning}];
+db.remoteClusters.set(remote, {remote_id: remote, display_name: 'Greenport'});
+db.retention.teams = [{team_id: alpha, post_duration: 30}];
+db.retention.channels = [{channel_id: planning, post_duration: 30}];
+channel('planning').shared = true;
+user('ben').timezone = {useAutomaticTimezone: 'true', automaticTimezone: 'Europe/Lisbon', manualTimezone: ''};
+const terms = controls.publishTerms('ada', 'Be kind.').id;
+controls.changeConfig({EnableLdap: 'true'});
 
-// biome-ignore format: one operation a line
-const table: Record<Operation, Row> = {
-    executeAppCall: [[{path: '/create', context: {app_id: 'app1', user_agent: 'web'}}, 'submit'], `POST ${SERVER}/plugins/com.halvane.apps/api/v1/call {"path":"/create/submit","context":{"app_id":"app1","user_agent":"mobile"}}`],
-    getAppsBindings: [[user, channel, team], `GET ${SERVER}/plugins/com.halvane.apps/api/v1/bindings?user_id=${user}&channel_id=${channel}&team_id=${team}&user_agent=mobile`],
-
-    getBot: [[user], `GET /bots/${user}`],
-    getBots: [[], `GET /bots?${page}`],
-    getBotsIncludeDeleted: [[], `GET /bots?include_deleted=true&${page}`],
-
-    getCalls: [[], `GET ${SERVER}/plugins/com.halvane.calls/channels`],
-    getCallsConfig: [[], `GET ${SERVER}/plugins/com.halvane.calls/config`],
-    enableChannelCalls: [[channel], `POST ${SERVER}/plugins/com.halvane.calls/${channel} {"enabled":true}`],
-    disableChannelCalls: [[channel], `POST ${SERVER}/plugins/com.halvane.calls/${channel} {"enabled":false}`],
-
-    getChannelCategories: [[user, team], `GET ${categories}`],
-    getChannelCategory: [[user, team, category], `GET ${categories}/${category}`],
-    createChannelCategory: [[user, team, {display_name: 'Work'}], `POST ${categories} {"display_name":"Work"}`],
-    updateChannelCategory: [[user, team, {id: category}], `PUT ${categories}/${category} {"id":"${category}"}`],
-    updateChannelCategories: [[user, team, [{id: category}]], `PUT ${categories} [{"id":"${category}"}]`],
-    updateChannelCategoryOrder: [[user, team, [category]], `PUT ${categories}/order ["${category}"]`],
-    deleteChannelCategory: [[user, team, category], `DELETE ${categories}/${category}`],
-
-    getMyChannelMember: [[channel], `GET /channels/${channel}/members/me`],
-    getMyChannelMembers: [[team], `GET /users/me/teams/${team}/channels/members`],
-    getChannelMember: [[channel, user], `GET /channels/${channel}/members/${user}`],
-    getChannelMembers: [[channel], `GET /channels/${channel}/members?${page}`],
-    getChannelMembersByIds: [[channel, [user]], `POST /channels/${channel}/members/ids ["${user}"]`],
-    addToChannel: [[user, channel], `POST /channels/${channel}/members {"user_id":"${user}","channel_id":"${channel}","post_root_id":""}`, {api_channels_add_member: {channel_id: channel}}],
-    removeFromChannel: [[user, channel], `DELETE /channels/${channel}/members/${user}`, {api_channels_remove_member: {channel_id: channel}}],
-    updateChannelNotifyProps: [[{channel_id: channel, user_id: user, push: 'all'}], `PUT /channels/${channel}/members/${user}/notify_props {"channel_id":"${channel}","user_id":"${user}","push":"all"}`, {api_users_update_channel_notifications: {channel_id: channel}}],
-    viewMyChannel: [[channel, ''], `POST /channels/members/me/view {"channel_id":"${channel}","prev_channel_id":"","collapsed_threads_supported":true}`],
-
-    getAllChannels: [[], `GET /channels?${page}&not_associated_to_group=&exclude_default_channels=false&include_total_count=false`],
-    getChannels: [[team], `GET /teams/${team}/channels?${page}`],
-    getArchivedChannels: [[team], `GET /teams/${team}/channels/deleted?${page}`],
-    getMyChannels: [[team, true, now], `GET /users/me/teams/${team}/channels?include_deleted=true&last_delete_at=${now}`],
-    autocompleteChannels: [[team, 'a&b'], `GET /teams/${team}/channels/autocomplete?name=a%26b`],
-    autocompleteChannelsForSearch: [[team, 'to'], `GET /teams/${team}/channels/search_autocomplete?name=to`],
-    searchChannels: [[team, 'to'], `POST /teams/${team}/channels/search {"term":"to"}`],
-    searchArchivedChannels: [[team, 'to'], `POST /teams/${team}/channels/search_archived {"term":"to"}`],
-    getChannel: [[channel], `GET /channels/${channel}`, {api_channel_get: {channel_id: channel}}],
-    getChannelByName: [[team, 'town', true], `GET /teams/${team}/channels/name/town?include_deleted=true`],
-    getChannelByNameAndTeamName: [['core', 'town'], 'GET /teams/name/core/channels/name/town?include_deleted=false', {api_channel_get_by_name_and_teamName: {channel_name: 'town', team_name: 'core', include_deleted: false}}],
-    getChannelStats: [[channel], `GET /channels/${channel}/stats`],
-    getChannelTimezones: [[channel], `GET /channels/${channel}/timezones`],
-    getChannelMemberCountsByGroup: [[channel, true], `GET /channels/${channel}/member_counts_by_group?include_timezones=true`],
-    createChannel: [[{team_id: team}], `POST /channels {"team_id":"${team}"}`, {api_channels_create: {team_id: team}}],
-    createDirectChannel: [[[user, 'user2']], `POST /channels/direct ["${user}","user2"]`, {api_channels_create_direct: undefined}],
-    createGroupChannel: [[[user, 'user2']], `POST /channels/group ["${user}","user2"]`, {api_channels_create_group: undefined}],
-    updateChannel: [[{id: channel}], `PUT /channels/${channel} {"id":"${channel}"}`, {api_channels_update: {channel_id: channel}}],
-    patchChannel: [[channel, {header: 'Hi'}], `PUT /channels/${channel}/patch {"header":"Hi"}`, {api_channels_patch: {channel_id: channel}}],
-    updateChannelPrivacy: [[channel, 'P'], `PUT /channels/${channel}/privacy {"privacy":"P"}`, {api_channels_update_privacy: {channel_id: channel, privacy: 'P'}}],
-    convertChannelToPrivate: [[channel], `POST /channels/${channel}/convert`, {api_channels_convert_to_private: {channel_id: channel}}],
-    deleteChannel: [[channel], `DELETE /channels/${channel}`, {api_channels_delete: {channel_id: channel}}],
-    unarchiveChannel: [[channel], `POST /channels/${channel}/restore`, {api_channels_unarchive: {channel_id: channel}}],
-
-    createCustomEmoji: [[{name: 'wave'}, new Blob(['gif'])], 'POST /emoji [image=Blob, emoji={"name":"wave"}]', {api_emoji_custom_add: undefined}],
-    getCustomEmoji: [[emoji], `GET /emoji/${emoji}`],
-    getCustomEmojiByName: [['wave'], 'GET /emoji/name/wave'],
-    getCustomEmojis: [[], `GET /emoji?${page}&sort=`],
-    deleteCustomEmoji: [[emoji], `DELETE /emoji/${emoji}`, {api_emoji_custom_delete: undefined}],
-    searchCustomEmoji: [['wa', {prefix_only: true}], 'POST /emoji/search {"term":"wa","prefix_only":true}'],
-    autocompleteCustomEmoji: [['wa'], 'GET /emoji/autocomplete?name=wa'],
-
-    getFilePublicLink: [[file], `GET /files/${file}/link`],
-
-    ping: [[], `GET /system/ping?time=${now}`],
-    getClientConfigOld: [[], 'GET /config/client?format=old'],
-    logClientError: [['Oops'], 'POST /logs {"message":"Oops","level":"ERROR"}'],
-    getTimezones: [[], 'GET /system/timezones'],
-    getRolesByNames: [[['system_user']], 'POST /roles/names ["system_user"]'],
-    getGlobalDataRetentionPolicy: [[], 'GET /data_retention/policy'],
-    getTeamDataRetentionPolicies: [[user], `GET /users/${user}/data_retention/team_policies?${page}`],
-    getChannelDataRetentionPolicies: [[user], `GET /users/${user}/data_retention/channel_policies?${page}`],
-    getOpenGraphMetadata: [['https://a.example'], 'POST /opengraph {"url":"https://a.example"}'],
-    getRedirectLocation: [['https://a.example'], 'GET /redirect_location?url=https%3A%2F%2Fa.example'],
-
-    getGroups: [[], `GET /groups?filter_allow_reference=false&${page}&since=0`],
-    getGroupsByUserId: [[user], `GET /users/${user}/groups`],
-    getAllGroupsAssociatedToTeam: [[team, true], `GET /teams/${team}/groups?paginate=false&filter_allow_reference=true`],
-    getAllGroupsAssociatedToChannelsInTeam: [[team, true], `GET /teams/${team}/groups_by_channels?paginate=false&filter_allow_reference=true`],
-    getAllGroupsAssociatedToChannel: [[channel, true], `GET /channels/${channel}/groups?paginate=false&filter_allow_reference=true`],
-
-    getCommandsList: [[team], `GET /commands?team_id=${team}`],
-    getAutocompleteCommandsList: [[team], `GET /teams/${team}/commands/autocomplete?${page}`],
-    getCommandAutocompleteSuggestionsList: [['/jira c', team, {channel_id: channel}], `GET /teams/${team}/commands/autocomplete_suggestions?channel_id=${channel}&user_input=%2Fjira%20c`],
-    executeCommand: [['/away', {channel_id: channel}], `POST /commands/execute {"command":"/away","channel_id":"${channel}"}`, {api_integrations_used: undefined}],
-    addCommand: [[{trigger: 'hi'}], 'POST /commands {"trigger":"hi"}', {api_integrations_created: undefined}],
-    submitInteractiveDialog: [[{callback_id: 'c'}], 'POST /actions/dialogs/submit {"callback_id":"c"}', {api_interactive_messages_dialog_submitted: undefined}],
-
-    createPost: [[{channel_id: channel, root_id: post}], `POST /posts {"channel_id":"${channel}","root_id":"${post}"}`, {api_posts_create: {channel_id: channel}, api_posts_replied: {channel_id: channel}}],
-    updatePost: [[{id: post, channel_id: channel}], `PUT /posts/${post} {"id":"${post}","channel_id":"${channel}"}`, {api_posts_update: {channel_id: channel}}],
-    patchPost: [[{id: post, channel_id: channel}], `PUT /posts/${post}/patch {"id":"${post}","channel_id":"${channel}"}`, {api_posts_patch: {channel_id: channel}}],
-    deletePost: [[post], `DELETE /posts/${post}`, {api_posts_delete: undefined}],
-    getPost: [[post], `GET /posts/${post}`],
-    getPostThread: [[post, false, true], `GET /posts/${post}/thread?skipFetchThreads=true&collapsedThreads=true&collapsedThreadsExtended=false`],
-    getFileInfosForPost: [[post], `GET /posts/${post}/files/info`],
-    pinPost: [[post], `POST /posts/${post}/pin`, {api_posts_pin: undefined}],
-    unpinPost: [[post], `POST /posts/${post}/unpin`, {api_posts_unpin: undefined}],
-    markPostAsUnread: [[user, post], `POST /users/${user}/posts/${post}/set_unread {"collapsed_threads_supported":true}`, {api_post_set_unread_post: undefined}],
-    getPosts: [[channel], `GET ${posts}?${page}&${flags}`],
-    getPostsSince: [[channel, now], `GET ${posts}?since=${now}&${flags}`],
-    getPostsBefore: [[channel, post], `GET ${posts}?before=${post}&${page}&${flags}`, {api_posts_get_before: {channel_id: channel}}],
-    getPostsAfter: [[channel, post], `GET ${posts}?after=${post}&${page}&${flags}`, {api_posts_get_after: {channel_id: channel}}],
-    getPostsUnread: [[channel, user], `GET /users/${user}${posts}/unread?limit_before=30&limit_after=30&${flags}`],
-    getPinnedPosts: [[channel], `GET /channels/${channel}/pinned`, {api_posts_get_pinned: {channel_id: channel}}],
-    getFlaggedPosts: [[user], `GET /users/${user}/posts/flagged?channel_id=&team_id=&${page}`, {api_posts_get_flagged: {team_id: ''}}],
-    searchPostsWithParams: [['', {terms: 'hi'}], 'POST /posts/search {"terms":"hi"}', {api_posts_search: {team_id: ''}}],
-    searchPosts: [[team, 'hi', true], `POST /teams/${team}/posts/search {"terms":"hi","is_or_search":true}`, {api_posts_search: {team_id: team}}],
-    doPostActionWithCookie: [[post, 'a/b', 'cookie', 'red'], `POST /posts/${post}/actions/a%2Fb {"selected_option":"red","cookie":"cookie"}`, {api_interactive_messages_menu_selected: undefined}],
-    doPostAction: [[post, 'a'], `POST /posts/${post}/actions/a {"selected_option":""}`, {api_interactive_messages_button_clicked: undefined}],
-
-    getMyPreferences: [[], 'GET /users/me/preferences'],
-    savePreferences: [[user, [{name: 'theme'}]], `PUT /users/${user}/preferences [{"name":"theme"}]`],
-    deletePreferences: [[user, [{name: 'theme'}]], `POST /users/${user}/preferences/delete [{"name":"theme"}]`],
-
-    getProfiles: [[0, 60, {page: 2, active: true}], 'GET /users?page=2&per_page=60&active=true', {api_profiles_get: undefined}],
-    getProfilesByIds: [[[user], {since: now}], `POST /users/ids?since=${now} ["${user}"]`, {api_profiles_get_by_ids: undefined}],
-    getProfilesByUsernames: [[['ann']], 'POST /users/usernames ["ann"]', {api_profiles_get_by_usernames: undefined}],
-    getProfilesInTeam: [[team, 0, 60, '', {page: 2}], `GET /users?page=0&in_team=${team}&per_page=60&sort=`, {api_profiles_get_in_team: {team_id: team, sort: ''}}],
-    getProfilesNotInTeam: [[team, true], `GET /users?not_in_team=${team}&${page}&group_constrained=true`, {api_profiles_get_not_in_team: {team_id: team, group_constrained: true}}],
-    getProfilesWithoutTeam: [[], `GET /users?without_team=1&${page}`, {api_profiles_get_without_team: undefined}],
-    getProfilesInChannel: [[channel], `GET /users?in_channel=${channel}&${page}&sort=`, {api_profiles_get_in_channel: {channel_id: channel}}],
-    getProfilesInGroupChannels: [[[channel]], `POST /users/group_channels ["${channel}"]`, {api_profiles_get_in_group_channels: {channelsIds: [channel]}}],
-    getProfilesNotInChannel: [[team, channel, false], `GET /users?in_team=${team}&not_in_channel=${channel}&${page}`, {api_profiles_get_not_in_channel: {team_id: team, channel_id: channel, group_constrained: false}}],
-
-    addReaction: [[user, post, 'wave'], `POST /reactions {"user_id":"${user}","post_id":"${post}","emoji_name":"wave"}`, {api_reactions_save: {post_id: post}}],
-    removeReaction: [[user, post, '+1'], `DELETE /users/${user}/posts/${post}/reactions/%2B1`, {api_reactions_delete: {post_id: post}}],
-    getReactionsForPost: [[post], `GET /posts/${post}/reactions`],
-
-    login: [['ann', 'secret', '', device, true], `POST /users/login {"device_id":"${device}","login_id":"ann","password":"secret","token":"","ldap_only":"true"}`, {api_users_login: undefined, api_users_login_ldap: undefined}],
-    loginById: [[user, 'secret'], `POST /users/login {"device_id":"","id":"${user}","password":"secret","token":""}`, {api_users_login: undefined}],
-    logout: [[], 'POST /users/logout', {api_users_logout: undefined}],
-    checkUserMfa: [['ann'], 'POST /users/mfa {"login_id":"ann"}'],
-    attachDevice: [[device], `PUT /users/sessions/device {"device_id":"${device}"}`],
-    getSessions: [[user], `GET /users/${user}/sessions`],
-    sendPasswordResetEmail: [['a@b.example'], 'POST /users/password/reset/send {"email":"a@b.example"}', {api_users_send_password_reset: undefined}],
-
-    getRemoteClusterInfo: [[remote], `GET /sharedchannels/remote_info/${remote}`],
-    getSharedChannels: [[team], `GET /sharedchannels/${team}?${page}`],
-
-    getStatusesByIds: [[[user]], `POST /users/status/ids ["${user}"]`],
-    getStatus: [[user], `GET /users/${user}/status`],
-    updateStatus: [[{user_id: user, status: 'dnd'}], `PUT /users/${user}/status {"user_id":"${user}","status":"dnd"}`],
-    updateCustomStatus: [[{emoji: 'tea'}], 'PUT /users/me/status/custom {"emoji":"tea"}'],
-    unsetCustomStatus: [[], 'DELETE /users/me/status/custom'],
-    removeRecentCustomStatus: [[{emoji: 'tea'}], 'POST /users/me/status/custom/recent/delete {"emoji":"tea"}'],
-
-    getTeams: [[0, 60, true], `GET /teams?${page}&include_total_count=true`],
-    getTeam: [[team], `GET /teams/${team}`],
-    getTeamByName: [['core'], 'GET /teams/name/core', {api_teams_get_team_by_name: undefined}],
-    getTeamsForUser: [[user], `GET /users/${user}/teams`],
-    getTeamStats: [[team], `GET /teams/${team}/stats`],
-    getMyTeams: [[], 'GET /users/me/teams'],
-    getMyTeamMembers: [[], 'GET /users/me/teams/members'],
-    getMyTeamUnreads: [[], 'GET /users/me/teams/unread'],
-    createTeam: [[{name: 'core'}], 'POST /teams {"name":"core"}', {api_teams_create: undefined}],
-    updateTeam: [[{id: team}], `PUT /teams/${team} {"id":"${team}"}`, {api_teams_update_name: {team_id: team}}],
-    patchTeam: [[{id: team}], `PUT /teams/${team}/patch {"id":"${team}"}`, {api_teams_patch_name: {team_id: team}}],
-    deleteTeam: [[team], `DELETE /teams/${team}`, {api_teams_delete: undefined}],
-    getTeamMembers: [[team], `GET /teams/${team}/members?${page}`],
-    getTeamMember: [[team, user], `GET /teams/${team}/members/${user}`],
-    addToTeam: [[team, user], `POST /teams/${team}/members {"user_id":"${user}","team_id":"${team}"}`, {api_teams_invite_members: {team_id: team}}],
-    joinTeam: [['invite1'], 'POST /teams/members/invite?invite_id=invite1'],
-    removeFromTeam: [[team, user], `DELETE /teams/${team}/members/${user}`, {api_teams_remove_members: {team_id: team}}],
-
-    getTermsOfService: [[], 'GET /terms_of_service'],
-    updateMyTermsOfServiceStatus: [['terms1', true], 'POST /users/me/terms_of_service {"termsOfServiceId":"terms1","accepted":true}'],
-
-    getUserThreads: [[user, team], `GET ${threads}?before=&after=&pageSize=60&extended=false&deleted=false&unread=false&since=0`],
-    getUserThread: [[user, team, post, true], `GET ${threads}/${post}?extended=true`],
-    updateThreadsReadForUser: [[user, team], `PUT ${threads}/read`],
-    updateThreadReadForUser: [[user, team, post, now], `PUT ${threads}/${post}/read/${now}`],
-    updateThreadFollowForUser: [[user, team, post, false], `DELETE ${threads}/${post}/following`],
-
-    getMe: [[], 'GET /users/me'],
-    getUser: [[user], `GET /users/${user}`],
-    getUserByUsername: [['../me'], 'GET /users/username/..%2Fme'],
-    getUserByEmail: [['a@b.example'], 'GET /users/email/a%40b.example'],
-    getKnownUsers: [[], 'GET /users/known', {api_get_known_users: undefined}],
-    autocompleteUsers: [['an', team, channel], `GET /users/autocomplete?in_team=${team}&in_channel=${channel}&name=an&limit=25`],
-    searchUsers: [['an', {team_id: team}], `POST /users/search {"term":"an","team_id":"${team}"}`, {api_search_users: undefined}],
-    createUser: [[{username: 'ann'}, 'token1', ''], 'POST /users?t=token1 {"username":"ann"}', {api_users_create: undefined}],
-    patchMe: [[{nickname: 'A'}], 'PUT /users/me/patch {"nickname":"A"}'],
-    patchUser: [[{id: user}], `PUT /users/${user}/patch {"id":"${user}"}`, {api_users_patch: undefined}],
-    updateUser: [[{id: user}], `PUT /users/${user} {"id":"${user}"}`, {api_users_update: undefined}],
-    demoteUserToGuest: [[user], `POST /users/${user}/demote`, {api_users_demote_user_to_guest: undefined}],
-    setDefaultProfileImage: [[user], `DELETE /users/${user}/image`, {api_users_set_default_profile_picture: undefined}],
-};
-
-const answer: Fetch = async () => new Response('{}');
+const now = chat.clock();
+const requests: string[] = [];
+const events: Array<[string, object | undefined]> = [];
 
 const textOf = (body: RequestInit['body']) =>
     body instanceof FormData
@@ -229,22 +64,341 @@ const textOf = (body: RequestInit['body']) =>
           ? ` ${body}`
           : '';
 
-test.each(Object.entries(table))('%s', async (name, [args, request, events = {}]) => {
-    const requests: string[] = [];
-    const counted: Array<[string, object | undefined]> = [];
-    const client = createClient({
-        now: () => now,
-        trackAPI: (event, properties) => counted.push([event, properties]),
-        fetch: (url, init) => {
-            requests.push(`${init.method?.toUpperCase()} ${url.replace(`${SERVER}/api/v4`, '')}${textOf(init.body)}`);
-            return answer(url, init);
-        },
-    });
-    client.setUrl(SERVER);
-    client.setEnableLogging(true);
+const client = createClient({
+    now: () => now,
+    trackAPI: (event, properties) => events.push([event, properties]),
+    fetch: (url, init) => {
+        requests.push(`${init.method?.toUpperCase()} ${url.replace(client.getBaseRoute(), '')}${textOf(init.body)}`);
+        return fetch(url, init);
+    },
+});
+client.setUrl(server.url);
+client.setEnableLogging(true);
+await client.login('ada', PASSWORD);
 
+const counts = {msg_count: Number, mention_count: Number, msg_count_root: Number, mention_count_root: Number};
+// biome-ignore format: one kind of record a line
+const a = {
+    category: {id: String, team_id: String, type: String, display_name: String, sorting: String, channel_ids: Array},
+    channel: {id: String, team_id: String, type: String, name: String, display_name: String, header: String, purpose: String, creator_id: String, create_at: Number, update_at: Number, delete_at: Number, last_post_at: Number, total_msg_count: Number, total_msg_count_root: Number},
+    channelMember: {...counts, channel_id: String, user_id: String, roles: String, last_viewed_at: Number, notify_props: {push: String}},
+    command: {id: String, trigger: String, team_id: String, display_name: String, description: String, auto_complete: Boolean, auto_complete_desc: String, auto_complete_hint: String},
+    emoji: {id: String, name: String, creator_id: String},
+    file: {id: String, user_id: String, post_id: String, name: String, extension: String, size: Number, mime_type: String},
+    group: {id: String, name: String, display_name: String},
+    post: {id: String, channel_id: String, root_id: String, user_id: String, create_at: Number, update_at: Number, edit_at: Number, delete_at: Number, type: String, message: String, props: {}},
+    preference: {user_id: String, category: String, name: String, value: String},
+    reaction: {user_id: String, post_id: String, emoji_name: String},
+    role: {id: String, name: String, permissions: [String]},
+    session: {id: String, user_id: String, create_at: Number, expires_at: Number},
+    status: {user_id: String, status: String},
+    team: {id: String, name: String, display_name: String, type: String, allow_open_invite: Boolean, delete_at: Number},
+    teamMember: {team_id: String, user_id: String, roles: String},
+    user: {id: String, username: String, first_name: String, last_name: String, nickname: String, email: String, position: String, roles: String, locale: String, auth_service: String, update_at: Number, delete_at: Number},
+};
+
+const done = {status: String};
+const posts = {order: [String], posts: {[post]: a.post}};
+const thread = {
+    id: String,
+    reply_count: Number,
+    last_reply_at: Number,
+    last_viewed_at: Number,
+    participants: [{id: String}],
+    post: a.post,
+    unread_replies: Number,
+    unread_mentions: Number,
+};
+
+type Resources = Omit<Client, keyof ClientCore>;
+type Operation = {
+    [K in keyof Resources]: Resources[K] extends (...args: never[]) => Promise<unknown> ? K : never;
+}[keyof Resources];
+
+/** What the operation is given, what it sends (its body as JSON), what comes back, and the events it counts, in order. */
+type Row<K extends Operation> = [
+    args: unknown[],
+    request: string,
+    answer: Shape<Awaited<ReturnType<Resources[K]>>> | typeof ServerRequestError,
+    events?: Record<string, object | undefined>,
+];
+
+const categories = `/users/me/teams/${alpha}/channels/categories`;
+const threads = `/users/${ada}/teams/${alpha}/threads`;
+const inPlanning = `/channels/${planning}/posts`;
+const flags = 'skipFetchThreads=false&collapsedThreads=false&collapsedThreadsExtended=false';
+const page = 'page=0&per_page=60';
+const apps = `${server.url}/plugins/com.halvane.apps/api/v1`;
+const calls = `${server.url}/plugins/com.halvane.calls`;
+
+type Address = Exclude<keyof Resources, Operation>;
+
+/** What the builder is given, the address, and what lies there if it is more than a part of other addresses. */
+// biome-ignore format: one address a line
+const addresses: Record<Address, [args: unknown[], address: string, type?: string]> = {
+    getUsersRoute: [[], '/users'],
+    getUserRoute: [[ada], `/users/${ada}`],
+    getPreferencesRoute: [[ada], `/users/${ada}/preferences`],
+    getUserThreadsRoute: [[ada, alpha], threads],
+    getUserThreadRoute: [[ada, alpha, post], `${threads}/${post}`],
+    getProfilePictureUrl: [[ada, 7], `/users/${ada}/image?_=7`, 'image/svg+xml'],
+    getDefaultProfilePictureUrl: [[ada], `/users/${ada}/image/default`, 'image/svg+xml'],
+
+    getTeamsRoute: [[], '/teams'],
+    getTeamRoute: [[alpha], `/teams/${alpha}`],
+    getTeamNameRoute: [['alpha'], '/teams/name/alpha'],
+    getTeamMembersRoute: [[alpha], `/teams/${alpha}/members`],
+    getTeamMemberRoute: [[alpha, ben], `/teams/${alpha}/members/${ben}`],
+    getTeamIconUrl: [[alpha, 7], `/teams/${alpha}/image?_=7`, 'image/png'],
+
+    getChannelsRoute: [[], '/channels'],
+    getChannelRoute: [[planning], `/channels/${planning}`],
+    getChannelMembersRoute: [[planning], `/channels/${planning}/members`],
+    getChannelMemberRoute: [[planning, ben], `/channels/${planning}/members/${ben}`],
+    getChannelCategoriesRoute: [[ben, alpha], categories],
+    getSharedChannelsRoute: [[], '/sharedchannels'],
+
+    getPostsRoute: [[], '/posts'],
+    getPostRoute: [[post], `/posts/${post}`],
+    getReactionsRoute: [[], '/reactions'],
+    getFilesRoute: [[], '/files'],
+    getFileRoute: [[file], `/files/${file}`],
+    getFileUrl: [[file, 0], `/files/${file}`, 'image/png'],
+    getFileThumbnailUrl: [[file, 7], `/files/${file}/thumbnail?7`, 'image/png'],
+    getFilePreviewUrl: [[file, 7], `/files/${file}/preview?7`, 'image/png'],
+    getEmojisRoute: [[], '/emoji'],
+    getEmojiRoute: [[emoji], `/emoji/${emoji}`],
+    getCustomEmojiImageUrl: [[emoji], `/emoji/${emoji}/image`, 'image/png'],
+
+    getBotsRoute: [[], '/bots'],
+    getBotRoute: [[bot], `/bots/${bot}`],
+    getCommandsRoute: [[], '/commands'],
+    getIncomingHooksRoute: [[], '/hooks/incoming'],
+    getIncomingHookRoute: [['hook1'], '/hooks/incoming/hook1'],
+    getOutgoingHooksRoute: [[], '/hooks/outgoing'],
+    getOutgoingHookRoute: [['hook1'], '/hooks/outgoing/hook1'],
+    getOAuthRoute: [[], `${server.url}/oauth`],
+    getOAuthAppsRoute: [[], '/oauth/apps'],
+    getOAuthAppRoute: [['app1'], '/oauth/apps/app1'],
+    getAppsProxyRoute: [[], `${server.url}/plugins/com.halvane.apps`],
+    getCallsRoute: [[], calls],
+
+    getBrandRoute: [[], '/brand'],
+    getBrandImageUrl: [[7], '/brand/image?t=7', 'image/svg+xml'],
+    getDataRetentionRoute: [[], '/data_retention'],
+    getRolesRoute: [[], '/roles'],
+    getTimezonesRoute: [[], '/system/timezones'],
+    getRedirectLocationRoute: [[], '/redirect_location'],
+    getWebSocketUrl: [[], '/websocket'],
+};
+
+test.each(Object.entries(addresses))('%s', async (name, [args, address, type]) => {
+    const build = client[name as Address] as (...args: unknown[]) => string;
+    const built = build(...args);
+    expect(built.replace(client.getBaseRoute(), '')).toBe(address);
+    if (type) {
+        const {headers} = await fetch(built, client.getOptions({}));
+        expect(headers.get('content-type')).toBe(type);
+    }
+});
+
+/** Called in this order: some rows need what earlier ones did. */
+// biome-ignore format: one operation a line
+const operations: {[K in Operation]: Row<K>} = {
+    executeAppCall: [[{path: '/create', context: {app_id: 'app1', user_agent: 'web'}}, 'submit'], `POST ${apps}/call {"path":"/create/submit","context":{"app_id":"app1","user_agent":"mobile"}}`, ServerRequestError],
+    getAppsBindings: [[ada, planning, alpha], `GET ${apps}/bindings?user_id=${ada}&channel_id=${planning}&team_id=${alpha}&user_agent=mobile`, Array],
+
+    getBot: [[bot], `GET /bots/${bot}`, {user_id: String}],
+    getBots: [[], `GET /bots?${page}`, [{user_id: String}]],
+    getBotsIncludeDeleted: [[], `GET /bots?include_deleted=true&${page}`, [{user_id: String}]],
+
+    enableChannelCalls: [[planning], `POST ${calls}/${planning} {"enabled":true}`, done],
+    disableChannelCalls: [[planning], `POST ${calls}/${planning} {"enabled":false}`, done],
+    getCalls: [[], `GET ${calls}/channels`, [{channel_id: String, enabled: Boolean}]],
+    getCallsConfig: [[], `GET ${calls}/config`, {ICEServers: Array}],
+
+    getChannelCategories: [[ada, alpha], `GET ${categories}`, {categories: [a.category], order: [String]}],
+    getChannelCategory: [[ben, alpha, work], `GET ${categories}/${work}`, a.category],
+    updateChannelCategory: [[ada, alpha, {id: work, display_name: 'Desk'}], `PUT ${categories}/${work} {"id":"${work}","display_name":"Desk"}`, a.category],
+    updateChannelCategories: [[ada, alpha, [{id: work, display_name: 'Desk'}]], `PUT ${categories} [{"id":"${work}","display_name":"Desk"}]`, [a.category]],
+    updateChannelCategoryOrder: [[ada, alpha, JSON.parse(order)], `PUT ${categories}/order ${order}`, [String]],
+    deleteChannelCategory: [[ada, alpha, work], `DELETE ${categories}/${work}`, done],
+    createChannelCategory: [[ada, alpha, {display_name: 'Work'}], `POST ${categories} {"display_name":"Work"}`, a.category],
+
+    getMyChannelMember: [[planning], `GET /channels/${planning}/members/me`, a.channelMember],
+    getMyChannelMembers: [[alpha], `GET /users/me/teams/${alpha}/channels/members`, [a.channelMember]],
+    getChannelMember: [[planning, ben], `GET /channels/${planning}/members/${ben}`, a.channelMember],
+    getChannelMembers: [[planning], `GET /channels/${planning}/members?${page}`, [a.channelMember]],
+    getChannelMembersByIds: [[planning, [ben]], `POST /channels/${planning}/members/ids ["${ben}"]`, [a.channelMember]],
+    addToChannel: [[cleo, planning], `POST /channels/${planning}/members {"user_id":"${cleo}","channel_id":"${planning}","post_root_id":""}`, a.channelMember, {api_channels_add_member: {channel_id: planning}}],
+    removeFromChannel: [[cleo, planning], `DELETE /channels/${planning}/members/${cleo}`, done, {api_channels_remove_member: {channel_id: planning}}],
+    updateChannelNotifyProps: [[{channel_id: planning, user_id: ada, push: 'all'}], `PUT /channels/${planning}/members/${ada}/notify_props {"channel_id":"${planning}","user_id":"${ada}","push":"all"}`, done, {api_users_update_channel_notifications: {channel_id: planning}}],
+    viewMyChannel: [[planning, ''], `POST /channels/members/me/view {"channel_id":"${planning}","prev_channel_id":"","collapsed_threads_supported":true}`, done],
+
+    getAllChannels: [[], `GET /channels?${page}&not_associated_to_group=&exclude_default_channels=false&include_total_count=false`, [a.channel]],
+    getChannels: [[alpha], `GET /teams/${alpha}/channels?${page}`, [a.channel]],
+    getMyChannels: [[alpha, true, now], `GET /users/me/teams/${alpha}/channels?include_deleted=true&last_delete_at=${now}`, [a.channel]],
+    autocompleteChannels: [[alpha, 'plan'], `GET /teams/${alpha}/channels/autocomplete?name=plan`, [a.channel]],
+    autocompleteChannelsForSearch: [[alpha, 'plan'], `GET /teams/${alpha}/channels/search_autocomplete?name=plan`, [a.channel]],
+    searchChannels: [[alpha, 'plan'], `POST /teams/${alpha}/channels/search {"term":"plan"}`, [a.channel]],
+    getChannel: [[planning], `GET /channels/${planning}`, a.channel, {api_channel_get: {channel_id: planning}}],
+    getChannelByNameAndTeamName: [['alpha', 'planning'], 'GET /teams/name/alpha/channels/name/planning?include_deleted=false', a.channel, {api_channel_get_by_name_and_teamName: {channel_name: 'planning', team_name: 'alpha', include_deleted: false}}],
+    getChannelStats: [[planning], `GET /channels/${planning}/stats`, {channel_id: String, member_count: Number, guest_count: Number, pinnedpost_count: Number}],
+    getChannelTimezones: [[planning], `GET /channels/${planning}/timezones`, [String]],
+    getChannelMemberCountsByGroup: [[planning, true], `GET /channels/${planning}/member_counts_by_group?include_timezones=true`, [{group_id: String, channel_member_count: Number, channel_member_timezones_count: Number}]],
+    createChannel: [[{team_id: alpha, type: 'O', name: 'garden', display_name: 'Garden'}], `POST /channels {"team_id":"${alpha}","type":"O","name":"garden","display_name":"Garden"}`, a.channel, {api_channels_create: {team_id: alpha}}],
+    createDirectChannel: [[[ada, cleo]], `POST /channels/direct ["${ada}","${cleo}"]`, a.channel, {api_channels_create_direct: undefined}],
+    createGroupChannel: [[[ada, cleo, gil]], `POST /channels/group ["${ada}","${cleo}","${gil}"]`, a.channel, {api_channels_create_group: undefined}],
+    updateChannel: [[{id: books, header: 'Hi'}], `PUT /channels/${books} {"id":"${books}","header":"Hi"}`, a.channel, {api_channels_update: {channel_id: books}}],
+    patchChannel: [[books, {header: 'Ho'}], `PUT /channels/${books}/patch {"header":"Ho"}`, a.channel, {api_channels_patch: {channel_id: books}}],
+    convertChannelToPrivate: [[books], `POST /channels/${books}/convert`, a.channel, {api_channels_convert_to_private: {channel_id: books}}],
+    updateChannelPrivacy: [[books, 'O'], `PUT /channels/${books}/privacy {"privacy":"O"}`, a.channel, {api_channels_update_privacy: {channel_id: books, privacy: 'O'}}],
+    deleteChannel: [[books], `DELETE /channels/${books}`, done, {api_channels_delete: {channel_id: books}}],
+    getArchivedChannels: [[alpha], `GET /teams/${alpha}/channels/deleted?${page}`, [a.channel]],
+    searchArchivedChannels: [[alpha, 'books'], `POST /teams/${alpha}/channels/search_archived {"term":"books"}`, [a.channel]],
+    getChannelByName: [[alpha, 'books', true], `GET /teams/${alpha}/channels/name/books?include_deleted=true`, a.channel],
+    unarchiveChannel: [[books], `POST /channels/${books}/restore`, done, {api_channels_unarchive: {channel_id: books}}],
+
+    createCustomEmoji: [[{name: 'wave'}, new Blob(['gif'], {type: 'image/gif'})], 'POST /emoji [image=Blob, emoji={"name":"wave"}]', a.emoji, {api_emoji_custom_add: undefined}],
+    getCustomEmoji: [[emoji], `GET /emoji/${emoji}`, a.emoji],
+    getCustomEmojiByName: [['wave'], 'GET /emoji/name/wave', a.emoji],
+    getCustomEmojis: [[], `GET /emoji?${page}&sort=`, [a.emoji]],
+    searchCustomEmoji: [['wa', {prefix_only: true}], 'POST /emoji/search {"term":"wa","prefix_only":true}', [a.emoji]],
+    autocompleteCustomEmoji: [['wa'], 'GET /emoji/autocomplete?name=wa', [a.emoji]],
+    deleteCustomEmoji: [[emoji], `DELETE /emoji/${emoji}`, done, {api_emoji_custom_delete: undefined}],
+
+    getFilePublicLink: [[file], `GET /files/${file}/link`, {link: String}],
+
+    ping: [[], `GET /system/ping?time=${now}`, done],
+    getClientConfigOld: [[], 'GET /config/client?format=old', {Version: String}],
+    logClientError: [['Oops'], 'POST /logs {"message":"Oops","level":"ERROR"}', done],
+    getTimezones: [[], 'GET /system/timezones', [String]],
+    getRolesByNames: [[['system_user']], 'POST /roles/names ["system_user"]', [a.role]],
+    getGlobalDataRetentionPolicy: [[], 'GET /data_retention/policy', {message_deletion_enabled: Boolean, message_retention_cutoff: Number}],
+    getTeamDataRetentionPolicies: [[ada], `GET /users/${ada}/data_retention/team_policies?${page}`, {policies: [{team_id: String, post_duration: Number}], total_count: Number}],
+    getChannelDataRetentionPolicies: [[ada], `GET /users/${ada}/data_retention/channel_policies?${page}`, {policies: [{channel_id: String, post_duration: Number}], total_count: Number}],
+    getOpenGraphMetadata: [['https://a.example'], 'POST /opengraph {"url":"https://a.example"}', {url: String}],
+    getRedirectLocation: [['https://a.example'], 'GET /redirect_location?url=https%3A%2F%2Fa.example', {location: String}],
+
+    getGroups: [[], `GET /groups?filter_allow_reference=false&${page}&since=0`, [a.group]],
+    getGroupsByUserId: [[ben], `GET /users/${ben}/groups`, [a.group]],
+    getAllGroupsAssociatedToTeam: [[alpha, true], `GET /teams/${alpha}/groups?paginate=false&filter_allow_reference=true`, {groups: [a.group]}],
+    getAllGroupsAssociatedToChannelsInTeam: [[alpha, true], `GET /teams/${alpha}/groups_by_channels?paginate=false&filter_allow_reference=true`, {groups: {[planning]: [a.group]}}],
+    getAllGroupsAssociatedToChannel: [[planning, true], `GET /channels/${planning}/groups?paginate=false&filter_allow_reference=true`, {groups: [a.group]}],
+
+    getCommandsList: [[alpha], `GET /commands?team_id=${alpha}`, [a.command]],
+    getAutocompleteCommandsList: [[alpha], `GET /teams/${alpha}/commands/autocomplete?${page}`, [a.command]],
+    getCommandAutocompleteSuggestionsList: [['/join p', alpha, {channel_id: planning}], `GET /teams/${alpha}/commands/autocomplete_suggestions?channel_id=${planning}&user_input=%2Fjoin%20p`, [{Complete: String, Suggestion: String, Hint: String, Description: String}]],
+    executeCommand: [['/timeoff', {channel_id: planning, team_id: alpha}], `POST /commands/execute {"command":"/timeoff","channel_id":"${planning}","team_id":"${alpha}"}`, {trigger_id: String}, {api_integrations_used: undefined}],
+    addCommand: [[{team_id: alpha, trigger: 'hi'}], `POST /commands {"team_id":"${alpha}","trigger":"hi"}`, a.command, {api_integrations_created: undefined}],
+    submitInteractiveDialog: [[{callback_id: 'timeoff'}], 'POST /actions/dialogs/submit {"callback_id":"timeoff"}', {errors: {days: String}}, {api_interactive_messages_dialog_submitted: undefined}],
+
+    savePreferences: [[ada, [{category: 'flagged_post', name: post, value: 'true'}]], `PUT /users/${ada}/preferences [{"category":"flagged_post","name":"${post}","value":"true"}]`, done],
+    getMyPreferences: [[], 'GET /users/me/preferences', [a.preference]],
+
+    createPost: [[{channel_id: planning, root_id: post, message: 'Hi'}], `POST /posts {"channel_id":"${planning}","root_id":"${post}","message":"Hi"}`, a.post, {api_posts_create: {channel_id: planning}, api_posts_replied: {channel_id: planning}}],
+    updatePost: [[{id: post, channel_id: planning}], `PUT /posts/${post} {"id":"${post}","channel_id":"${planning}"}`, a.post, {api_posts_update: {channel_id: planning}}],
+    patchPost: [[{id: post, channel_id: planning}], `PUT /posts/${post}/patch {"id":"${post}","channel_id":"${planning}"}`, a.post, {api_posts_patch: {channel_id: planning}}],
+    getPost: [[post], `GET /posts/${post}`, a.post],
+    getPostThread: [[post, false, true], `GET /posts/${post}/thread?skipFetchThreads=true&collapsedThreads=true&collapsedThreadsExtended=false`, posts],
+    getFileInfosForPost: [[post], `GET /posts/${post}/files/info`, [a.file]],
+    pinPost: [[post], `POST /posts/${post}/pin`, done, {api_posts_pin: undefined}],
+    getPinnedPosts: [[planning], `GET /channels/${planning}/pinned`, posts, {api_posts_get_pinned: {channel_id: planning}}],
+    unpinPost: [[post], `POST /posts/${post}/unpin`, done, {api_posts_unpin: undefined}],
+    markPostAsUnread: [[ada, post], `POST /users/${ada}/posts/${post}/set_unread {"collapsed_threads_supported":true}`, {...counts, team_id: String, channel_id: String, last_viewed_at: Number}, {api_post_set_unread_post: undefined}],
+    getPosts: [[planning], `GET ${inPlanning}?${page}&${flags}`, posts],
+    getPostsSince: [[planning, 1], `GET ${inPlanning}?since=1&${flags}`, posts],
+    getPostsBefore: [[planning, reply], `GET ${inPlanning}?before=${reply}&${page}&${flags}`, posts, {api_posts_get_before: {channel_id: planning}}],
+    getPostsAfter: [[planning, first], `GET ${inPlanning}?after=${first}&${page}&${flags}`, posts, {api_posts_get_after: {channel_id: planning}}],
+    getPostsUnread: [[planning, ada], `GET /users/${ada}${inPlanning}/unread?limit_before=30&limit_after=30&${flags}`, posts],
+    getFlaggedPosts: [[ada], `GET /users/${ada}/posts/flagged?channel_id=&team_id=&${page}`, posts, {api_posts_get_flagged: {team_id: ''}}],
+    searchPostsWithParams: [['', {terms: 'plants'}], 'POST /posts/search {"terms":"plants"}', {...posts, matches: {[post]: [String]}}, {api_posts_search: {team_id: ''}}],
+    searchPosts: [[alpha, 'plants', true], `POST /teams/${alpha}/posts/search {"terms":"plants","is_or_search":true}`, posts, {api_posts_search: {team_id: alpha}}],
+    doPostActionWithCookie: [[post, 'ask/me', 'cookie', 'red'], `POST /posts/${post}/actions/ask%2Fme {"selected_option":"red","cookie":"cookie"}`, {trigger_id: String}, {api_interactive_messages_menu_selected: undefined}],
+    doPostAction: [[post, 'ask/me'], `POST /posts/${post}/actions/ask%2Fme {"selected_option":""}`, {trigger_id: String}, {api_interactive_messages_button_clicked: undefined}],
+    deletePost: [[first], `DELETE /posts/${first}`, done, {api_posts_delete: undefined}],
+    deletePreferences: [[ada, [{category: 'flagged_post', name: post}]], `POST /users/${ada}/preferences/delete [{"category":"flagged_post","name":"${post}"}]`, done],
+
+    getProfiles: [[2, 60, {page: 0, active: true}], `GET /users?${page}&active=true`, [a.user], {api_profiles_get: undefined}],
+    getProfilesByIds: [[[ben], {since: 1}], `POST /users/ids?since=1 ["${ben}"]`, [a.user], {api_profiles_get_by_ids: undefined}],
+    getProfilesByUsernames: [[['ben']], 'POST /users/usernames ["ben"]', [a.user], {api_profiles_get_by_usernames: undefined}],
+    getProfilesInTeam: [[alpha, 0, 60, '', {page: 2}], `GET /users?page=0&in_team=${alpha}&per_page=60&sort=`, [a.user], {api_profiles_get_in_team: {team_id: alpha, sort: ''}}],
+    getProfilesNotInTeam: [[beta, true], `GET /users?not_in_team=${beta}&${page}&group_constrained=true`, [a.user], {api_profiles_get_not_in_team: {team_id: beta, group_constrained: true}}],
+    getProfilesWithoutTeam: [[], `GET /users?without_team=1&${page}`, [a.user], {api_profiles_get_without_team: undefined}],
+    getProfilesInChannel: [[planning], `GET /users?in_channel=${planning}&${page}&sort=`, [a.user], {api_profiles_get_in_channel: {channel_id: planning}}],
+    getProfilesInGroupChannels: [[[trio]], `POST /users/group_channels ["${trio}"]`, {[trio]: [a.user]}, {api_profiles_get_in_group_channels: {channelsIds: [trio]}}],
+    getProfilesNotInChannel: [[alpha, budget, false], `GET /users?in_team=${alpha}&not_in_channel=${budget}&${page}`, [a.user], {api_profiles_get_not_in_channel: {team_id: alpha, channel_id: budget, group_constrained: false}}],
+
+    addReaction: [[ada, post, '+1'], `POST /reactions {"user_id":"${ada}","post_id":"${post}","emoji_name":"+1"}`, a.reaction, {api_reactions_save: {post_id: post}}],
+    getReactionsForPost: [[post], `GET /posts/${post}/reactions`, [a.reaction]],
+    removeReaction: [[ada, post, '+1'], `DELETE /users/${ada}/posts/${post}/reactions/%2B1`, done, {api_reactions_delete: {post_id: post}}],
+
+    getRemoteClusterInfo: [[remote], `GET /sharedchannels/remote_info/${remote}`, {remote_id: String, display_name: String}],
+    getSharedChannels: [[alpha], `GET /sharedchannels/${alpha}?${page}`, [{id: String, team_id: String, name: String, display_name: String, header: String, purpose: String, creator_id: String, create_at: Number, update_at: Number}]],
+
+    getStatusesByIds: [[[ada]], `POST /users/status/ids ["${ada}"]`, [a.status]],
+    getStatus: [[ada], `GET /users/${ada}/status`, a.status],
+    updateStatus: [[{user_id: ada, status: 'dnd'}], `PUT /users/${ada}/status {"user_id":"${ada}","status":"dnd"}`, done],
+    updateCustomStatus: [[{emoji: 'tea'}], 'PUT /users/me/status/custom {"emoji":"tea"}', done],
+    unsetCustomStatus: [[], 'DELETE /users/me/status/custom', done],
+    removeRecentCustomStatus: [[{emoji: 'tea'}], 'POST /users/me/status/custom/recent/delete {"emoji":"tea"}', done],
+
+    getTermsOfService: [[], 'GET /terms_of_service', {id: String, create_at: Number, user_id: String, text: String}],
+    updateMyTermsOfServiceStatus: [[terms, true], `POST /users/me/terms_of_service {"termsOfServiceId":"${terms}","accepted":true}`, done],
+
+    getUserThreads: [[ada, alpha], `GET ${threads}?before=&after=&per_page=60&extended=false&deleted=false&unread=false&since=0`, {threads: [thread], total: Number, total_unread_threads: Number, total_unread_mentions: Number}],
+    getUserThread: [[ada, alpha, post, true], `GET ${threads}/${post}?extended=true`, thread],
+    updateThreadsReadForUser: [[ada, alpha], `PUT ${threads}/read`, done],
+    updateThreadReadForUser: [[ada, alpha, post, now], `PUT ${threads}/${post}/read/${now}`, done],
+    updateThreadFollowForUser: [[ada, alpha, post, false], `DELETE ${threads}/${post}/following`, done],
+
+    getMe: [[], 'GET /users/me', a.user],
+    getUser: [[ben], `GET /users/${ben}`, a.user],
+    getUserByUsername: [['ben'], 'GET /users/username/ben', a.user],
+    getUserByEmail: [['ben@example.org'], 'GET /users/email/ben%40example.org', a.user],
+    getKnownUsers: [[], 'GET /users/known', [String], {api_get_known_users: undefined}],
+    autocompleteUsers: [['be', alpha, planning], `GET /users/autocomplete?in_team=${alpha}&in_channel=${planning}&name=be&limit=25`, {users: [a.user], out_of_channel: Array}],
+    searchUsers: [['be', {team_id: alpha}], `POST /users/search {"term":"be","team_id":"${alpha}"}`, [a.user], {api_search_users: undefined}],
+    createUser: [[{username: 'finn', email: 'f@b.example', password: PASSWORD}, 'token1', ''], `POST /users?t=token1 {"username":"finn","email":"f@b.example","password":"${PASSWORD}"}`, a.user, {api_users_create: undefined}],
+    patchMe: [[{nickname: 'A'}], 'PUT /users/me/patch {"nickname":"A"}', a.user],
+    patchUser: [[{id: ben}], `PUT /users/${ben}/patch {"id":"${ben}"}`, a.user, {api_users_patch: undefined}],
+    updateUser: [[{id: ben}], `PUT /users/${ben} {"id":"${ben}"}`, a.user, {api_users_update: undefined}],
+    demoteUserToGuest: [[ben], `POST /users/${ben}/demote`, done, {api_users_demote_user_to_guest: undefined}],
+    setDefaultProfileImage: [[ada], `DELETE /users/${ada}/image`, done, {api_users_set_default_profile_picture: undefined}],
+
+    getTeams: [[0, 60, true], `GET /teams?${page}&include_total_count=true`, {teams: [a.team], total_count: Number}],
+    getTeam: [[alpha], `GET /teams/${alpha}`, a.team],
+    getTeamByName: [['alpha'], 'GET /teams/name/alpha', a.team, {api_teams_get_team_by_name: undefined}],
+    getTeamsForUser: [[ben], `GET /users/${ben}/teams`, [a.team]],
+    getTeamStats: [[alpha], `GET /teams/${alpha}/stats`, {team_id: String, total_member_count: Number, active_member_count: Number}],
+    getMyTeams: [[], 'GET /users/me/teams', [a.team]],
+    getMyTeamMembers: [[], 'GET /users/me/teams/members', [a.teamMember]],
+    getMyTeamUnreads: [[], 'GET /users/me/teams/unread', [{...counts, team_id: String}]],
+    createTeam: [[{name: 'gamma', display_name: 'Gamma'}], 'POST /teams {"name":"gamma","display_name":"Gamma"}', a.team, {api_teams_create: undefined}],
+    updateTeam: [[{id: beta}], `PUT /teams/${beta} {"id":"${beta}"}`, a.team, {api_teams_update_name: {team_id: beta}}],
+    patchTeam: [[{id: beta}], `PUT /teams/${beta}/patch {"id":"${beta}"}`, a.team, {api_teams_patch_name: {team_id: beta}}],
+    addToTeam: [[beta, cleo], `POST /teams/${beta}/members {"user_id":"${cleo}","team_id":"${beta}"}`, a.teamMember, {api_teams_invite_members: {team_id: beta}}],
+    getTeamMembers: [[beta], `GET /teams/${beta}/members?${page}`, [a.teamMember]],
+    getTeamMember: [[beta, cleo], `GET /teams/${beta}/members/${cleo}`, a.teamMember],
+    removeFromTeam: [[beta, cleo], `DELETE /teams/${beta}/members/${cleo}`, done, {api_teams_remove_members: {team_id: beta}}],
+    joinTeam: [[team('beta').invite_id], `POST /teams/members/invite?invite_id=${team('beta').invite_id}`, a.teamMember],
+    deleteTeam: [[beta], `DELETE /teams/${beta}`, done, {api_teams_delete: undefined}],
+
+    sendPasswordResetEmail: [['ben@example.org'], 'POST /users/password/reset/send {"email":"ben@example.org"}', done, {api_users_send_password_reset: undefined}],
+    checkUserMfa: [['cleo'], 'POST /users/mfa {"login_id":"cleo"}', {mfa_required: Boolean}],
+    login: [['lena', PASSWORD, '', device, true], `POST /users/login {"device_id":"${device}","login_id":"lena","password":"${PASSWORD}","token":"","ldap_only":"true"}`, a.user, {api_users_login: undefined, api_users_login_ldap: undefined}],
+    loginById: [[ada, PASSWORD], `POST /users/login {"device_id":"","id":"${ada}","password":"${PASSWORD}","token":""}`, a.user, {api_users_login: undefined}],
+    attachDevice: [[device], `PUT /users/sessions/device {"device_id":"${device}"}`, done],
+    getSessions: [[ada], `GET /users/${ada}/sessions`, [a.session]],
+    logout: [[], 'POST /users/logout', {ok: Boolean, status: Number, headers: Headers, url: String, text: String}, {api_users_logout: undefined}],
+};
+
+test.each(Object.entries(operations))('%s', async (name, [args, request, shape, counted = {}]) => {
+    requests.length = 0;
+    events.length = 0;
     const operation = client[name as Operation] as (...args: unknown[]) => Promise<unknown>;
-    await operation(...args);
+    const answer = await operation(...args).catch((refusal: unknown) => refusal);
     expect(requests).toEqual([request]);
-    expect(counted).toEqual(Object.entries(events));
+    expect(events).toEqual(Object.entries(counted));
+    expect(findFaults(answer, shape), JSON.stringify(answer)).toEqual([]);
 });

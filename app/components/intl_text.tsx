@@ -1,4 +1,4 @@
-import {Children, type ComponentProps, type ReactNode} from 'react';
+import {type ComponentProps, createElement, type ReactNode} from 'react';
 import {formatMessage} from '@/i18n/format_message';
 import {useLocale} from '@/i18n/locale_provider';
 import {getLocalizedMessage} from '@/i18n/locales';
@@ -20,9 +20,5 @@ export function IntlText({id, defaultMessage, values = {}, as: Element = 'span',
     const locale = useLocale();
     const known = id as MessageId;
     const text = getLocalizedMessage(locale, known) ?? defaultMessage ?? sourceCatalog[known];
-    return (
-        <Element data-testid={testID} {...(rest as object)}>
-            {Children.toArray(formatMessage(text, values, locale))}
-        </Element>
-    );
+    return createElement(Element, {'data-testid': testID, ...(rest as object)}, ...formatMessage(text, values, locale));
 }

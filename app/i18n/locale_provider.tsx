@@ -1,20 +1,16 @@
-import {createContext, type ReactNode, useContext} from 'react';
-import {DEFAULT_LOCALE} from './locales';
+import {createContext, type ReactNode, useContext, useEffect} from 'react';
+import {DEFAULT_LOCALE, getSpokenLocale} from './locales';
 
 const LocaleContext = createContext<string>(DEFAULT_LOCALE);
 
-/** Servers keep whatever was once chosen as a user's language, and formatters refuse a malformed tag. */
-function wellFormed(locale: string): string {
-    try {
-        return Intl.getCanonicalLocales(locale)[0] ?? DEFAULT_LOCALE;
-    } catch {
-        return DEFAULT_LOCALE;
-    }
+/** Lets everything below speak one language, dates and numbers included. Its texts must have been loaded. */
+export function LocaleProvider({locale, children}: {locale: string; children: ReactNode}) {
+    const spoken = getSpokenLocale(locale);
+    useEffect(() => {
+        // Screen readers choose their voice by it.
+        document.documentElement.lang = spoken;
+    }, [spoken]);
+    return <LocaleContext value={spoken}>{children}</LocaleContext>;
 }
-
-/** Lets everything below speak one language. Its texts must have been loaded. */
-export const LocaleProvider = ({locale, children}: {locale: string; children: ReactNode}) => (
-    <LocaleContext value={wellFormed(locale)}>{children}</LocaleContext>
-);
 
 export const useLocale = (): string => useContext(LocaleContext);

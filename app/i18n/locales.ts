@@ -52,6 +52,9 @@ export async function loadTranslations(locale: string): Promise<void> {
     }
 }
 
+/** The locale itself when its texts were loaded, and else the one that stands in for it. */
+export const getSpokenLocale = (locale: string): string => (loaded.has(locale) ? locale : DEFAULT_LOCALE);
+
 /** The texts of exactly this locale, English ones for any that was not loaded. */
 export const getTranslations = (locale: string): TranslationCatalog => loaded.get(locale) ?? sourceCatalog;
 

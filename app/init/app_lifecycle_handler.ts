@@ -21,6 +21,7 @@ import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/sel
 import {isPostSelected} from '@/store/selectors/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
 import {isTimezoneEnabled} from '@/store/selectors/timezone';
+import type {Thunk} from '@/store/store';
 import {getStore} from '@/store/store_holder';
 import type {ClientConfig} from '@/store/types/general';
 import {getDeviceTimezone} from '@/utils/timezone';
@@ -175,13 +176,17 @@ function onCRTPreferenceChanged(): void {
     });
 }
 
-async function onRestartApp(): Promise<void> {
-    const {dispatch, getState} = getStore();
+/** One action, so that none of it outlives the session. */
+const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
     await dispatch(loadMe(user));
     const {getTeams} = await import('@/screens/signed_in');
     dispatch(getTeams());
+};
+
+async function onRestartApp(): Promise<void> {
+    await getStore().dispatch(loadAnew());
     onOrientationChange();
 }
 

@@ -55,14 +55,14 @@ function AlertDialog({alert}: {alert: AlertRecord}) {
             <form method="dialog">
                 {title && <h2 id={`${id}title`}>{title}</h2>}
                 {text && <p id={`${id}text`}>{text}</p>}
-                <footer>
+                <div>
                     {buttons.map((button, index) => (
                         // biome-ignore lint/suspicious/noArrayIndexKey: an alert's buttons never change
                         <button key={index} type="submit" value={index} data-style={button.style}>
                             {button.text}
                         </button>
                     ))}
-                </footer>
+                </div>
             </form>
         </dialog>
     );

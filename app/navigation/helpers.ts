@@ -44,11 +44,9 @@ function standardLook(title: string, topBar: TopBarOptions = {}, theme = getCurr
 
 export function resetToChannel(passProps: ScreenProps['Channel'] = {}): void {
     RuntimeState.clearNavigationComponents();
-    const options = standardLook('', {visible: false});
-    const menu = {background: options.background};
     Navigation.setRoot(
-        {name: 'Channel', passProps, options},
-        {left: {name: 'MainSidebar', options: menu}, right: {name: 'SettingsSidebar', options: menu}},
+        {name: 'Channel', passProps, options: standardLook('', {visible: false})},
+        {left: {name: 'MainSidebar'}, right: {name: 'SettingsSidebar'}},
     );
 }
 

@@ -4,6 +4,25 @@ import {Navigation} from './service';
 const PATIENCE = 500;
 
 /**
+ * Goes so many entries through the history. When a reload crosses with a new entry, the browser stands one entry lower
+ * than it tells the page, and a way counted from there would lead out of the app. So the entry is named, and the only
+ * one that can't be found is the one where the browser stands.
+ */
+function travel(way: number, onAlreadyThere: () => void): void {
+    const {navigation} = globalThis;
+    const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + way];
+    if (!navigation || !target) {
+        history.go(way);
+        return;
+    }
+    navigation.traverseTo(target.key).committed?.catch(({name}: DOMException) => {
+        if (name === 'InvalidStateError') {
+            onAlreadyThere();
+        }
+    });
+}
+
+/**
  * Gives the browser's history one entry for each step that Back can take inside the app, so that the phone's Back goes
  * one step back and leaves the app only from the first screen. An entry says how deep it lies and nothing else: what
  * is open is the app's to know.
@@ -23,7 +42,10 @@ export function followHistory(): () => void {
         if (way < 0 || (way > 0 && way <= ahead)) {
             entry += way;
             underWay = setTimeout(arrive, PATIENCE);
-            history.go(way);
+            travel(way, () => {
+                history.replaceState({depth: entry}, '');
+                arrive();
+            });
             return;
         }
         for (let step = 0; step < way; step += 1) {

@@ -45,11 +45,7 @@ export function NavigationHost() {
                 );
             })}
             {overlays.map(overlay => (
-                <div
-                    key={overlay.key}
-                    className="nav-overlay"
-                    data-blocking={overlay.options.overlay?.interceptTouchOutside || undefined}
-                >
+                <div key={overlay.key} className="nav-overlay">
                     <ScreenContent screen={overlay} atOnce />
                 </div>
             ))}

@@ -60,13 +60,12 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
 export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGone}: Props) {
     const element = useRef<HTMLDivElement>(null);
     useWayOut(element, leaving, () => onGone(layer.key));
-    const [first, second] = layer.screens;
     const drag = useDrag({
         axis: 'y',
+        // A finger on the bar of a screen further up the stack means that screen, not the whole modal.
         begins: ({target}, direction) =>
             direction === 1 &&
-            !second &&
-            first?.options.modal?.swipeToDismiss !== false &&
+            layer.screens.length === 1 &&
             target instanceof Element &&
             target.closest('.nav-bar') !== null,
         onMove: distance => place(element.current, Math.max(0, distance), 'y'),

@@ -27,8 +27,10 @@ const screens: {[N in ScreenId]?: Late<ComponentType<ScreenProps[N]>>} = {
     TermsOfService: late(async () => (await others()).TermsOfService),
 };
 
-/** Fetches a screen before it is opened. */
-export const prepareScreen = async (name: ScreenId): Promise<void> => screens[name]?.prepare();
+/** Fetches a screen before it is opened. Opening it asks again for one that could not be had. */
+export async function prepareScreen(name: ScreenId): Promise<void> {
+    await screens[name]?.prepare().catch(() => undefined);
+}
 
 function LateScreen({screen, passProps}: {screen: Late<ComponentType<object>>; passProps?: object}) {
     const Screen = useLate(screen);

@@ -1,21 +1,10 @@
-import {Component, memo, type ReactNode, useDeferredValue, useMemo, useSyncExternalStore} from 'react';
+import {memo, useDeferredValue, useMemo, useSyncExternalStore} from 'react';
+import {Boundary} from './boundary';
 import {RegisteredScreen} from './registry';
 import {ScreenContext} from './screen_context';
 import {Navigation} from './service';
 import {visibleScreens} from './state';
 import type {OpenScreen} from './types';
-
-class Boundary extends Component<{children: ReactNode}, {failed: boolean}> {
-    override state = {failed: false};
-
-    static getDerivedStateFromError() {
-        return {failed: true};
-    }
-
-    override render() {
-        return this.state.failed ? null : this.props.children;
-    }
-}
 
 interface Props {
     screen: OpenScreen;

@@ -1,6 +1,7 @@
 import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
 import {useAttention} from './attention';
+import {Boundary} from './boundary';
 import {place} from './motion';
 import {useWayOut} from './presence';
 import {ScreenContent} from './screen_content';
@@ -66,7 +67,9 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             tabIndex={-1}
             {...drag}
         >
-            <TopBar screen={screen} canGoBack={canGoBack} />
+            <Boundary>
+                <TopBar screen={screen} canGoBack={canGoBack} />
+            </Boundary>
             <div className="nav-content">
                 <ScreenContent screen={screen} atOnce={!canGoBack} />
             </div>

@@ -1,5 +1,6 @@
 import {type RefObject, useRef} from 'react';
 import {type Direction, goesThrough, useDrag} from '@/hooks/use_drag';
+import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {useAttention} from './attention';
 import {ScreenContent} from './screen_content';
@@ -14,6 +15,8 @@ interface Props {
     attended: boolean;
 }
 
+const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', right: 'mobile.routes.settings'};
+
 export function SideMenu({side, menu, open, attended}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);
@@ -27,7 +30,7 @@ export function SideMenu({side, menu, open, attended}: Props) {
                 tabIndex={-1}
                 onClick={() => Navigation.setMenu(side, false)}
             />
-            <div ref={panel} className="nav-menu-panel" style={{background: menu.options.background}} tabIndex={-1}>
+            <div ref={panel} className="nav-menu-panel" role="dialog" aria-label={text(names[side])} tabIndex={-1}>
                 <ScreenContent screen={menu} />
             </div>
         </div>

@@ -28,6 +28,7 @@ export function TopBar({screen, canGoBack}: Props) {
         return null;
     }
     const {backButton = {}, leftButtons = [], rightButtons = []} = topBar;
+    const Title = topBar.title ? 'h1' : 'div';
     return (
         <header className="nav-bar" style={{background: topBar.background, color: topBar.color}}>
             {canGoBack && !leftButtons.length && backButton.visible !== false && (
@@ -45,10 +46,10 @@ export function TopBar({screen, canGoBack}: Props) {
             {leftButtons.map(button => (
                 <BarButton key={button.id} screenKey={screen.key} button={button} color={topBar.leftButtonColor} />
             ))}
-            <h1 className="nav-bar-title">
+            <Title className="nav-bar-title">
                 {topBar.title}
                 {topBar.subtitle && <span className="nav-bar-subtitle">{topBar.subtitle}</span>}
-            </h1>
+            </Title>
             {rightButtons.map(button => (
                 <BarButton key={button.id} screenKey={screen.key} button={button} color={topBar.rightButtonColor} />
             ))}

@@ -42,12 +42,6 @@ export interface ScreenOptions {
     modal?: {
         /** The screens below stay in sight. */
         overCurrentContext?: boolean;
-        /** A drag down the top bar closes the modal. */
-        swipeToDismiss?: boolean;
-    };
-    overlay?: {
-        /** Touches beside the overlay do not reach the screens below. */
-        interceptTouchOutside?: boolean;
     };
 }
 

@@ -125,6 +125,12 @@ it('keeps all of the current channel when asked to', () => {
     expect(block(false)).toMatchObject({order: {length: 60}, oldest: false});
 });
 
+it('forgets the link previews of posts that go', () => {
+    const embeds = [{type: 'opengraph', url: 'https://a.example', data: {title: 'A'}}];
+    const state = cleanUpState(after(...load(range(1, 61).map(item => ({...item, metadata: {embeds}})))));
+    expect(state.entities.posts.openGraph.size).toBe(60);
+});
+
 it('applies the policies once a day', () => {
     const policies = {channels: [{channel_id: 'c', post_duration: 0}]};
     const cleaned = cleanUpState(after(retain(policies), ...load(range(1, 2))));

@@ -17,10 +17,10 @@ import type {DataRetentionPolicies} from './types/general';
 import type {PostRecord} from './types/posts';
 import type {GeneralState, GlobalState} from './types/state';
 
-/** Looking up a key costs as much as passing over several entries, so a short table is walked through. */
+/** Looking up a key costs as much as passing over two entries, so a short table is walked through. */
 function pick<V>(from: Table<V>, keys: Set<string> | Map<string, unknown>): Map<string, V> {
     const picked = new Map<string, V>();
-    if (from.size < 5 * keys.size) {
+    if (from.size < 2 * keys.size) {
         from.forEach((value, key) => {
             if (keys.has(key)) {
                 picked.set(key, value);
@@ -68,7 +68,7 @@ function findKept(state: GlobalState, shown: string[], isExpired: (post: PostRec
 /** The tree as `cleanUpState` leaves it, with plain maps in place of tables, which take longer to build. */
 export function cutDown(state: GlobalState, keepCurrent = false) {
     const {entities, views} = state;
-    const {openGraph, selectedPostId, currentFocusedPostId, ...posts} = entities.posts;
+    const {posts} = entities;
     const lastChannelForTeam = getLastChannelForTeam(state);
     const teamId = keepCurrent ? views.team.lastTeamId : undefined;
     const channelId = teamId && lastChannelForTeam[teamId]?.[0];
@@ -106,9 +106,9 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
                 ),
                 postsInThread: pick(posts.postsInThread, kept),
                 reactions: pick(posts.reactions, kept),
-                openGraph,
-                selectedPostId,
-                currentFocusedPostId,
+                openGraph: pick(posts.openGraph, kept),
+                selectedPostId: posts.selectedPostId,
+                currentFocusedPostId: posts.currentFocusedPostId,
             },
             files: {
                 files: pick(entities.files.files, new Set([...fileIdsByPostId.values()].flat())),

@@ -78,7 +78,9 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
     }
 
     async function onChange() {
-        if (owner && getCurrentUserId(store.getState()) !== owner) {
+        const user = getCurrentUserId(store.getState());
+        owner ||= user;
+        if (user !== owner) {
             flush();
         }
         if (waiting || !hasChanged()) {

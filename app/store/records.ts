@@ -101,11 +101,11 @@ export function keep<T>(list: T[], test: (item: T) => boolean): T[] {
     return kept.length === list.length ? list : kept;
 }
 
-export const without = <T>(list: T[], ...items: T[]): T[] => keep(list, item => !items.includes(item));
+export const removeItem = <T>(list: T[], ...items: T[]): T[] => keep(list, item => !items.includes(item));
 
 /** The items together from the index on, wherever the list had them. */
 export const insertMultipleWithoutDuplicates = <T>(list: T[], items: T[], index: number): T[] =>
-    without(list, ...items).toSpliced(index, 0, ...new Set(items));
+    removeItem(list, ...items).toSpliced(index, 0, ...new Set(items));
 
 export const insertWithoutDuplicates = <T>(list: T[], item: T, index: number): T[] =>
     insertMultipleWithoutDuplicates(list, [item], index);

@@ -7,6 +7,7 @@ import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
 import {getPostsInCurrentChannel} from './selectors/decorated_posts';
 import {getOrderedChannelIds} from './selectors/sidebar';
 import {configureStore, waitForHydration} from './store';
+import type {CommandRecord} from './types/general';
 import type {PostRecord} from './types/posts';
 import type {GlobalState} from './types/state';
 
@@ -39,6 +40,8 @@ const signIn: Action[] = [
     {type: 'POST_DRAFT_CHANGED', channelId: 'town', draft: 'Half a sen'},
 ];
 
+const command = (name: string) => ({id: name, trigger: name, token: 'secret'}) as CommandRecord;
+
 /** What the channel screen and the sidebar show. */
 const shown = (state: GlobalState) => ({
     posts: getPostsInCurrentChannel(state)?.map(({id}) => id),
@@ -51,7 +54,7 @@ describe('a restart', () => {
         const before = await start(device, ...signIn);
         before.dispatch({type: 'typing', data: {id: 'town', userId: 'ann', now: 1}});
         before.dispatch({type: 'SET_CHANNEL_REFRESHING', loading: true});
-        before.dispatch({type: 'RECEIVED_COMMAND_TOKEN', data: {id: 'deploy', token: 'secret'}});
+        before.dispatch({type: 'RECEIVED_COMMANDS', data: [command('deploy'), {...command('constructor'), id: ''}]});
         before.dispatch({
             type: 'RECEIVED_MY_USER_ACCESS_TOKEN',
             data: {id: 'key', is_active: true, token: 'secret'},
@@ -81,6 +84,13 @@ describe('a restart', () => {
         const text = await storedText(device);
         expect(text).toContain('https://chat.example');
         expect(text).not.toContain('hello');
+    });
+
+    it('leaves nothing of a user who signs out right after it', async () => {
+        const device = newDevice();
+        await (await start(device, ...signIn)).flush();
+        (await start(device)).dispatch({type: 'offline_store_purge', data: {}});
+        expect(await storedText(device)).not.toContain('hello');
     });
 
     it.each([

@@ -6,6 +6,7 @@ it.each([
     ['#3D3c40', 0.64, 'rgba(61,60,64,0.64)'],
     ['rgb(10,20,30)', 1, 'rgba(10,20,30,1)'],
     ['rgba(0,0,0,0.5)', 0.5, 'rgba(0,0,0,0.25)'],
+    ['rgba(0, 0, 0, 0.5)', 1, 'rgba(0,0,0,0.5)'],
 ])('%s at %s is %s', (color, opacity, result) => {
     expect(changeOpacity(color, opacity)).toBe(result);
 });

@@ -7,13 +7,15 @@ interface ColorComponents {
 
 const RGB = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
 
+/** People type their own themes, so blanks between the numbers are welcome. */
 export function getComponents(color: string): ColorComponents {
-    const [, red, green, blue, alpha = '1'] = RGB.exec(color) ?? [];
+    const text = color.replace(/\s/g, '');
+    const [, red, green, blue, alpha = '1'] = RGB.exec(text) ?? [];
     if (red && green && blue) {
         return {red: Number(red), green: Number(green), blue: Number(blue), alpha: Number.parseFloat(alpha)};
     }
-    const digits = color.replace(/^#/, '');
-    const hex = digits.length === 3 ? digits.replace(/./g, '$&$&') : digits;
+    const digits = text.replace(/^#/, '');
+    const hex = digits.length < 5 ? digits.replace(/./g, '$&$&') : digits;
     const part = (start: number) => Number.parseInt(hex.slice(start, start + 2), 16);
     return {red: part(0), green: part(2), blue: part(4), alpha: 1};
 }

@@ -39,11 +39,23 @@ export const partsOf = (posts: PostLookup, post: PostRecord): PostRecord[] =>
         ? findPosts(posts, post.system_post_ids)
         : [post];
 
-/** When the first of the ids' posts was written, and the last. NaN, neither before nor after any time, for none. */
+/** The time that the server gave a post. NaN, neither before nor after any time, for none. */
+export function sentAt(posts: PostLookup, id = ''): number {
+    const post = findPost(posts, id);
+    return post && !isPostPendingOrFailed(post) ? post.create_at : Number.NaN;
+}
+
+/** When the first of the ids' posts was sent, and the last. */
 export const newestTime = (posts: PostLookup, ids: string[]): number =>
-    findPost(posts, ids.find(id => findPost(posts, id)) ?? '')?.create_at ?? Number.NaN;
+    sentAt(
+        posts,
+        ids.find(id => sentAt(posts, id) > 0),
+    );
 export const oldestTime = (posts: PostLookup, ids: string[]): number =>
-    findPost(posts, ids.findLast(id => findPost(posts, id)) ?? '')?.create_at ?? Number.NaN;
+    sentAt(
+        posts,
+        ids.findLast(id => sentAt(posts, id) > 0),
+    );
 
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);

@@ -1,8 +1,8 @@
 import {General} from '@/store/constants/general';
 import type {UserRecord} from '@/store/types/users';
+import {rolesIncludePermission} from './users';
 
-/** Role names are separated by single spaces. */
-export const isInRole = (roles: string | undefined, role: string): boolean => roles?.split(' ').includes(role) ?? false;
+export const isInRole = (roles: string | undefined, role: string): boolean => rolesIncludePermission(roles ?? '', role);
 
 export const isGuest = (user: UserRecord | null | undefined): boolean =>
     isInRole(user?.roles, General.SYSTEM_GUEST_ROLE);

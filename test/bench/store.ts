@@ -15,15 +15,24 @@ import {buildTree, post} from './tree';
 const SIZES = [1_000, 10_000, 50_000];
 const RUNS = 101;
 
-/** The median time of `measure` in milliseconds. What `prepare` does before each run is not counted. */
-function median<T>(prepare: () => T, measure: (prepared: T) => unknown): number {
-    const times = Array.from({length: RUNS}, () => {
-        const prepared = prepare();
-        const begin = performance.now();
-        measure(prepared);
-        return performance.now() - begin;
-    });
-    return times.sort((a, b) => a - b)[RUNS >> 1] ?? Number.NaN;
+function time<T>(prepare: () => T, measure: (prepared: T) => unknown): number {
+    const prepared = prepare();
+    const begin = performance.now();
+    measure(prepared);
+    return performance.now() - begin;
+}
+
+const median = (times: number[]) => times.sort((a, b) => a - b)[times.length >> 1] ?? Number.NaN;
+
+/**
+ * Median times in milliseconds. What `prepare` does before each run is not counted. Measures that are to be compared
+ * take turns, so that a busy moment of the machine counts for each of them.
+ */
+function medians<T>(prepare: () => T, measures: Record<string, (prepared: T) => unknown>): Record<string, number> {
+    const rounds = Array.from({length: RUNS}, () => Object.values(measures).map(measure => time(prepare, measure)));
+    return Object.fromEntries(
+        Object.keys(measures).map((name, index) => [name, median(rounds.map(times => times[index] ?? Number.NaN))]),
+    );
 }
 
 const readSidebar = (state: GlobalState) => getOrderedChannelIds(state, null, 'by_type', 'alpha', true, true);
@@ -60,14 +69,16 @@ function measure(posts: number): Record<string, number> {
     const typing = () => apply({type: 'typing', data: {id: elsewhere, userId: 'someone', now: count++}});
 
     return {
-        'apply one received post': median(newPost, apply),
-        'sidebar, after someone typed': median(typing, readSidebar),
-        'sidebar, after a post in another channel': median(receivePost, readSidebar),
-        'channel, after someone typed': median(typing, readChannel),
-        'channel, after a post in another channel': median(receivePost, readChannel),
-        'prepare a write after one post': median(receivePost, write),
-        'for comparison: JSON.stringify of the tree': median(receivePost, JSON.stringify),
-        'restore the tree': median(() => serialize(toDocument(cutDown(state))) ?? '', restore),
+        ...medians(newPost, {'apply one received post': apply}),
+        ...medians(typing, {'sidebar, after someone typed': readSidebar}),
+        ...medians(receivePost, {'sidebar, after a post in another channel': readSidebar}),
+        ...medians(typing, {'channel, after someone typed': readChannel}),
+        ...medians(receivePost, {'channel, after a post in another channel': readChannel}),
+        ...medians(receivePost, {
+            'prepare a write after one post': write,
+            'for comparison: JSON.stringify of the tree': JSON.stringify,
+        }),
+        ...medians(() => serialize(toDocument(cutDown(state))) ?? '', {'restore the tree': restore}),
     };
 }
 

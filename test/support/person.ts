@@ -12,6 +12,7 @@ import type {PostListLocation} from '@/store/constants/posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getThread} from '@/store/selectors/threads';
 import type {PostRecord} from '@/store/types/posts';
+import {isPostPendingOrFailed} from '@/utils/posts';
 import {byName} from '../../server/chat/by_name';
 import type {Chat} from '../../server/chat/chat';
 import {connect} from './connect';
@@ -30,7 +31,8 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
     const {channel} = byName(chat);
     const me = getCurrentUserId(getState());
     const find = (message: string): PostRecord => {
-        const post = [...getState().entities.posts.posts.values()].find(each => each.message === message);
+        const posts = [...getState().entities.posts.posts.values()];
+        const post = posts.find(each => each.message === message && !isPostPendingOrFailed(each));
         if (!post) {
             throw new Error(`${username} sees no post "${message}".`);
         }
@@ -38,6 +40,7 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
     };
     return {
         ...app,
+        username,
         enter: (name: string) => dispatch(handleSelectChannel(channel(name).id)),
         say: (message: string, name: string) => dispatch(createPost({channel_id: channel(name).id, message})),
         answer: (root: string, message: string) => {

@@ -1,8 +1,8 @@
 import {addChannelToInitialCategory, shouldShowLegacySidebar} from '@/actions/categories';
 import {markChannelAsRead} from '@/actions/channel_reading';
 import {fetchChannelAndMyMember} from '@/actions/channel_records';
+import {myChannelRecords} from '@/actions/reading_records';
 import {loadRolesIfNeeded} from '@/actions/roles';
-import {fetchRoles} from '@/actions/session';
 import {loadChannelsForTeam} from '@/actions/team_channels';
 import type {Action} from '@/store/actions';
 import {General} from '@/store/constants/general';
@@ -102,12 +102,16 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
             ? [markChannelAsRead(channelId, undefined, false)]
             : [];
 
+/** Muting a channel takes what is unread there out of its team's counts. */
 export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =
-    ({data: {channelMember}}) =>
-    async (_dispatch, _getState, {client}) => [
-        {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: channelMember},
-        {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [channelMember])},
-    ];
+    ({data: {channelMember: member}}) =>
+    (_dispatch, getState) => {
+        const channel = getAllChannels(getState())[member.channel_id];
+        const records: Action[] = channel
+            ? myChannelRecords(getState(), {channel, member})
+            : [{type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member}];
+        return [...records, loadRolesIfNeeded(roleNamesOf([member]))];
+    };
 
 export const handleChannelSchemeUpdatedEvent: EventHandler<'channel_scheme_updated' | 'direct_added'> =
     ({broadcast: {channel_id: channelId = ''}}) =>

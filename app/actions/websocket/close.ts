@@ -8,7 +8,8 @@ export const resyncsOf = perServices(() => ({isDue: false}));
 export const close =
     (resyncLater = false): Thunk =>
     (dispatch, _getState, services) => {
+        const {client, webSocket} = services;
         resyncsOf(services).isDue = resyncLater;
-        services.webSocket.close(true);
-        dispatch({type: 'WEBSOCKET_CLOSED', timestamp: Date.now()});
+        webSocket.close(true);
+        dispatch({type: 'WEBSOCKET_CLOSED', timestamp: client.getEarliestTime(client.now())});
     };

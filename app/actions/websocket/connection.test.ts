@@ -65,6 +65,14 @@ const brokenLine: Outage = {
     end: () => controls.refuseSockets(false),
 };
 
+const shakyLine: Outage = {
+    begin: brokenLine.begin,
+    end: app => {
+        controls.fail('GET /users/:id/teams/unread');
+        brokenLine.end(app);
+    },
+};
+
 const hiddenApp: Outage = {
     begin: app => app.dispatch(close(true)),
     end: app => app.dispatch(init()),
@@ -80,6 +88,7 @@ afterEach(() => {
 });
 
 it.each<[string, string, Outage, () => void]>([
+    ['a shaky line', 'never keeps anything', shakyLine, keepingNothing],
     ['a broken line', 'keeps what was missed', brokenLine, keeping],
     ['a broken line', 'has forgotten the connection', brokenLine, forgetting],
     ['a broken line', 'never keeps anything', brokenLine, keepingNothing],

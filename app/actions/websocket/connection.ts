@@ -51,7 +51,11 @@ export const init =
         webSocket.setEventCallback(frame => dispatch(handleEvent(frame)));
         webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
-        webSocket.setCloseCallback(error => dispatch({type: 'WEBSOCKET_FAILURE', timestamp: Date.now(), error}));
+        webSocket.setCloseCallback(error => {
+            // The server is asked later what has changed since.
+            const timestamp = client.getEarliestTime(client.now());
+            dispatch({type: 'WEBSOCKET_FAILURE', timestamp, error});
+        });
 
         const server = websocketUrl || getConfig(getState()).WebsocketURL || client.getUrl();
         const connectionUrl = `${server}${client.getUrlVersion()}/websocket`;

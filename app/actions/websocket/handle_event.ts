@@ -88,7 +88,9 @@ const answer =
         }
         const [handle, batchName] = handlers[frame.event];
         const result = handle(readEvent(frame));
-        const consequences = typeof result === 'function' ? await result(dispatch, getState, services) : result;
+        const found = typeof result === 'function' ? result(dispatch, getState, services) : result;
+        // Without a need to wait, nothing may change between the look at the store and its update.
+        const consequences = found instanceof Promise ? await found : found;
         const records = consequences.filter(isRecord);
         if (records.length) {
             dispatch(batchActions(records, batchName));

@@ -63,8 +63,9 @@ export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> =
         const ownPost = userId === getCurrentUserId(getState());
         const activity: Action = {type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time: post.create_at}};
         if (dispatch(noteSent(post)) || (ownPost && getPost(getState(), post.id))) {
-            // Whoever sends a post on this device puts it in the place of the one that waits, and counts it.
-            return [activity];
+            // Whoever sends a post on this device puts it in the place of the one that waits, and counts it. What was
+            // unread before it, the server takes for read.
+            return [...dispatch(markAsViewedAndReadBatch(channelId, '', false)), activity];
         }
         const shown = await dispatch(newPostRecords({...post, ownPost}));
         const conversation = await dispatch(showConversation(data));

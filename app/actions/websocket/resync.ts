@@ -1,6 +1,7 @@
 import {loadPostsIfNecessaryWithRetry} from '@/actions/channel_posts';
 import {setChannelRetryFailed} from '@/actions/channel_view';
-import type {AsyncAction} from '@/actions/frame';
+import {type AsyncAction, insist} from '@/actions/frame';
+import {withNewerChoices} from '@/actions/preferences';
 import {loadMe} from '@/actions/session';
 import {refreshThreads} from '@/actions/threads';
 import {checkForModifiedUsers} from '@/actions/users';
@@ -28,7 +29,8 @@ function hasLostChannel(state: GlobalState): boolean {
 export const doReconnect =
     (now: number): AsyncAction =>
     async (dispatch, getState, {events}) => {
-        const {connected, lastConnectAt, lastDisconnectAt} = getState().websocket;
+        const asked = getState();
+        const {connected, lastConnectAt, lastDisconnectAt} = asked.websocket;
         const begin: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
         if (connected) {
             // Events got lost on a line that stands. Only from here on is it known to tell everything.
@@ -41,13 +43,12 @@ export const doReconnect =
             // What the user is looking at comes first. Only changes tell which posts were deleted, be they ever so few.
             dispatch(loadPostsIfNecessaryWithRetry(channelId, 1));
         }
-        const {data: me} = await dispatch(loadMe(undefined, false, true));
-        if (!me?.teams || !me.teamMembers || !me.teamUnreads) {
+        const {data: me} = await dispatch(insist(loadMe(undefined, false, true)));
+        if (!me?.preferences || !me.teams || !me.teamMembers || !me.teamUnreads) {
             return {data: true};
         }
         const actions: Action[] = [
             {type: 'RECEIVED_ME', data: me.user},
-            {type: 'RECEIVED_ALL_PREFERENCES', data: me.preferences},
             {type: 'RECEIVED_MY_TEAM_UNREADS', data: me.teamUnreads},
             {type: 'RECEIVED_TEAMS_LIST', data: me.teams},
             {type: 'RECEIVED_MY_TEAM_MEMBERS', data: me.teamMembers},
@@ -63,7 +64,9 @@ export const doReconnect =
         } else if (teamId) {
             await dispatch(handleEvent({event: 'leave_team', data: {user_id: me.user.id, team_id: teamId}}));
         }
-        dispatch(batchActions([...actions, ...channels], 'BATCH_WS_RECONNECT'));
+        const preferences = withNewerChoices(asked, getState(), me.preferences);
+        actions.push({type: 'RECEIVED_ALL_PREFERENCES', data: preferences}, ...channels);
+        dispatch(batchActions(actions, 'BATCH_WS_RECONNECT'));
         if (channels.length && hasLostChannel(getState())) {
             events.emit('switch_to_default_channel', teamId);
         }

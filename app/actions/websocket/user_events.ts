@@ -1,7 +1,7 @@
+import {getChannelStats} from '@/actions/channel_lists';
 import {leaveRecords} from '@/actions/reading_records';
 import {fetchRoles, getMe} from '@/actions/session';
 import {refreshThreads} from '@/actions/threads';
-import type {Client} from '@/client/client';
 import type {Action} from '@/store/actions';
 import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
@@ -13,19 +13,17 @@ import type {Consequences, EventHandler} from './events';
 import {forgetInvisibleUsers} from './team_events';
 
 /** The current channel shows how many members it has. */
-const countMembers = async (state: GlobalState, client: Client, channelId: string): Promise<Action[]> =>
-    channelId === getCurrentChannelId(state)
-        ? [{type: 'RECEIVED_CHANNEL_STATS', data: await client.getChannelStats(channelId)}]
-        : [];
+const countMembers = (state: GlobalState, channelId: string): Consequences =>
+    channelId === getCurrentChannelId(state) ? [getChannelStats(channelId)] : [];
 
 export const handleUserAddedEvent: EventHandler<'user_added'> =
     ({data: {user_id, team_id}, broadcast: {channel_id = ''}}) =>
-    async (dispatch, getState, {client}) => {
+    async (dispatch, getState) => {
         const state = getState();
         const isNewHere = user_id === getCurrentUserId(state) && team_id === getCurrentTeamId(state);
         return [
             {type: 'CHANNEL_MEMBER_ADDED', data: {channel_id, user_id}},
-            ...(await countMembers(state, client, channel_id)),
+            ...countMembers(state, channel_id),
             ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
         ];
     };
@@ -37,11 +35,8 @@ const loseChannel =
         const state = getState();
         const teamId = getCurrentTeamId(state);
         const channel = getAllChannels(state)[id];
-        const consequences: Consequences = [
-            ...(await dispatch(refreshChannels(teamId))),
-            ...(await dispatch(forgetInvisibleUsers())),
-            ...leaveRecords(getState(), id),
-        ];
+        const others = [...(await dispatch(refreshChannels(teamId))), ...(await dispatch(forgetInvisibleUsers()))];
+        const consequences: Consequences = [...leaveRecords(getState(), id), ...others];
         if (channel && id === getCurrentChannelId(getState())) {
             consequences.push(() => {
                 events.emit('removed_from_channel', channel.display_name);
@@ -65,7 +60,7 @@ function loseSight(state: GlobalState, user_id: string): Action[] {
 
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>
-    async (dispatch, getState, {client}) => {
+    async (dispatch, getState) => {
         const state = getState();
         const user_id = data.user_id || broadcast.user_id || '';
         const channel_id = data.channel_id || broadcast.channel_id || '';
@@ -73,7 +68,7 @@ export const handleUserRemovedEvent: EventHandler<'user_removed'> =
             {type: 'CHANNEL_MEMBER_REMOVED', data: {channel_id, user_id}},
             ...(user_id === getCurrentUserId(state)
                 ? await dispatch(loseChannel(channel_id))
-                : [...loseSight(state, user_id), ...(await countMembers(state, client, channel_id))]),
+                : [...loseSight(state, user_id), ...countMembers(state, channel_id)]),
         ];
     };
 

@@ -99,6 +99,7 @@ export function SlideUpPanel({
                 ref={sheet.refs.backdrop}
                 type="button"
                 className={styles.backdrop}
+                tabIndex={-1}
                 aria-label={text('mobile.share_extension.error_close')}
                 data-testid="slide_up_panel"
                 onClick={() => requestClose()}

@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {useDispatch} from 'react-redux';
+import {useDispatch, useStore} from 'react-redux';
 import {connection} from '@/actions/device';
 import {logout} from '@/actions/logout';
 import {loadMe} from '@/actions/session';
@@ -11,12 +11,15 @@ import {ThemedStatusBar} from '@/components/themed_status_bar';
 import {useText} from '@/i18n/use_text';
 import {resetToChannel} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
+import {getCurrentUserId} from '@/store/selectors/current';
 import type {AppDispatch} from '@/store/store';
+import type {GlobalState} from '@/store/types/state';
 
 /** Stands in place of the channels while nobody knows the user's teams. */
 export function ErrorTeamsList() {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
     const [loading, setLoading] = useState(false);
 
     useTopBarButtons(id => {
@@ -29,8 +32,11 @@ export function ErrorTeamsList() {
         setLoading(true);
         dispatch(connection(true));
         await dispatch(loadMe());
-        dispatch(selectDefaultTeam());
-        resetToChannel({disableTermsModal: true});
+        // The button beside it works all the while: by now there may be nobody left to show channels to.
+        if (getCurrentUserId(getState())) {
+            dispatch(selectDefaultTeam());
+            resetToChannel({disableTermsModal: true});
+        }
     };
 
     return (

@@ -32,7 +32,7 @@ const styles = createStyleSheet({
         position: 'relative',
         width: '100%',
         maxWidth: 450,
-        maxHeight: '100%',
+        maxHeight: 'calc(100% - var(--inset-top) - 56px)',
         padding: '10px 0 calc(25px + var(--inset-bottom))',
         overflowY: 'auto',
         borderRadius: '12px 12px 0 0',
@@ -72,6 +72,7 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
             <button
                 type="button"
                 className={styles.backdrop}
+                tabIndex={-1}
                 aria-label={text('mobile.share_extension.error_close')}
                 onClick={() => {
                     onCancelPress?.();

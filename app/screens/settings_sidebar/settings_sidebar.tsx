@@ -8,7 +8,12 @@ import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 
 const getStyles = makeStyleSheetFromTheme(theme => ({
-    menu: {padding: 'calc(8px + var(--inset-top)) 0 0', color: theme.errorTextColor},
+    menu: {
+        flex: 1,
+        padding: 'calc(8px + var(--inset-top)) 0 0',
+        background: theme.centerChannelBg,
+        color: theme.errorTextColor,
+    },
     row: {
         display: 'flex',
         gap: 16,

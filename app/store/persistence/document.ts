@@ -43,7 +43,7 @@ export const writtenSlices = (Object.keys(initialState) as Array<keyof GlobalSta
 function omit(record: Record<string, unknown>, marks: Record<string, unknown>): Record<string, unknown> {
     const kept: Record<string, unknown> = {};
     for (const [field, value] of Object.entries(record)) {
-        const mark = marks[field] ?? marks['*'];
+        const mark = marks['*'] ?? marks[field];
         if (mark !== true) {
             kept[field] = isRecord(mark) && isRecord(value) ? omit(value, mark) : value;
         }

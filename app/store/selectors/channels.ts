@@ -1,5 +1,6 @@
 import {completeDirectChannelInfo} from '@/utils/channel_names';
 import * as channels from '@/utils/channels';
+import {findPost} from '@/utils/posts';
 import {Types} from '../constants/app';
 import {byId} from '../records';
 import type {Lookup} from '../table';
@@ -86,7 +87,7 @@ export function filterPostIds(predicate: (channel: ChannelRecord, post: PostReco
         [getAllPosts, getAllChannels, (_state: GlobalState, postIds: string[]) => postIds],
         (posts: Lookup<PostRecord>, stored, postIds) =>
             postIds.filter(id => {
-                const post = posts.get(id);
+                const post = findPost(posts, id);
                 const channel = stored[post?.channel_id ?? ''];
                 return post !== undefined && channel !== undefined && predicate(channel, post);
             }),

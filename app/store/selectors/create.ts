@@ -1,6 +1,8 @@
-import {createSelectorCreator, lruMemoize, weakMapMemoize} from 'reselect';
+import {createSelectorCreator, lruMemoize, setGlobalDevModeChecks, weakMapMemoize} from 'reselect';
 import {sameContent} from '../records';
 import {memoizeLookups} from './memoize_lookups';
+
+setGlobalDevModeChecks({inputStabilityCheck: 'never', identityFunctionCheck: 'never'});
 
 const sameMembers = (a: unknown, b: unknown): boolean =>
     Array.isArray(a) &&
@@ -26,7 +28,6 @@ const sameFields = (a: unknown, b: unknown): boolean => {
 export const createSelector = createSelectorCreator({
     memoize: lruMemoize,
     argsMemoize: lruMemoize,
-    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
 });
 
 /** A list that holds the same members in the same order as the last one stays the same object. */
@@ -34,7 +35,6 @@ export const createIdsSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {resultEqualityCheck: sameMembers},
     argsMemoize: lruMemoize,
-    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
 });
 
 /**
@@ -45,7 +45,6 @@ export const createListsSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {maxSize: 8, resultEqualityCheck: sameContent},
     argsMemoize: lruMemoize,
-    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
 });
 
 /** An input counts as unchanged when its fields are the same, though the record is a new one. */
@@ -53,14 +52,12 @@ export const createShallowSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {equalityCheck: sameFields},
     argsMemoize: lruMemoize,
-    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
 });
 
 /** Remembers a result for each set of inputs, so that callers who ask for different teams or channels can share it. */
 export const createSharedSelector = createSelectorCreator({
     memoize: weakMapMemoize,
     argsMemoize: weakMapMemoize,
-    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
 });
 
 /**
@@ -70,5 +67,4 @@ export const createSharedSelector = createSelectorCreator({
 export const createTableSelector = createSelectorCreator({
     memoize: memoizeLookups,
     argsMemoize: lruMemoize,
-    devModeChecks: {inputStabilityCheck: 'never', identityFunctionCheck: 'never'},
 });

@@ -128,6 +128,11 @@ it('cuts to a post and its neighbours', () => {
     expect(ofThread(state, '4', 'unknown', 2, 2)).toEqual(['9', '8', '7', '6', '5', '4']);
 });
 
+it('takes a reply that a search found for a part of its thread', () => {
+    const found: Action = {type: 'RECEIVED_POSTS', data: {posts: [post(2, {root_id: '1'})]}};
+    expect(makeGetPostIdsForThread()(withPosts(undefined, [...load([post(1)]), found]), '1')).toEqual(['2', '1']);
+});
+
 it.each([
     ['reaches back to the time', 9, '10 9'],
     ['spans the time', 5, '6 5 4'],

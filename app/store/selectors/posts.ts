@@ -71,13 +71,19 @@ export const makeGetPostsForThread = () =>
             findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
     );
 
-export function makeGetPostIdsForThread() {
-    const getPosts = makeGetPostsForThread();
-    return createIdsSelector(
-        [(state: GlobalState, rootId: string) => (getPost(state, rootId) ? getPosts(state, {rootId}) : [])],
-        posts => posts.map(byId),
-    );
-}
+/** With the replies that a search found, which no list of replies tells of. */
+export const makeGetPostIdsForThread = () =>
+    createIdsSelector([getAllPosts, (_state: GlobalState, rootId: string) => rootId], (posts, rootId) => {
+        const thread = findPosts(posts, [rootId]);
+        if (thread.length) {
+            posts.forEach(post => {
+                if (post.root_id === rootId) {
+                    thread.push(post);
+                }
+            });
+        }
+        return thread.sort(comparePosts).map(byId);
+    });
 
 /** Cuts a list of ids to one of them and its neighbours: so many older and newer ones, or all for −1. */
 function idsAround(ids: string[], postId: string, older = 30, newer = 30): string[] {

@@ -1,4 +1,4 @@
-import {drop, mapValues, merge, put, putAll, sameContent, without} from '../records';
+import {drop, mapValues, merge, put, putAll, removeItem, sameContent} from '../records';
 import {combine, slice} from '../slice';
 import type {ChannelCategoryRecord} from '../types/channels';
 import type {ById, ChannelCategoriesState} from '../types/state';
@@ -36,7 +36,7 @@ export const channelCategories = combine<ChannelCategoriesState>({
             LEAVE_CHANNEL: (categories, {data}) =>
                 mapValues(
                     categories,
-                    category => category && merge(category, {channel_ids: without(category.channel_ids, data.id)}),
+                    category => category && merge(category, {channel_ids: removeItem(category.channel_ids, data.id)}),
                 ),
             LEAVE_TEAM: (categories, {data}) =>
                 data ? drop(categories, ...idsInTeam(categories, data.id)) : categories,
@@ -46,7 +46,7 @@ export const channelCategories = combine<ChannelCategoriesState>({
         {},
         {
             RECEIVED_CATEGORY_ORDER: (teams, {data}) => putAll(teams, [data.order], () => data.teamId),
-            CATEGORY_DELETED: (teams, {data}) => mapValues(teams, order => without(order, data)),
+            CATEGORY_DELETED: (teams, {data}) => mapValues(teams, order => removeItem(order, data)),
             LEAVE_TEAM: (teams, {data}) => (data ? drop(teams, data.id) : teams),
         },
     ),

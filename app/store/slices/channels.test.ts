@@ -121,6 +121,22 @@ it('keeps the name of a direct channel, which the server sends without one', () 
     expect(after.channels.direct).toMatchObject({display_name: 'direct', header: 'new'});
 });
 
+it('keeps what is newest of a channel, though an older answer comes later', () => {
+    const answer = channel('public', 'O', {update_at: 1, last_post_at: 1});
+    const renamed = {...answer, update_at: 2, display_name: 'New'};
+    const after = run(
+        state,
+        {type: 'RECEIVED_CHANNEL', data: renamed},
+        {
+            type: 'INCREMENT_TOTAL_MSG_COUNT',
+            data: {channelId: 'public', amount: 1, amountRoot: 0},
+        },
+        {type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId: 'public', time: 3}},
+    );
+    expect(run(after, {type: 'RECEIVED_CHANNELS', data: [answer]}).channels).toEqual(after.channels);
+    expect(after.channels.public).toMatchObject({display_name: 'New', total_msg_count: 11});
+});
+
 it('stays the same when the server sends again what is known', () => {
     const counts = {group_id: 'g', channel_member_count: 3, channel_member_timezones_count: 2};
     const again = (): Action[] =>

@@ -1,22 +1,35 @@
-import {byId, drop, groupBy, patch, put, putAll, update, without} from '../records';
+import {byId, drop, groupBy, patch, put, putAll, update} from '../records';
 import {addMembers, removeMembers} from '../sets';
 import {combine, slice} from '../slice';
 import type {ChannelRecord, ChannelStatsRecord, GroupAssociation, GroupMemberCountRecord} from '../types/channels';
-import type {GroupRecord} from '../types/groups';
 import type {ById, ChannelsState, SetsById} from '../types/state';
 import {membersInChannel} from './channels/members_in_channel';
 import {myMembers} from './channels/my_members';
+import {removeGroups, setGroups} from './group_associations';
 
 type Channels = ById<ChannelRecord>;
-type Associations = ById<GroupAssociation>;
 
-/** The server sends direct channels without the name that they are shown by, so the one that is known stays. */
+/** An answer may have left before the channel's last change, or before its last post, which the store has counted. */
+function newest(stored: ChannelRecord, received: ChannelRecord): ChannelRecord {
+    const channel = {...(stored.update_at > received.update_at ? stored : received)};
+    if (stored.last_post_at > received.last_post_at) {
+        channel.last_post_at = stored.last_post_at;
+        channel.total_msg_count = stored.total_msg_count;
+        channel.total_msg_count_root = stored.total_msg_count_root;
+    }
+    if (channel.type === 'D') {
+        // The server sends direct channels without the name that they are shown by.
+        channel.display_name ||= stored.display_name;
+    }
+    return channel;
+}
+
 function storeChannels(channels: Channels, received: ChannelRecord[]): Channels {
-    const named = received.map(channel => {
-        const {type, display_name = ''} = channels[channel.id] ?? {};
-        return type === 'D' && !channel.display_name ? {...channel, display_name} : channel;
+    const current = received.map(channel => {
+        const stored = channels[channel.id];
+        return stored ? newest(stored, channel) : channel;
     });
-    return putAll(channels, named, byId);
+    return putAll(channels, current, byId);
 }
 
 const addToTeams = (teams: SetsById, channels: ChannelRecord[]): SetsById =>
@@ -29,11 +42,6 @@ const count =
     (change: (stored: ChannelStatsRecord) => Partial<ChannelStatsRecord>) =>
     (stats: ById<ChannelStatsRecord>, {id}: {id: string}) =>
         update(stats, id, change);
-
-const associate = (stored: Associations, channelId: string, ids: string[], totalCount = ids.length): Associations =>
-    putAll(stored, [{ids, totalCount}], () => channelId);
-
-const idsOf = (groups: GroupRecord[]): string[] => [...new Set(groups.map(byId))];
 
 const markUnread = (marked: ById<true>, {data}: {data: {channelId: string}}) => put(marked, data.channelId, true);
 
@@ -84,20 +92,20 @@ export const channels = combine<ChannelsState>({
             DECREMENT_PINNED_POST_COUNT: count(({pinnedpost_count}) => ({pinnedpost_count: pinnedpost_count - 1})),
         },
     ),
-    groupsAssociatedToChannel: slice<Associations>(
+    groupsAssociatedToChannel: slice<ById<GroupAssociation>>(
         {},
         {
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNELS_IN_TEAM: (stored, {data}) =>
                 Object.entries(data.groupsByChannelId).reduce(
-                    (next, [id, groups]) => (groups ? associate(next, id, idsOf(groups)) : next),
+                    (next, [id, groups]) => (groups ? setGroups(next, id, groups) : next),
                     stored,
                 ),
             RECEIVED_GROUPS_ASSOCIATED_TO_CHANNEL: (stored, {data: {channelID, groups, totalGroupCount}}) =>
-                associate(stored, channelID, idsOf(groups), totalGroupCount),
+                setGroups(stored, channelID, groups, totalGroupCount),
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNEL: (stored, {data: {channelID, groups}}) =>
-                associate(stored, channelID, idsOf(groups)),
+                setGroups(stored, channelID, groups),
             RECEIVED_GROUPS_NOT_ASSOCIATED_TO_CHANNEL: (stored, {data: {channelID, groups}}) =>
-                associate(stored, channelID, without(stored[channelID]?.ids ?? [], ...idsOf(groups))),
+                removeGroups(stored, channelID, groups),
         },
     ),
     totalCount: slice(0, {RECEIVED_TOTAL_CHANNEL_COUNT: (_, {data}) => data}),

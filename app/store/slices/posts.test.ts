@@ -54,6 +54,12 @@ describe('a post sent from here', () => {
         expect([sent.pendingPostIds, sent.posts.has('u:9')]).toEqual([[], false]);
     });
 
+    it("gives its place to the server's copy that a search found before the answer came", () => {
+        const data = {...pending, id: '8', update_at: 10};
+        const found: Action = {type: 'RECEIVED_POSTS', data: {posts: [data]}};
+        expect(orders(apply(sending, found, received(data)))).toEqual(['10 8 3 2 1']);
+    });
+
     it('stays when it could not be sent, until it is removed', () => {
         const failed = apply(sending, received({...pending, failed: true, update_at: 11}));
         expect(orders(failed)).toEqual(['10 u:9 3 2 1']);
@@ -142,9 +148,35 @@ describe("a channel's posts", () => {
         expect(orders(apply(undefined, ...recent, ...actions))).toEqual(expected);
     });
 
+    it('do not hide that some are missing when new ones came after an outage, or wait to be sent', () => {
+        const failed = post(12, {id: 'u:12', pending_post_id: 'u:12', failed: true});
+        const state = apply(
+            undefined,
+            ...recent,
+            created(failed),
+            created(post(23)),
+            ...load([22, 11], {recent: true}),
+        );
+        expect(orders(state)).toEqual(['9 8 7', '23 22 u:12 11']);
+        expect(state.postsInChannel.c?.map(block => block.recent)).toEqual([false, true]);
+    });
+
     it('keep the marks of both ends when runs are joined', () => {
         const [block] = apply(undefined, ...recent, ...load([7, 1], {oldest: true})).postsInChannel.c as PostBlock[];
         expect(block).toMatchObject({recent: true, oldest: true});
+    });
+
+    it('do not begin to show a post that was deleted before it was ever loaded', () => {
+        const deleted = post(10, {update_at: 12, delete_at: 12});
+        const since = {order: ['10'], posts: {10: deleted}};
+        const state = apply(
+            undefined,
+            ...recent,
+            {type: 'POST_DELETED', data: post(10)},
+            {type: 'RECEIVED_POSTS', data: since},
+            {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: since},
+        );
+        expect(orders(state)).toEqual(['9 8 7']);
     });
 
     it('begin with the first message of a channel that was loaded empty', () => {

@@ -1,4 +1,4 @@
-import {put, withItem, without} from '../records';
+import {put, removeItem, withItem} from '../records';
 import {combine, type Reducer, slice} from '../slice';
 import {type Table, table} from '../table';
 import type {PostRecord} from '../types/posts';
@@ -13,8 +13,8 @@ import {reactions} from './posts/reactions';
 /** The posts that this device is sending. Those of other devices carry a pending id too, but come sent. */
 export const handlePendingPosts = slice<string[]>([], {
     RECEIVED_NEW_POST: (ids, {data}) => (data.id === data.pending_post_id ? withItem(ids, data.id) : ids),
-    RECEIVED_POST: (ids, {data}) => without(ids, data.pending_post_id ?? ''),
-    POST_REMOVED: (ids, {data}) => without(ids, data.id),
+    RECEIVED_POST: (ids, {data}) => removeItem(ids, data.pending_post_id ?? ''),
+    POST_REMOVED: (ids, {data}) => removeItem(ids, data.id),
 });
 
 export const expandedURLs = slice<Record<string, string>>(

@@ -1,5 +1,5 @@
 import {Preferences} from '../constants/preferences';
-import {drop, put, union, without} from '../records';
+import {drop, put, removeItem, union} from '../records';
 import {combine, slice} from '../slice';
 import type {PreferenceRecord} from '../types/general';
 import type {PostRecord} from '../types/posts';
@@ -11,18 +11,18 @@ const flaggedIn = (preferences: PreferenceRecord[] = []): string[] =>
 
 const flagged = slice<string[]>([], {
     RECEIVED_SEARCH_FLAGGED_POSTS: (_ids, {data}) => data.order,
-    POST_REMOVED: (ids, {data}) => without(ids, data.id),
+    POST_REMOVED: (ids, {data}) => removeItem(ids, data.id),
     RECEIVED_PREFERENCES: (ids, {data}) => {
         const added = union(ids, flaggedIn(data)).slice(ids.length);
         return added.length ? [...added.reverse(), ...ids] : ids;
     },
-    DELETED_PREFERENCES: (ids, {data}) => without(ids, ...flaggedIn(data)),
+    DELETED_PREFERENCES: (ids, {data}) => removeItem(ids, ...flaggedIn(data)),
     REMOVE_SEARCH_POSTS: () => [],
 });
 
 function unpin(pinned: ById<string[]>, {data}: {data: PostRecord}): ById<string[]> {
     const ids = pinned[data.channel_id];
-    return ids ? put(pinned, data.channel_id, without(ids, data.id)) : pinned;
+    return ids ? put(pinned, data.channel_id, removeItem(ids, data.id)) : pinned;
 }
 
 const pinned = slice<ById<string[]>>(
@@ -43,7 +43,7 @@ const pinned = slice<ById<string[]>>(
 
 const results = slice<string[]>([], {
     RECEIVED_SEARCH_POSTS: (ids, {data, isGettingMore}) => (isGettingMore ? union(ids, data.order) : data.order),
-    POST_REMOVED: (ids, {data}) => without(ids, data.id),
+    POST_REMOVED: (ids, {data}) => removeItem(ids, data.id),
     REMOVE_SEARCH_POSTS: () => [],
 });
 
@@ -68,7 +68,7 @@ const recent = slice<ById<RecentSearch[]>>(
         REMOVE_SEARCH_TERM: (teams, {data}) => {
             const searches = teams[data.teamId];
             return searches
-                ? put(teams, data.teamId, without(searches, ...searches.filter(({terms}) => terms === data.terms)))
+                ? put(teams, data.teamId, removeItem(searches, ...searches.filter(({terms}) => terms === data.terms)))
                 : teams;
         },
     },

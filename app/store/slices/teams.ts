@@ -3,6 +3,7 @@ import {combine, slice} from '../slice';
 import type {GroupAssociation} from '../types/channels';
 import type {ById, TeamsState} from '../types/state';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '../types/teams';
+import {addGroups, removeGroups, setGroups} from './group_associations';
 import {myMembers} from './teams/my_members';
 
 type Members = ById<TeamMemberRecord>;
@@ -19,8 +20,6 @@ const storeMembers = (teams: ById<Members>, list: TeamMemberRecord[] = []): ById
             putAll(next[teamId] ?? {}, received, member => member.user_id),
         );
     }, teams);
-
-const association = (ids: string[], totalCount = ids.length): GroupAssociation => ({ids, totalCount});
 
 export const teams = combine<TeamsState>({
     currentTeamId: slice('', {SELECT_TEAM: (_, {data}) => data}),
@@ -61,16 +60,12 @@ export const teams = combine<TeamsState>({
     groupsAssociatedToTeam: slice<ById<GroupAssociation>>(
         {},
         {
-            RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups, totalGroupCount}}) => {
-                const ids = new Set([...(stored[teamID]?.ids ?? []), ...groups.map(byId)]);
-                return put(stored, teamID, association([...ids], totalGroupCount));
-            },
+            RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups, totalGroupCount}}) =>
+                addGroups(stored, teamID, groups, totalGroupCount),
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
-                put(stored, teamID, association([...new Set(groups.map(byId))])),
-            RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) => {
-                const gone = groups.map(byId);
-                return put(stored, teamID, association((stored[teamID]?.ids ?? []).filter(id => !gone.includes(id))));
-            },
+                setGroups(stored, teamID, groups),
+            RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
+                removeGroups(stored, teamID, groups),
         },
     ),
     totalCount: slice(0, {RECEIVED_TOTAL_TEAM_COUNT: (_, {data}) => data}),

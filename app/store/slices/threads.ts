@@ -1,13 +1,27 @@
 import type {Action} from '../actions';
-import {byId, drop, mapValues, merge, put, putAll, union, withItem, without} from '../records';
+import {byId, drop, mapValues, merge, put, putAll, removeItem, union, withItem} from '../records';
 import {combine, type Reducer, slice} from '../slice';
+import type {PostRecord} from '../types/posts';
 import type {ById, ThreadsState} from '../types/state';
 import type {StoredThread, ThreadCountsRecord} from '../types/threads';
-import {withReply} from './posts/with_reply';
+import {afterReply} from './posts/after_reply';
+import {onReceivedPosts} from './posts/handlers';
 
 /** Events tell of threads that were never loaded as well: what they say is kept, without the rest of the record. */
 const change = (threads: ById<StoredThread>, id: string, fields: StoredThread): ById<StoredThread> =>
     put(threads, id, merge(threads[id] ?? {}, fields));
+
+/** Both a thread's root and its replies tell what became of it. */
+function learn(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
+    const id = post.root_id || post.id;
+    const thread = threads[id];
+    if (!thread?.post || (!post.root_id && post.update_at <= thread.post.update_at)) {
+        return threads;
+    }
+    const {reply_count, participants, last_reply_at} = post;
+    const learned = post.root_id ? afterReply(thread, post) : {post, reply_count, participants, last_reply_at};
+    return put(threads, id, merge(thread, learned));
+}
 
 const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
 
@@ -24,13 +38,9 @@ export const threadsReducer = slice<ById<StoredThread>>(
                 is_following: true,
             }),
         FOLLOW_CHANGED_THREAD: (threads, {data}) => change(threads, data.id, {is_following: data.following}),
-        ALL_TEAM_THREADS_READ: threads =>
-            Object.fromEntries(Object.entries(threads).map(([id, thread]) => [id, merge(thread, NOTHING_UNREAD)])),
+        ALL_TEAM_THREADS_READ: threads => mapValues(threads, thread => merge(thread, NOTHING_UNREAD)),
         POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
-        RECEIVED_NEW_POST: (threads, {data}) => {
-            const thread = threads[data.root_id];
-            return thread ? put(threads, data.root_id, withReply(thread, data)) : threads;
-        },
+        ...onReceivedPosts((threads, posts) => posts.reduce(learn, threads)),
     },
 );
 
@@ -46,7 +56,7 @@ export const threadsInTeamReducer = slice<ById<string[]>>(
         LEAVE_TEAM: (teams, {data}) => (data ? drop(teams, data.id) : teams),
         POST_REMOVED: (teams, {data}) => {
             const holder = Object.entries(teams).find(([, ids]) => !data.root_id && ids.includes(data.id));
-            return holder ? put(teams, holder[0], without(holder[1], data.id)) : teams;
+            return holder ? put(teams, holder[0], removeItem(holder[1], data.id)) : teams;
         },
     },
 );
@@ -117,7 +127,7 @@ const departures = slice<ThreadsState>(
             return left.length
                 ? {
                       threads: drop(threads, ...left),
-                      threadsInTeam: mapValues(threadsInTeam, ids => without(ids, ...left)),
+                      threadsInTeam: mapValues(threadsInTeam, ids => removeItem(ids, ...left)),
                       counts,
                   }
                 : state;

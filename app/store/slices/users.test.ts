@@ -63,6 +63,15 @@ it('stays the same object when the server sends again what is known', () => {
     expect(actions().reduce(users, state)).toBe(state);
 });
 
+it('keeps what is newest of a user, though an older answer comes later', () => {
+    const [old, renamed] = [user('u', {update_at: 1}), user('u', {update_at: 2, username: 'new'})];
+    const state = stateAfter(
+        {type: 'RECEIVED_PROFILES', data: {u: renamed}},
+        {type: 'RECEIVED_PROFILES_LIST', data: [old]},
+    );
+    expect(state.profiles.get('u')).toEqual(renamed);
+});
+
 it('keeps the accepted terms of service when a record of the user comes without them, or with older ones', () => {
     const accepted = {terms_of_service_id: 'new', terms_of_service_create_at: 2};
     const state = stateAfter(

@@ -1,4 +1,4 @@
-import {byId, drop, merge, patch, put, putAll, sameContent, without} from '../records';
+import {byId, drop, merge, patch, put, putAll, removeItem, sameContent} from '../records';
 import {excluding, including} from '../sets';
 import {combine, slice} from '../slice';
 import {type Table, table} from '../table';
@@ -6,10 +6,13 @@ import type {ById, UsersState} from '../types/state';
 import type {SessionRecord, UserAccessTokenRecord, UserRecord, UserStatusRecord} from '../types/users';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
 
+/** An answer that was asked for before a user changed may arrive after the news of it. */
 const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): Table<UserRecord> =>
     profiles.withMutations(next => {
         for (const user of users) {
-            if (!sameContent(next.get(user.id), user)) {
+            const stored = next.get(user.id);
+            const isOutdated = stored !== undefined && stored.update_at > user.update_at;
+            if (!isOutdated && !sameContent(stored, user)) {
                 next.set(user.id, user);
             }
         }
@@ -54,7 +57,7 @@ export const users = combine<UsersState>({
     mySessions: slice<SessionRecord[]>([], {
         RECEIVED_SESSIONS: (_, {data}) => data,
         RECEIVED_REVOKED_SESSION: (sessions, {sessionId}) =>
-            without(sessions, ...sessions.filter(({id}) => id === sessionId)),
+            removeItem(sessions, ...sessions.filter(({id}) => id === sessionId)),
         REVOKE_ALL_USER_SESSIONS_SUCCESS: (sessions, {data}) => (data.isCurrentUser ? [] : sessions),
         REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: () => [],
     }),

@@ -1,6 +1,6 @@
 import {deviceLocales} from '@platform/device';
 import {BuildConfig} from '@/config';
-import {merge, put, without} from '../records';
+import {merge, put, removeItem} from '../records';
 import {combine, slice} from '../slice';
 import type {ById, ViewsState} from '../types/state';
 import type {MenuChoices} from '../types/views';
@@ -11,7 +11,7 @@ const RECENT_EMOJIS = 27;
 const CHANNELS_PER_TEAM = 5;
 
 const toFront = (list: string[], item: string, most: number) =>
-    list[0] === item ? list : [item, ...without(list, item)].slice(0, most);
+    list[0] === item ? list : [item, ...removeItem(list, item)].slice(0, most);
 
 export const lastViewedAt = slice<ById<number>>(
     {},
@@ -49,7 +49,7 @@ export const views = combine<ViewsState>({
                         : visited,
                 REMOVE_LAST_CHANNEL_FOR_TEAM: (visited, {data: {teamId, channelId}}) => {
                     const channels = visited[teamId];
-                    return channels && channelId ? put(visited, teamId, without(channels, channelId)) : visited;
+                    return channels && channelId ? put(visited, teamId, removeItem(channels, channelId)) : visited;
                 },
             },
         ),

@@ -103,7 +103,7 @@ export const channels: Routes = (api, chat) => {
         const channel = channelOf(chat, c);
         demand(chat, c.get('user'), 'manage_team', {teamId: channel.team_id});
         restoreChannel(chat, c.get('user'), channel);
-        return c.json(channel);
+        return done(c);
     });
 
     api.get('/channels/:channel_id/stats', c => c.json(statsOf(chat, channelOf(chat, c))));

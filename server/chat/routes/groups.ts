@@ -1,5 +1,6 @@
 import type {GroupRecord} from '../../../app/store/types/groups';
 import {type Ctx, flag, paged, pageOf, type Routes, userIdOf} from '../http';
+import {channelOf} from './channels';
 import {teamOf} from './teams';
 
 export const groups: Routes = (api, chat) => {
@@ -38,5 +39,5 @@ export const groups: Routes = (api, chat) => {
         return c.json({groups: Object.fromEntries(Array.from(channels, channel => [channel, ofChannel(c, channel)]))});
     });
 
-    api.get('/channels/:channel_id/groups', c => list(c, ofChannel(c, c.req.param('channel_id'))));
+    api.get('/channels/:channel_id/groups', c => list(c, ofChannel(c, channelOf(chat, c).id)));
 };

@@ -34,6 +34,7 @@ const withIds = (text: string) => text.replace(/<([\w-]+)>/g, (_match, name) => 
 
 test.each([
     ['cleo', 'GET', '/channels/<budget>/posts', undefined, 403, 'api.context.permissions.app_error'],
+    ['cleo', 'GET', '/channels/<budget>/groups', undefined, 403, 'api.context.permissions.app_error'],
     ['cleo', 'GET', '/posts/<secret>', undefined, 403, 'api.context.permissions.app_error'],
     ['cleo', 'POST', '/posts', {channel_id: '<planning>', message: 'x'}, 403, 'api.context.permissions.app_error'],
     ['gil', 'GET', '/channels/<town-square>/posts', undefined, 403, 'api.context.permissions.app_error'],
@@ -112,6 +113,7 @@ test.each([
         403,
         'api.context.permissions.app_error',
     ],
+    ['ben', 'POST', '/users', {username: 'finn', email: 'f@b.c'}, 400, 'api.context.invalid_body_param.app_error'],
     ['ben', 'GET', '/emoji/name/nothing', undefined, 404, 'store.sql_emoji.get.app_error'],
     [
         'ben',

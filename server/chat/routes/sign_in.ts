@@ -2,6 +2,7 @@ import {setCookie} from 'hono/cookie';
 import {CSRF_COOKIE, SESSION_COOKIE, tokenOf} from '../authenticate';
 import type {Chat} from '../chat';
 import type {SessionRow} from '../db';
+import {invalidParam} from '../errors';
 import {type Ctx, done, type Routes, readRecord, text} from '../http';
 import {createSession, endSession} from '../rules/sessions';
 import {checkPassword, findForLogin} from '../rules/sign_in';
@@ -51,9 +52,13 @@ export const signIn: Routes = (api, chat: Chat) => {
         const body = await readRecord(c);
         const invite = c.req.query('iid');
         const team = invite && teamOfInvite(chat, invite);
+        const password = text(body, 'password');
+        if (password === '') {
+            throw invalidParam('password');
+        }
         const user = createUser(chat, {
             username: text(body, 'username'),
-            password: text(body, 'password'),
+            password,
             email: text(body, 'email'),
             first_name: text(body, 'first_name'),
             last_name: text(body, 'last_name'),

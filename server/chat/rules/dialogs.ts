@@ -83,24 +83,24 @@ const DIALOGS: Record<string, Dialog> = {
     },
 };
 
-/** Sends the form to the user's devices. The one that asked for it knows it by the trigger's id. */
-export function openDialog(chat: Chat, user: UserRow, name: keyof typeof DIALOGS): string {
-    const dialog = DIALOGS[name];
+function findDialog(name: string): Dialog {
+    const dialog = Object.hasOwn(DIALOGS, name) ? DIALOGS[name] : undefined;
     if (!dialog) {
         throw notFound('dialog');
     }
+    return dialog;
+}
+
+/** Sends the form to the user's devices. The one that asked for it knows it by the trigger's id. */
+export function openDialog(chat: Chat, user: UserRow, name: string): string {
     const request: InteractiveDialogRecord = {
         trigger_id: chat.newId(),
         url: `/dialogs/${name}`,
-        dialog: {callback_id: name, ...dialog.form},
+        dialog: {callback_id: name, ...findDialog(name).form},
     };
     chat.hub.publish('open_dialog', {dialog: JSON.stringify(request)}, {user_id: user.id});
     return request.trigger_id;
 }
 
-export function submitDialog(chat: Chat, user: UserRow, name: string, values: Submission): DialogAnswer {
-    if (!Object.hasOwn(DIALOGS, name)) {
-        throw notFound('dialog');
-    }
-    return DIALOGS[name]?.submit(chat, user, values) ?? {};
-}
+export const submitDialog = (chat: Chat, user: UserRow, name: string, values: Submission): DialogAnswer =>
+    findDialog(name).submit(chat, user, values);

@@ -1,10 +1,11 @@
 import {Posts} from '../../constants/posts';
+import {merge} from '../../records';
 import {slice} from '../../slice';
 import {dropWhere, type Table, table} from '../../table';
 import type {PostRecord} from '../../types/posts';
+import {afterReply} from './after_reply';
 import {onChannelGone, onReceivedPosts} from './handlers';
 import {removeUnneededMetadata} from './metadata';
-import {withReply} from './with_reply';
 
 type PostTable = Table<PostRecord>;
 
@@ -34,12 +35,12 @@ function receive(posts: PostTable, received: PostRecord): void {
     const post = removeUnneededMetadata(keepFollowing(received, stored));
     if (!(post.delete_at > 0)) {
         posts.set(id, post);
-    } else if (stored) {
+    } else if (stored?.id) {
         posts.set(id, asDeleted(post));
     }
     const root = posts.get(rootId);
     if (root) {
-        posts.set(rootId, withReply(root, post));
+        posts.set(rootId, merge(root, afterReply(root, post)));
     }
 }
 

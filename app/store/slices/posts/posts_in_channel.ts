@@ -1,9 +1,9 @@
-import {comparePosts, findPost, findPosts, isPostEphemeral, isPostPendingOrFailed, oldestTime} from '@/utils/posts';
-import {byId, drop, put, without} from '../../records';
+import {comparePosts, findPost, findPosts, isPostEphemeral, oldestTime, sentAt} from '@/utils/posts';
+import {byId, drop, put, removeItem, sameContent} from '../../records';
 import {slice} from '../../slice';
 import type {Table} from '../../table';
 import type {PostBlock, PostRecord} from '../../types/posts';
-import {mergePostBlocks, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
+import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
 import {onChannelGone} from './handlers';
 
 type PostTable = Table<PostRecord>;
@@ -26,13 +26,10 @@ function putRecent(channels: Channels, channelId: string, order: string[]): Chan
 const addBlock = (channels: Channels, channelId: string, block: PostBlock, posts: PostTable): Channels =>
     put(channels, channelId, mergePostBlocks([...(channels[channelId] ?? []), block], posts));
 
-/** Most ids that are looked for are not there, which the table tells without a walk through the order. */
-const holds = (order: string[], id: string, posts: PostTable): boolean => posts.has(id) && order.includes(id);
-
 /** What only this device has dated may stand anywhere among the others. */
 const timeOf = (posts: PostTable, id: string): number => {
     const post = findPost(posts, id);
-    return post && !isPostPendingOrFailed(post) && !isPostEphemeral(post) ? post.create_at : Number.NaN;
+    return post && isPostEphemeral(post) ? Number.NaN : sentAt(posts, id);
 };
 
 /** Puts a post as near to the wanted place as its time allows: answers and events overtake one another. */
@@ -46,7 +43,20 @@ function insert(order: string[], id: string, wanted: number, posts: PostTable): 
     return order.toSpliced(Math.max(older < 0 ? wanted : Math.min(wanted, older), newer + 1), 0, id);
 }
 
-const sameEnds = (a: string[], b: string[]): boolean => a.length === b.length && a[0] === b[0] && a.at(-1) === b.at(-1);
+/**
+ * The channel's newest posts, loaded again. What came after them or waits to be sent joins them. What was written before
+ * them stays apart unless the two overlap: during an outage, others may have been written in between.
+ */
+function renew(stored: PostBlock, page: PostBlock, posts: PostTable): PostBlock[] {
+    const end = oldestTime(posts, page.order);
+    const overlaps = stored.order.includes(page.order.at(-1) ?? '');
+    const isBefore = (id: string) => overlaps || sentAt(posts, id) < end;
+    const later = stored.order.filter(id => !isBefore(id));
+    return [
+        {...stored, order: stored.order.filter(isBefore), recent: false},
+        {...page, order: mergePostOrder(page.order, later, posts)},
+    ];
+}
 
 function removeIds(channels: Channels, channelId: string, isGone: (id: string) => boolean): Channels {
     const blocks = channels[channelId];
@@ -63,32 +73,36 @@ function removeIds(channels: Channels, channelId: string, isGone: (id: string) =
 export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTable]>(
     {},
     {
-        RECEIVED_NEW_POST: (channels, {data: post, features}, previous, posts) => {
+        RECEIVED_NEW_POST: (channels, {data: post, features}, _previous, posts) => {
             const {id, channel_id: channelId, pending_post_id: pendingId} = post;
             if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
                 return channels;
             }
             const stored = recentBlock(channels[channelId])?.order ?? [];
-            const order = holds(stored, id, previous) ? stored : insert(stored, id, 0, posts);
+            const order = stored.includes(id) ? stored : insert(stored, id, 0, posts);
             return putRecent(
                 channels,
                 channelId,
-                pendingId && pendingId !== id && holds(order, pendingId, previous)
-                    ? sortIds(without(order, pendingId), posts, comparePosts)
+                pendingId && pendingId !== id && order.includes(pendingId)
+                    ? sortIds(removeItem(order, pendingId), posts, comparePosts)
                     : order,
             );
         },
-        RECEIVED_POST: (channels, {data: {id, channel_id: channelId, pending_post_id: pendingId}}, previous, posts) => {
+        RECEIVED_POST: (
+            channels,
+            {data: {id, channel_id: channelId, pending_post_id: pendingId}},
+            _previous,
+            posts,
+        ) => {
             const order = recentBlock(channels[channelId])?.order;
-            if (!order || !pendingId || pendingId === id || !holds(order, pendingId, previous)) {
+            if (!order || !pendingId || pendingId === id || !order.includes(pendingId)) {
                 return channels;
             }
-            const others = without(order, pendingId);
-            const isKnown = holds(others, id, previous);
+            const others = removeItem(order, pendingId);
             return putRecent(
                 channels,
                 channelId,
-                isKnown ? others : insert(others, id, order.indexOf(pendingId), posts),
+                others.includes(id) ? others : insert(others, id, order.indexOf(pendingId), posts),
             );
         },
         RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data: {order}, recent = false, oldest}, _previous, posts) => {
@@ -97,11 +111,13 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 return channels;
             }
             const outdated = recent ? recentBlock(blocks) : undefined;
-            if (outdated && sameEnds(outdated.order, order)) {
+            if (outdated && sameContent(outdated.order, order)) {
                 return channels;
             }
-            const others = blocks?.map(block => (block === outdated ? {...block, recent: false} : block)) ?? [];
-            return put(channels, channelId, mergePostBlocks([...others, {order, recent, oldest}], posts));
+            const others = blocks?.filter(block => block !== outdated) ?? [];
+            const page = {order, recent, oldest};
+            const renewed = outdated ? renew(outdated, page, posts) : [page];
+            return put(channels, channelId, mergePostBlocks([...others, ...renewed], posts));
         },
         RECEIVED_POSTS_AFTER: (channels, {channelId, data: {order}, afterPostId, recent = false}, _previous, posts) =>
             order.length ? addBlock(channels, channelId, {order: [...order, afterPostId], recent}, posts) : channels,

@@ -1,4 +1,4 @@
-import {byId, union, withItem, without} from '../../records';
+import {byId, removeItem, union, withItem} from '../../records';
 import {slice} from '../../slice';
 import {dropWhere, type Table, table} from '../../table';
 import type {PostRecord} from '../../types/posts';
@@ -10,7 +10,9 @@ type Page = {data: {posts: Record<string, PostRecord>}};
 const takePost = (threads: Threads, {data}: {data: PostRecord}): Threads => {
     const {id, root_id: rootId, pending_post_id: pendingId} = data;
     return rootId
-        ? threads.update(rootId, [], ids => withItem(pendingId && pendingId !== id ? without(ids, pendingId) : ids, id))
+        ? threads.update(rootId, [], ids =>
+              withItem(pendingId && pendingId !== id ? removeItem(ids, pendingId) : ids, id),
+          )
         : threads;
 };
 
@@ -37,7 +39,7 @@ export const postsInThread = slice<Threads, [previous: Table<PostRecord>]>(table
     },
     POST_DELETED: (threads, {data}) => threads.delete(data.id),
     POST_REMOVED: (threads, {data}) =>
-        data.root_id ? threads.update(data.root_id, [], ids => without(ids, data.id)) : threads.delete(data.id),
+        data.root_id ? threads.update(data.root_id, [], ids => removeItem(ids, data.id)) : threads.delete(data.id),
     ...onChannelGone((threads: Threads, channelId, posts: Table<PostRecord>) =>
         dropWhere(threads, (_ids, rootId) => posts.get(rootId)?.channel_id === channelId),
     ),

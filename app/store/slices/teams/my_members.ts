@@ -1,5 +1,7 @@
+import {getMsgCountInChannel, isChannelMuted} from '@/utils/channels';
 import {byId, drop, merge, patch, put, putAll} from '../../records';
 import {slice} from '../../slice';
+import type {ChannelMemberRecord, ChannelRecord} from '../../types/channels';
 import type {ById} from '../../types/state';
 import type {TeamMemberRecord, TeamRecord, UnreadFields} from '../../types/teams';
 
@@ -22,6 +24,28 @@ function total(...counts: Array<Counts | undefined>): UnreadFields {
         mention_count: sum('mention_count'),
         mention_count_root: sum('mention_count_root'),
     };
+}
+
+/** What is unread in a team's channels. Archived ones count for nothing, muted ones for their mentions alone. */
+function unreadIn(teamId: string, channels: ChannelRecord[], members: ChannelMemberRecord[]): UnreadFields {
+    const live = new Map(channels.map(channel => [channel.id, channel]));
+    return total(
+        ...members.map((member): Counts => {
+            const {mention_count, mention_count_root} = member;
+            const channel = live.get(member.channel_id);
+            if (!channel || channel.team_id !== teamId || channel.delete_at) {
+                return {};
+            }
+            return {
+                mention_count,
+                mention_count_root,
+                ...(!isChannelMuted(member) && {
+                    msg_count: getMsgCountInChannel(false, channel, member),
+                    msg_count_root: getMsgCountInChannel(true, channel, member),
+                }),
+            };
+        }),
+    );
 }
 
 const grow = (members: Members, teamId: string, growth: Counts): Members =>
@@ -59,6 +83,9 @@ export const myMembers = slice<Members>(
             ),
         RECEIVED_TEAMS_LIST: (members, {data}) => dropDeleted(members, data),
         RECEIVED_TEAMS: (members, {data}) => dropDeleted(members, Object.values(data)),
+        // Counted anew, as what the server counted for the team before may not fit the channels.
+        RECEIVED_MY_CHANNELS_WITH_MEMBERS: (members, {data: {teamId = '', sync, channels, channelMembers}}) =>
+            sync ? patch(members, teamId, unreadIn(teamId, channels, channelMembers)) : members,
         RECEIVED_MY_TEAM_UNREADS: (members, {data}) =>
             data.reduce((next, unread) => {
                 const {team_id} = unread;

@@ -1,0 +1,22 @@
+import {byId, putAll, removeItem, union} from '../records';
+import type {GroupAssociation} from '../types/channels';
+import type {GroupRecord} from '../types/groups';
+import type {ById} from '../types/state';
+
+/** The groups linked to each channel, or to each team. */
+type Associations = ById<GroupAssociation>;
+
+const idsIn = (stored: Associations, key: string): string[] => stored[key]?.ids ?? [];
+
+const store = (stored: Associations, key: string, ids: string[], totalCount = ids.length): Associations =>
+    putAll(stored, [{ids, totalCount}], () => key);
+
+/** The total may count groups that are not in the list, which is a page of a longer one then. */
+export const setGroups = (stored: Associations, key: string, groups: GroupRecord[], total?: number): Associations =>
+    store(stored, key, union([], groups.map(byId)), total);
+
+export const addGroups = (stored: Associations, key: string, groups: GroupRecord[], total?: number): Associations =>
+    store(stored, key, union(idsIn(stored, key), groups.map(byId)), total);
+
+export const removeGroups = (stored: Associations, key: string, groups: GroupRecord[]): Associations =>
+    store(stored, key, removeItem(idsIn(stored, key), ...groups.map(byId)));

@@ -1,0 +1,99 @@
+import {type Action, batchActions} from '@/store/actions';
+import {Posts} from '@/store/constants/posts';
+import {ViewTypes} from '@/store/constants/view';
+import {initialState} from '@/store/initial_state';
+import {rootReducer} from '@/store/reducers';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
+import type {PostRecord} from '@/store/types/posts';
+import type {GlobalState} from '@/store/types/state';
+import {oldestTime} from '@/utils/posts';
+import type {Chat} from '../../server/chat/chat';
+import type {UserRow} from '../../server/chat/db';
+import {getCategories} from '../../server/chat/rules/categories';
+import {listPosts} from '../../server/chat/rules/post_lists';
+import {countTeamUnread} from '../../server/chat/rules/reading';
+import {liveReplies} from '../../server/chat/rules/replies';
+import {listThreads} from '../../server/chat/rules/threads';
+import {asSeenBy, getUser} from '../../server/chat/rules/users';
+
+/** The posts that the given tree should have: of each opened channel those from its oldest one on, and the open thread. */
+function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {
+    const {posts, postsInChannel, selectedPostId} = state.entities.posts;
+    const collapsedThreads = isCollapsedThreadsEnabled(state);
+    const toPage = (list: PostRecord[]) =>
+        listPosts(chat, user, list, {skipFetchThreads: false, collapsedThreads, collapsedThreadsExtended: false});
+
+    const channels = Object.keys(postsInChannel).flatMap((channelId): Action[] => {
+        const since = oldestTime(posts, getPostIdsInChannel(state, channelId) ?? []);
+        const data = toPage(
+            (chat.db.channelPosts.get(channelId) ?? [])
+                .filter(post => post.create_at >= since && !post.delete_at && !(collapsedThreads && post.root_id))
+                .reverse(),
+        );
+        return [
+            {type: 'RECEIVED_POSTS', data},
+            {type: 'RECEIVED_POSTS_IN_CHANNEL', channelId, data, recent: true},
+        ];
+    });
+    const root = chat.db.posts.get(selectedPostId);
+    const thread = toPage(root && !root.delete_at ? [root, ...liveReplies(chat, root.id)] : []);
+    return [
+        ...channels,
+        {type: 'RECEIVED_POSTS', data: thread},
+        {type: 'RECEIVED_POSTS_IN_THREAD', data: thread, rootId: selectedPostId},
+        {type: 'RECEIVED_POST_SELECTED', data: selectedPostId},
+    ];
+}
+
+/** The list comes by the page, and grows from there. Threads that were deleted since then leave a gap. */
+function countThreads(state: GlobalState): number {
+    const listed = getThreadOrderInCurrentTeam(state);
+    const live = listed.filter(id => getPost(state, id)?.state !== Posts.POST_DELETED);
+    return listed.length < ViewTypes.CRT_CHUNK_SIZE ? ViewTypes.CRT_CHUNK_SIZE : live.length;
+}
+
+/** The tree of a device on which the user has just loaded everything from the server, to stand where the given one is. */
+export function loadAnew(chat: Chat, state: GlobalState): GlobalState {
+    const {db} = chat;
+    const user = getUser(chat, getCurrentUserId(state));
+    const teamId = getCurrentTeamId(state);
+    const channels = [...db.channels.values()].filter(
+        ({id, team_id}) => db.channelMembers.get(id)?.has(user.id) && [teamId, ''].includes(team_id),
+    );
+    const teamMembers = [...db.teamMembers.values()].flatMap(members => members.get(user.id) ?? []);
+    const categories = getCategories(chat, user.id, teamId);
+    const threads = listThreads(chat, user, teamId, {
+        before: '',
+        after: '',
+        size: countThreads(state),
+        since: 0,
+        unread: false,
+        deleted: false,
+        extended: true,
+    });
+    const answers: Action[] = [
+        {type: 'CLIENT_CONFIG_RECEIVED', data: db.config},
+        {type: 'RECEIVED_PROFILES_LIST', data: [...db.users.values()].map(asSeenBy(chat, user))},
+        {type: 'RECEIVED_ME', data: asSeenBy(chat, user)(user)},
+        {type: 'RECEIVED_ALL_PREFERENCES', data: [...(db.preferences.get(user.id)?.values() ?? [])]},
+        {type: 'RECEIVED_TEAMS_LIST', data: [...db.teams.values()]},
+        {type: 'RECEIVED_MY_TEAM_MEMBERS', data: teamMembers},
+        {type: 'RECEIVED_MY_TEAM_UNREADS', data: teamMembers.map(({team_id}) => countTeamUnread(chat, user, team_id))},
+        {type: 'SELECT_TEAM', data: teamId},
+        {
+            type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS',
+            data: {channels, channelMembers: channels.flatMap(({id}) => db.channelMembers.get(id)?.get(user.id) ?? [])},
+        },
+        {type: 'SELECT_CHANNEL', data: getCurrentChannelId(state)},
+        {type: 'RECEIVED_CATEGORIES', data: categories},
+        {type: 'RECEIVED_CATEGORY_ORDER', data: {teamId, order: categories.map(({id}) => id)}},
+        {type: 'RECEIVED_POSTS', data: {posts: threads.threads.map(({post}) => post)}},
+        {type: 'RECEIVED_THREADS', data: {...threads, team_id: teamId}},
+        ...loadPosts(chat, user, state),
+    ];
+    // The server changes its records in place.
+    return rootReducer(initialState, batchActions(structuredClone(answers)));
+}
