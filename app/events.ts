@@ -35,8 +35,6 @@ export interface AppEvents {
     crt_preference_changed: string;
     /** The user chose whether the channel list stays beside the content of a tablet. */
     '@PERMANENT_SIDEBAR_SETTINGS': undefined;
-    /** A scroll view of this id appeared, or got its first rows. */
-    onUpdateNativeScrollView: string;
     server_version_changed: string;
     /** Leave the current channel for the current team's default one. */
     switch_to_default_channel: string | undefined;

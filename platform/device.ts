@@ -1,3 +1,5 @@
+import {bringsUpKeyboard} from './keyboard';
+
 /* Facts about the device that do not change while the app runs. */
 
 const window = globalThis.window as Window | undefined;
@@ -31,8 +33,8 @@ export const isRunningInSplitView = (): boolean => (window?.outerWidth ?? 0) < (
 export function onWindowResize(listener: () => void): void {
     let {width} = windowSize();
     addEventListener('resize', () => {
-        const isTyping = document.activeElement?.matches('input, textarea, [contenteditable]');
-        if (!isTyping || width !== windowSize().width) {
+        const focused = document.activeElement;
+        if (!focused || !bringsUpKeyboard(focused) || width !== windowSize().width) {
             width = windowSize().width;
             listener();
         }

@@ -24,6 +24,16 @@ test('a refused password can be corrected', async () => {
     await arrive(page);
 });
 
+test('a mistake is told where it can be seen, and anew each time', async () => {
+    const page = await app.open({viewport: {width: 740, height: 240}});
+    await button(page, 'Sign in').click();
+    const first = await page.getByRole('alert').elementHandle();
+    expect((await first?.boundingBox())?.y).toBeGreaterThan(0);
+    await button(page, 'Sign in').click();
+    await expect.poll(() => first?.evaluate(line => line.isConnected)).toBe(false);
+    await page.getByText('Please enter your email or username').waitFor();
+});
+
 test('an account that asks for a token gets one', async () => {
     const page = await app.open();
     await enter(page, 'cleo');

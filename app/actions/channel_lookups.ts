@@ -33,17 +33,20 @@ function withNews<T extends object>(received: T, asked?: T, now?: T): T {
         : received;
 }
 
-/** How much was written in a channel only grows, and what is the most may stand on either side. */
+/** How much was written in a channel only grows, and either side may know of posts that the other has missed. */
 function withNewPosts(received: ChannelRecord, asked?: ChannelRecord, now?: ChannelRecord): ChannelRecord {
-    const channel = withNews(received, asked, now);
-    return channel === received
-        ? channel
-        : {
-              ...channel,
-              last_post_at: Math.max(channel.last_post_at, received.last_post_at),
-              total_msg_count: Math.max(channel.total_msg_count, received.total_msg_count),
-              total_msg_count_root: Math.max(channel.total_msg_count_root, received.total_msg_count_root),
-          };
+    if (!asked || !now || asked === now) {
+        return received;
+    }
+    const isLate = now.last_post_at > received.last_post_at;
+    const count = (field: 'total_msg_count' | 'total_msg_count_root') =>
+        Math.max(now[field], received[field] + Number(isLate && now[field] > asked[field]));
+    return {
+        ...withNews(received, asked, now),
+        last_post_at: Math.max(now.last_post_at, received.last_post_at),
+        total_msg_count: count('total_msg_count'),
+        total_msg_count_root: count('total_msg_count_root'),
+    };
 }
 
 /** Whoever has read the channel meanwhile has read all that the answer tells of. */
@@ -54,12 +57,20 @@ function withNewReading(
     now?: MyChannel,
 ): ChannelMemberRecord {
     const member = withNews(received, asked, now?.member);
-    if (member === received || !channel || !now || now.member.msg_count < now.channel.total_msg_count) {
+    if (member === received || !asked || !channel || !now) {
         return member;
     }
-    const {mention_count, mention_count_root} = now.member;
-    const {total_msg_count: msg_count, total_msg_count_root: msg_count_root} = channel;
-    return {...member, msg_count, msg_count_root, mention_count, mention_count_root};
+    const {mention_count, mention_count_root, msg_count, last_viewed_at} = now.member;
+    const wasViewed = msg_count !== asked.msg_count || last_viewed_at !== asked.last_viewed_at;
+    return wasViewed && msg_count >= now.channel.total_msg_count
+        ? {
+              ...member,
+              msg_count: channel.total_msg_count,
+              msg_count_root: channel.total_msg_count_root,
+              mention_count,
+              mention_count_root,
+          }
+        : member;
 }
 
 /** Brings an answer up to date with what happened while it was on its way. */

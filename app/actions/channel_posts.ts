@@ -12,6 +12,7 @@ import {type AsyncAction, insist} from './frame';
 import {toRecords} from './post_loading';
 import {askFor, changesSince, type PostPage, pageBefore, pageOfChannel} from './post_pages';
 import {postDeleted} from './post_records';
+import {getMissingProfilesByIds} from './users';
 
 /* Loads the posts of the channel on the screen. By the time they arrive, the screen may show another channel. */
 
@@ -93,6 +94,9 @@ export const loadPostsIfNecessaryWithRetry =
                 tellsOfOlder: !isKnown,
             }),
         );
+        // Who wrote the posts is asked for apart from them, which may have failed.
+        const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
+        dispatch(getMissingProfilesByIds([...new Set(authors)]));
     };
 
 export const refreshChannelWithRetry = (channelId: string): Thunk<Promise<PostListResponse | null>> =>

@@ -35,15 +35,16 @@ async function openPlanning() {
     };
 }
 
-it("shows a post at once, and then the server's in its place", async () => {
+it("shows a post at once, then the server's in its place, and takes the channel for read", async () => {
     const ada = await openPlanning();
-    const [before, unread] = [ada.getMessages(), ada.getUnread()];
+    const before = ada.getMessages();
+    expect(ada.getUnread()).toBeGreaterThan(0);
     const sending = ada.send('On my way.');
     expect(ada.getMessages()).toEqual(['On my way.', ...before]);
     expect(await sending).toEqual({data: true});
     expect(ada.getMessages()).toEqual(['On my way.', ...before]);
     expect(db.posts.has(ada.find('On my way.').id)).toBe(true);
-    expect(ada.getUnread()).toBe(unread);
+    expect(ada.getUnread()).toBe(0);
 });
 
 it('keeps what could not be sent, with its files, until a second try succeeds', async () => {
@@ -95,7 +96,7 @@ it.each(['before the answer', 'after the answer', 'in place of the answer'])(
     'makes one post of an event that comes %s',
     async when => {
         const ada = await openPlanning();
-        const [before, unread] = [ada.getMessages(), ada.getUnread()];
+        const before = ada.getMessages();
         if (when === 'in place of the answer') {
             chat.controls.fail(SEND, 503);
         }
@@ -114,7 +115,7 @@ it.each(['before the answer', 'after the answer', 'in place of the answer'])(
         expect(ada.getMessages()).toEqual([when, ...before]);
         expect(ada.find(when).failed).toBeFalsy();
         expect(ada.getState().entities.posts.pendingPostIds).toEqual([]);
-        expect(ada.getUnread()).toBe(unread);
+        expect(ada.getUnread()).toBe(0);
     },
 );
 

@@ -12,7 +12,7 @@ import type {GlobalState} from '@/store/types/state';
 import {partsOf} from '@/utils/posts';
 import {type AsyncAction, quietCall, reportFailure} from './frame';
 import {postRemoved, receivedNewPost, receivedPost, revised} from './post_records';
-import {seenPostRecords} from './reading_records';
+import {readRecords, seenPostRecords, viewedRecords} from './reading_records';
 
 /** What the user wrote, or a post that could not be sent before. */
 export type NewPost = Pick<PostRecord, 'channel_id' | 'message'> & Partial<PostRecord>;
@@ -94,7 +94,8 @@ const send =
         sending.set(pendingId, undefined);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         const answer = await dispatch(quietCall(client => client.createPost({...post, create_at: 0})));
-        const sent = answer.data ?? sending.get(pendingId);
+        const told = sending.get(pendingId);
+        const sent = answer.data ?? told;
         sending.delete(pendingId);
         if (sent) {
             const state = getState();
@@ -104,6 +105,8 @@ const send =
                 receivedPost(own),
                 // Deleted here when it was on its way already, it shows like any other that the channel has.
                 ...(getPost(state, pendingId) ? [] : [receivedNewPost(own, isCollapsedThreadsEnabled(state))]),
+                // What was unread before it, the server takes for read, and its event may not come.
+                ...(told ? [] : [...viewedRecords(state, channelId), ...readRecords(state, channelId)]),
                 ...seenPostRecords(channelId, !sent.root_id),
                 {type: 'RECEIVED_FILES_FOR_POST', postId: sent.id, data},
             ];

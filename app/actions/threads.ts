@@ -123,6 +123,10 @@ export const handleThreadArrived =
                 }),
             ]),
         );
+        if (!stored?.id && thread.reply_count > 1) {
+            // The counts may have had some of it in them already.
+            dispatch(refreshThreads());
+        }
         return {data: thread};
     };
 

@@ -1,6 +1,6 @@
 import {useTheme} from '@/hooks/use_theme';
 import type {ChannelType} from '@/store/types/channels';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import type {GlyphName} from './icon_glyphs';
 import {OrvicIcon} from './orvic_icon';
@@ -59,7 +59,7 @@ export function ChannelIcon(props: Props) {
     const [glyph, glyphTestID] = glyphOf(props);
     return (
         <span
-            className={classNames(
+            className={concatStyles(
                 styles.icon,
                 isUnread && styles.unread,
                 isActive && styles.active,
@@ -76,7 +76,7 @@ export function ChannelIcon(props: Props) {
                     userId={userId}
                     size={size}
                     statusSize={12}
-                    statusClassName={classNames(!isInfo && styles.statusOnSidebar, statusClassName)}
+                    statusClassName={concatStyles(!isInfo && styles.statusOnSidebar, statusClassName)}
                     testID={testID}
                 />
             )}

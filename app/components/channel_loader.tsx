@@ -1,9 +1,10 @@
 import {useEffect, useEffectEvent} from 'react';
 import {useSelector} from 'react-redux';
 import {useTheme} from '@/hooks/use_theme';
+import {useText} from '@/i18n/use_text';
 import {INDICATOR_BAR_HEIGHT} from '@/store/constants/view';
 import type {GlobalState} from '@/store/types/state';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {IntlText} from './intl_text';
 import {LoadingSpinner} from './loading_spinner';
@@ -61,6 +62,7 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
 /** Stands where messages will be, while they load. */
 export function ChannelLoader({channelIsLoading, retryLoad, className}: Props) {
     const styles = getStyles(useTheme());
+    const text = useText();
     const isLoading = useSelector((state: GlobalState) => channelIsLoading ?? state.views.channel.loading);
     const retries = retryLoad !== undefined;
     const retry = useEffectEvent(() => retryLoad?.());
@@ -70,8 +72,8 @@ export function ChannelLoader({channelIsLoading, retryLoad, className}: Props) {
     }, [retries]);
 
     return isLoading ? (
-        <div className={classNames(styles.loader, className)} aria-busy>
-            <div className={styles.rows} />
+        <div role="status" className={concatStyles(styles.loader, className)}>
+            <div role="progressbar" aria-label={text('mobile.loading')} className={styles.rows} />
             {retries && (
                 <div className={styles.bar}>
                     <span>

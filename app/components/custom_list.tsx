@@ -89,6 +89,7 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
         lineHeight: 20,
     },
     separated: {borderTop: `1px solid ${separator(theme)}`},
+    footer: {padding: '16px 0'},
 }));
 
 /** The list of the people and channel pickers. It draws the rows in view alone, however many there are. */
@@ -137,7 +138,7 @@ export function CustomList<T extends ListItem>(props: Props<T> & (FlatProps<T> |
                 }}
             </Virtualizer>
             {lines.length === 0 && props.noResults}
-            {props.loading && props.loadingComponent}
+            {props.loading && <div className={styles.footer}>{props.loadingComponent}</div>}
         </div>
     );
     if (listType === SECTIONLIST || props.canRefresh === false) {

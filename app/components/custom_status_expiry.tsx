@@ -6,7 +6,7 @@ import {Preferences} from '@/store/constants/preferences';
 import {getBool} from '@/store/selectors/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/timezone';
 import type {GlobalState} from '@/store/types/state';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {describeExpiry} from '@/utils/custom_status_expiry';
 import {formatDate, type Moment} from '@/utils/format_date';
 
@@ -58,7 +58,7 @@ export function CustomStatusExpiry({time, showPrefix, withinBrackets, className,
     }
     const sentence = words.join(' ');
     return (
-        <span className={classNames(styles.text, className)} data-testid={testID}>
+        <span className={concatStyles(styles.text, className)} data-testid={testID}>
             {withinBrackets ? `(${sentence})` : sentence}
         </span>
     );

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {secondaryText} from '@/styles/theme_colors';
 
 const getStyles = makeStyleSheetFromTheme(theme => ({
@@ -10,5 +10,5 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
 /** The text of a custom status, or how long one lasts. */
 export function CustomStatusText({text, className}: {text: ReactNode; className?: string}) {
     const styles = getStyles(useTheme());
-    return <span className={classNames(styles.text, className)}>{text}</span>;
+    return <span className={concatStyles(styles.text, className)}>{text}</span>;
 }

@@ -1,6 +1,6 @@
 import {useTheme} from '@/hooks/use_theme';
 import {GlobalStyles} from '@/styles/global_styles';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {IntlText} from './intl_text';
 
 /** A text, or an error: one of the server's, or one that the app has words of its own for. */
@@ -15,12 +15,12 @@ interface Props {
 
 export function ErrorText({error, className, testID}: Props) {
     const styles = getStyles(useTheme());
-    if (!error) {
+    const {intl, message} = typeof error === 'string' ? {message: error} : (error ?? {});
+    if (!intl && !message) {
         return null;
     }
-    const {intl, message} = typeof error === 'string' ? {message: error} : error;
     return (
-        <p role="alert" className={classNames(GlobalStyles.errorLabel, styles.error, className)} data-testid={testID}>
+        <p role="alert" className={concatStyles(GlobalStyles.errorLabel, styles.error, className)} data-testid={testID}>
             {intl ? <IntlText {...intl} /> : message}
         </p>
     );

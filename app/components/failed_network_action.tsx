@@ -18,7 +18,9 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
         flex: 1,
         flexDirection: 'column',
         alignItems: 'center',
-        justifyContent: 'center',
+        // What doesn't fit can be scrolled to.
+        justifyContent: 'safe center',
+        overflowY: 'auto',
         padding: `${INDICATOR_BAR_HEIGHT}px 24px 16px`,
         color: theme.centerChannelColor,
         textAlign: 'center',
@@ -50,7 +52,7 @@ export function FailedNetworkAction({onRetry, errorTitle, errorMessage, actionTe
     const styles = getStyles(useTheme());
     const text = useText();
     return (
-        <div className={styles.view}>
+        <div role="alert" className={styles.view}>
             <CloudIcon className={styles.cloud} width={76} height={76} />
             <h2 className={styles.title} data-testid="error_title">
                 {errorTitle ?? text('mobile.failed_network_action.title')}

@@ -1,7 +1,7 @@
 import type {AriaAttributes, KeyboardEvent, ReactNode} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 
 interface Props extends PressOptions, AriaAttributes {
@@ -58,7 +58,7 @@ export function FeedbackTouchable({
             {...aria}
             {...(own as object)}
             {...(!disabled && press)}
-            className={classNames(styles.touchable, type !== 'none' && styles[type], className)}
+            className={concatStyles(styles.touchable, type !== 'none' && styles[type], className)}
             data-testid={testID}
         >
             {children}

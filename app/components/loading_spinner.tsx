@@ -1,5 +1,5 @@
 import {useText} from '@/i18n/use_text';
-import {classNames, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 
 interface Props {
     size?: 'small' | 'large';
@@ -28,7 +28,7 @@ export function LoadingSpinner({size = 'large', color = 'currentColor', classNam
                 stroke={color}
                 strokeWidth={2.5}
                 strokeLinecap="round"
-                className={classNames(styles.spinner, className)}
+                className={concatStyles(styles.spinner, className)}
                 aria-hidden
             >
                 <circle cx={12} cy={12} r={10} opacity={0.2} />

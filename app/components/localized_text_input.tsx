@@ -1,7 +1,7 @@
 import type {ComponentProps, Ref} from 'react';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {classNames, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 
 interface Props extends Omit<ComponentProps<'input'>, 'placeholder' | 'onChange' | 'ref'> {
     placeholder?: MessageId;
@@ -26,7 +26,7 @@ export function LocalizedTextInput({placeholder, onChangeText, multiline, classN
             {...rest}
             placeholder={placeholder && text(placeholder)}
             onChange={event => onChangeText?.(event.target.value)}
-            className={classNames(styles.input, multiline && styles.multiline, className)}
+            className={concatStyles(styles.input, multiline && styles.multiline, className)}
             data-testid={testID}
         />
     );

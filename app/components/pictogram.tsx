@@ -1,13 +1,14 @@
-import type {CSSProperties} from 'react';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 
 export interface PictogramLook {
     /** In pixels, both ways. */
     size?: number;
     color?: string;
     className?: string;
-    style?: CSSProperties;
     testID?: string;
 }
+
+const styles = createStyleSheet({pictogram: {flexShrink: 0}});
 
 /**
  * An outline in a box of 24 by 24, in the colour of the text around it. It says nothing to a screen reader: what it
@@ -18,7 +19,6 @@ export const Pictogram = ({
     size = 24,
     color = 'currentColor',
     className,
-    style,
     testID,
 }: PictogramLook & {outline: string}) => (
     <svg
@@ -26,8 +26,7 @@ export const Pictogram = ({
         width={size}
         height={size}
         fill={color}
-        className={className}
-        style={{flexShrink: 0, ...style}}
+        className={concatStyles(styles.pictogram, className)}
         data-testid={testID}
         aria-hidden
     >

@@ -8,7 +8,7 @@ import {getStatusForUserId, getUser} from '@/store/selectors/users';
 import {getProfileImageUri} from '@/store/selectors/views';
 import type {AppDispatch} from '@/store/store';
 import type {GlobalState} from '@/store/types/state';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {OrvicIcon} from './orvic_icon';
 import {pictureSource} from './picture_source';
@@ -101,11 +101,11 @@ export function ProfilePicture({
                 <OrvicIcon
                     name="account-outline"
                     size={size}
-                    className={classNames(styles.picture, styles.placeholder)}
+                    className={concatStyles(styles.picture, styles.placeholder)}
                 />
             )}
             {hasBadge && (edit || status) && (
-                <span className={classNames(styles.badge, statusClassName)}>
+                <span className={concatStyles(styles.badge, statusClassName)}>
                     {edit ? (
                         <OrvicIcon name="camera-outline" size={statusSize} className={styles.camera} />
                     ) : (

@@ -1,7 +1,7 @@
 import {type CSSProperties, type ReactNode, type Ref, useState} from 'react';
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {RetryingImage} from './retrying_image';
 
@@ -51,11 +51,11 @@ export function ProgressiveImage({
     }, [inViewPort]);
 
     const image = {id: `image-${id}`, alt, onError};
-    const picture = classNames(styles.picture, styles[resizeMode]);
+    const picture = concatStyles(styles.picture, styles[resizeMode]);
     const readySource = isBackgroundImage ? imageUri : defaultSource;
     if (readySource) {
         return (
-            <span ref={ref} className={classNames(styles.container, className)} style={style}>
+            <span ref={ref} className={concatStyles(styles.container, className)} style={style}>
                 <RetryingImage {...image} src={readySource} className={picture} />
                 {children}
             </span>
@@ -66,18 +66,18 @@ export function ProgressiveImage({
     return (
         <span
             ref={ref}
-            className={classNames(styles.container, styles.loading, isLoaded && styles.loaded, className)}
+            className={concatStyles(styles.container, styles.loading, isLoaded && styles.loaded, className)}
             style={style}
         >
             {thumbnailUri ? (
                 <RetryingImage
                     src={thumbnailUri}
-                    className={classNames(picture, styles.thumbnail, covered)}
+                    className={concatStyles(picture, styles.thumbnail, covered)}
                     data-testid="progressive_image.miniPreview"
                 />
             ) : (
                 <span
-                    className={classNames(styles.picture, styles.placeholder, covered)}
+                    className={concatStyles(styles.picture, styles.placeholder, covered)}
                     data-testid="progressive_image.thumbnail"
                 />
             )}
@@ -86,7 +86,7 @@ export function ProgressiveImage({
                     {...image}
                     src={imageUri}
                     onLoad={() => setLoaded(true)}
-                    className={classNames(picture, styles.image, isLoaded && styles.shown)}
+                    className={concatStyles(picture, styles.image, isLoaded && styles.shown)}
                     data-testid="progressive_image.highResImage"
                 />
             )}

@@ -1,7 +1,7 @@
 import {type ReactElement, useRef} from 'react';
 import {useDrag} from '@/hooks/use_drag';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {LoadingSpinner} from './loading_spinner';
 
 interface Props {
@@ -50,8 +50,10 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
         color: theme.buttonBg,
         pointerEvents: 'none',
         translate: '0 var(--pull, 0px)',
-        transition: 'translate 200ms',
-        '[data-pulled] > &': {transition: 'none'},
+        visibility: 'hidden',
+        transition: 'translate 200ms, visibility 200ms',
+        '[data-pulled] > &': {visibility: 'visible', transition: 'none'},
+        '&[data-busy]': {visibility: 'visible'},
     },
     above: {top: -48, '&[data-busy]': {'--pull': `${REST}px`}},
     below: {bottom: -48, '&[data-busy]': {'--pull': `-${REST}px`}},
@@ -90,12 +92,12 @@ export function PullToRefresh({children, enabled = true, isInverted = true, refr
     return (
         <div
             ref={frame}
-            className={classNames(styles.frame, enabled && (isInverted ? styles.pulledUp : styles.pulledDown))}
+            className={concatStyles(styles.frame, enabled && (isInverted ? styles.pulledUp : styles.pulledDown))}
             {...drag}
         >
             {children}
             <div
-                className={classNames(styles.sign, isInverted ? styles.below : styles.above)}
+                className={concatStyles(styles.sign, isInverted ? styles.below : styles.above)}
                 data-busy={refreshing || undefined}
             >
                 <LoadingSpinner size="small" />

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {getKeyboardAppearanceFromTheme} from '@/styles/theme_colors';
 
 interface Props {
@@ -48,14 +48,14 @@ export function SafeAreaLayout(props: Props) {
     const styles = getStyles(useTheme());
     return (
         <div
-            className={classNames(styles.frame, !props.excludeFooter && styles.bottom, props.className)}
+            className={concatStyles(styles.frame, !props.excludeFooter && styles.bottom, props.className)}
             data-testid={testID}
         >
             {!props.excludeHeader && (
-                <div className={classNames(styles.header, props.headerClassName)}>{headerComponent}</div>
+                <div className={concatStyles(styles.header, props.headerClassName)}>{headerComponent}</div>
             )}
             <div
-                className={classNames(
+                className={concatStyles(
                     styles.content,
                     !props.excludeLeft && styles.left,
                     !props.excludeRight && styles.right,
@@ -64,7 +64,7 @@ export function SafeAreaLayout(props: Props) {
                 {children}
             </div>
             {footerComponent && (
-                <div className={classNames(styles.footer, props.footerClassName)}>{footerComponent}</div>
+                <div className={concatStyles(styles.footer, props.footerClassName)}>{footerComponent}</div>
             )}
         </div>
     );

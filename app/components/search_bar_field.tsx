@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {type ReactNode, type Ref, type SyntheticEvent, useImperativeHandle, useRef, useState} from 'react';
 import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {getKeyboardAppearanceFromTheme} from '@/styles/theme_colors';
 import {changeOpacity} from '@/utils/colors';
 import {OrvicIcon} from './orvic_icon';
@@ -82,14 +82,14 @@ export function SearchBarField(props: Props) {
     const hasArrow = showArrow || (showCancel && (inUse || value !== ''));
 
     return (
-        <search className={classNames(styles.bar, props.className)} data-testid={testID}>
+        <search className={concatStyles(styles.bar, props.className)} data-testid={testID}>
             {leftComponent && (
-                <div className={classNames(styles.left, inUse && styles.away)}>
+                <div className={concatStyles(styles.left, inUse && styles.away)}>
                     <div className={styles.clip}>{leftComponent}</div>
                 </div>
             )}
             <form
-                className={classNames(styles.field, props.inTitle && styles.inTitle)}
+                className={concatStyles(styles.field, props.inTitle && styles.inTitle)}
                 onSubmit={event => {
                     event.preventDefault();
                     if (!props.keyboardShouldPersist) {
@@ -114,18 +114,18 @@ export function SearchBarField(props: Props) {
                 {hasArrow ? (
                     <button
                         type="button"
-                        className={classNames(styles.icon, styles.button, styles.leading)}
+                        className={concatStyles(styles.icon, styles.button, styles.leading)}
                         aria-label={props.cancelTitle ?? text('mobile.post.cancel')}
                         data-testid={`${testID}.search.cancel.button`}
-                        onClick={() => {
-                            dismissKeyboard();
+                        onClick={event => {
+                            event.currentTarget.blur();
                             props.onCancelButtonPress?.();
                         }}
                     >
                         <OrvicIcon name="arrow-left" />
                     </button>
                 ) : (
-                    <span className={classNames(styles.icon, styles.leading)}>
+                    <span className={concatStyles(styles.icon, styles.leading)}>
                         <OrvicIcon name="magnify" />
                     </span>
                 )}
@@ -149,7 +149,7 @@ export function SearchBarField(props: Props) {
                 {value !== '' && (
                     <button
                         type="button"
-                        className={classNames(styles.icon, styles.button)}
+                        className={concatStyles(styles.icon, styles.button)}
                         aria-label={text('search_bar.clear')}
                         data-testid={`${testID}.search.clear.button`}
                         onClick={() => {

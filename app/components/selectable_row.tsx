@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {ConditionalTouchable} from './conditional_touchable';
 import {OrvicIcon} from './orvic_icon';
@@ -42,19 +42,26 @@ export function SelectableRow({
     children,
 }: SelectableRowProps) {
     const styles = getStyles(useTheme());
+    const touchable = enabled && onPress !== undefined;
+    const mark = selectable
+        ? ({role: 'checkbox', 'aria-checked': selected, 'aria-disabled': !enabled} as const)
+        : undefined;
     return (
         <ConditionalTouchable
-            touchable={enabled && onPress !== undefined}
+            touchable={touchable}
             onPress={onPress}
             className={styles.touchable}
-            role={selectable ? 'checkbox' : undefined}
-            aria-checked={selectable ? selected : undefined}
             testID={testID}
+            {...mark}
         >
-            <span className={styles.row}>
+            <span className={styles.row} {...(!touchable && mark)}>
                 {selectable && (
                     <span
-                        className={classNames(styles.marker, selected && styles.selected, !enabled && styles.disabled)}
+                        className={concatStyles(
+                            styles.marker,
+                            selected && styles.selected,
+                            !enabled && styles.disabled,
+                        )}
                     >
                         <OrvicIcon name="check" size={20} />
                     </span>

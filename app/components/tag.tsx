@@ -1,6 +1,6 @@
 import {useTheme} from '@/hooks/use_theme';
 import type {MessageId} from '@/i18n/messages';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {IntlText} from './intl_text';
 
@@ -33,6 +33,6 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
 export function Tag({id, show = true, inTitle = false, className, testID}: TagProps & {id: MessageId}) {
     const styles = getStyles(useTheme());
     return show ? (
-        <IntlText id={id} className={classNames(styles.tag, inTitle && styles.inTitle, className)} testID={testID} />
+        <IntlText id={id} className={concatStyles(styles.tag, inTitle && styles.inTitle, className)} testID={testID} />
     ) : null;
 }

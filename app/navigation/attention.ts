@@ -1,8 +1,5 @@
+import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useRef} from 'react';
-
-/** On a phone a text field in focus brings up the keyboard, which nobody wants on coming back to a screen. */
-const bringsUpKeyboard = (element: HTMLElement) =>
-    matchMedia('(pointer: coarse)').matches && element.matches('input, textarea, [contenteditable]');
 
 /** Brings keyboard and screen reader along to what the user has turned to, and back to where they were in it. */
 export function useAttention(element: RefObject<HTMLElement | null>, attended: boolean): void {
@@ -13,6 +10,7 @@ export function useAttention(element: RefObject<HTMLElement | null>, attended: b
             return undefined;
         }
         if (!frame.contains(document.activeElement)) {
+            // Nobody wants the keyboard on coming back to a screen.
             const canReturn = last.current?.isConnected && !bringsUpKeyboard(last.current);
             (canReturn ? last.current : frame)?.focus({preventScroll: true});
         }

@@ -168,6 +168,8 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             selectServer: state.views.selectServer,
             root: {...initial.views.root, hydrationComplete: true},
         },
+        // The socket stays up through a restart in place.
+        websocket: state.websocket,
         _persist: {rehydrated: true},
     };
 }

@@ -58,6 +58,6 @@ export function makeStyleSheetFromTheme<K extends string>(getStyles: (theme: The
     return makeStyleFromTheme(theme => createStyleSheet(getStyles(theme), place));
 }
 
-/** Class names of those that apply. */
-export const classNames = (...names: Array<string | false | null | undefined>): string =>
+/** Joins class names, without those that do not apply. */
+export const concatStyles = (...names: Array<string | false | null | undefined>): string =>
     names.filter(Boolean).join(' ');

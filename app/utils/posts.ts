@@ -45,17 +45,11 @@ export function sentAt(posts: PostLookup, id = ''): number {
     return post && !isPostPendingOrFailed(post) ? post.create_at : Number.NaN;
 }
 
+const isSent = (posts: PostLookup) => (id: string) => sentAt(posts, id) > 0;
+
 /** When the first of the ids' posts was sent, and the last. */
-export const newestTime = (posts: PostLookup, ids: string[]): number =>
-    sentAt(
-        posts,
-        ids.find(id => sentAt(posts, id) > 0),
-    );
-export const oldestTime = (posts: PostLookup, ids: string[]): number =>
-    sentAt(
-        posts,
-        ids.findLast(id => sentAt(posts, id) > 0),
-    );
+export const newestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.find(isSent(posts)));
+export const oldestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.findLast(isSent(posts)));
 
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);

@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react';
 import {LoadingSpinner} from '@/components/loading_spinner';
 import {GlobalStyles} from '@/styles/global_styles';
-import {classNames, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 
 /** Colours that a server may give its buttons. */
 export interface ButtonColors {
@@ -12,7 +12,7 @@ export interface ButtonColors {
 
 interface Props extends Omit<ComponentProps<'button'>, 'style'> {
     colors?: ButtonColors;
-    /** A spinner takes the button's place. */
+    /** All that is seen of it is a spinner. It keeps the focus, which would be lost with the button. */
     busy?: boolean;
 }
 
@@ -28,18 +28,11 @@ const styles = createStyleSheet({
         '&:active:enabled': {background: '#1c58d9', filter: 'brightness(0.85)'},
         '&:focus-visible': {outline: '2px solid #1b1d22', outlineOffset: 2},
     },
-    busy: {height: 48, marginTop: 12, color: '#1c58d9'},
+    busy: {background: 'none', color: '#1c58d9', '&:active:enabled': {background: 'none'}},
 });
 
 /** What a sign-in screen is there to do. */
-export function SignInButton({colors = {}, busy = false, className, ...button}: Props) {
-    if (busy) {
-        return (
-            <div className={styles.busy}>
-                <LoadingSpinner size="small" />
-            </div>
-        );
-    }
+export function SignInButton({colors = {}, busy = false, className, children, ...button}: Props) {
     // Longhands, since a server's text must not become anything but a colour.
     const style = {
         backgroundColor: colors.background || undefined,
@@ -50,8 +43,11 @@ export function SignInButton({colors = {}, busy = false, className, ...button}: 
         <button
             type="submit"
             {...button}
-            style={style}
-            className={classNames(GlobalStyles.signupButton, styles.button, className)}
-        />
+            aria-disabled={busy}
+            style={busy ? undefined : style}
+            className={concatStyles(GlobalStyles.signupButton, styles.button, busy && styles.busy, className)}
+        >
+            {busy ? <LoadingSpinner size="small" /> : children}
+        </button>
     );
 }

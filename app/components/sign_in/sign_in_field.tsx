@@ -1,6 +1,6 @@
 import type {ComponentProps} from 'react';
 import {GlobalStyles} from '@/styles/global_styles';
-import {classNames, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 
 interface Props extends ComponentProps<'input'> {
     /**
@@ -10,13 +10,16 @@ interface Props extends ComponentProps<'input'> {
     label: string;
 }
 
+/** Any fainter, and it can't be read. */
+const FAINT = 'rgba(0, 0, 0, 0.6)';
+
 const styles = createStyleSheet({
     field: {position: 'relative', display: 'block'},
     input: {
         width: '100%',
         height: 56,
         textOverflow: 'ellipsis',
-        '&::placeholder': {color: 'rgba(0, 0, 0, 0.5)', opacity: 1},
+        '&::placeholder': {color: FAINT, opacity: 1},
         '&:not(:placeholder-shown):not(:last-child)': {paddingTop: 18},
         '&:read-only': {background: '#e3e3e3'},
     },
@@ -24,7 +27,7 @@ const styles = createStyleSheet({
         position: 'absolute',
         inset: '12px 17px auto',
         overflow: 'hidden',
-        color: 'rgba(0, 0, 0, 0.6)',
+        color: FAINT,
         fontSize: 12,
         lineHeight: '16px',
         textOverflow: 'ellipsis',
@@ -45,7 +48,7 @@ export function SignInField({label, placeholder, ...input}: Props) {
                 {...input}
                 placeholder={placeholder ?? label}
                 aria-label={label}
-                className={classNames(GlobalStyles.inputBox, styles.input)}
+                className={concatStyles(GlobalStyles.inputBox, styles.input)}
             />
             {placeholder === undefined && (
                 <span className={styles.label} aria-hidden>

@@ -4,7 +4,7 @@ import {AppLogo} from '@/components/app_logo';
 import {ErrorText, type ShownError} from '@/components/error_text';
 import {ThemedStatusBar} from '@/components/themed_status_bar';
 import {GlobalStyles} from '@/styles/global_styles';
-import {classNames, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 
 interface Props {
     title?: ReactNode;
@@ -27,25 +27,44 @@ const styles = createStyleSheet({
         overflowY: 'auto',
     },
     // Automatic margins centre what fits, and leave the top of what doesn't within reach.
-    column: {display: 'flex', flexDirection: 'column', width: '100%', maxWidth: 448, margin: 'auto 0'},
+    column: {
+        display: 'flex',
+        flexDirection: 'column',
+        width: '100%',
+        maxWidth: 448,
+        margin: 'auto 0',
+        // An error of one line finds its place free: nothing moves away from under the finger.
+        '& > :not([role=alert]) + form': {marginTop: 28, [CRAMPED]: {marginTop: 0}},
+    },
     patient: {'& > :not(svg, [role=alert])': {transition: 'opacity 200ms 500ms', '@starting-style': {opacity: 0}}},
     logo: {flex: 'none', alignSelf: 'center', height: 72, marginBottom: 16, [CRAMPED]: {height: 40, marginBottom: 8}},
     title: {marginTop: 0, overflowWrap: 'anywhere', [CRAMPED]: {fontSize: 24, lineHeight: '32px'}},
     subtitle: {textWrap: 'balance', [CRAMPED]: {'h2 + &': {display: 'none'}}},
-    error: {margin: '0 0 12px', color: '#d24b4e', textAlign: 'center'},
+    error: {
+        margin: '0 0 8px',
+        color: '#c43133',
+        overflowWrap: 'anywhere',
+        textAlign: 'center',
+        whiteSpace: 'pre-line',
+    },
 });
 
 /** What every step of signing in has in common: the app's mark, what the step is about, and what went wrong. */
 export function SignInScreen({title, subtitle, error, footer, patient = false, children}: Props) {
     const screen = useRef<HTMLDivElement>(null);
     useEffect(() => onRotation(() => screen.current?.scrollTo({top: 0, behavior: 'smooth'})), []);
+    useEffect(() => {
+        if (error) {
+            screen.current?.scrollTo({top: 0});
+        }
+    }, [error]);
     return (
-        <div ref={screen} className={classNames(GlobalStyles.container, styles.screen)}>
+        <div ref={screen} className={concatStyles(GlobalStyles.container, styles.screen)}>
             <ThemedStatusBar />
-            <div className={classNames(GlobalStyles.signupContainer, styles.column, patient && styles.patient)}>
+            <div className={concatStyles(GlobalStyles.signupContainer, styles.column, patient && styles.patient)}>
                 <AppLogo viewBox="0 50 400 300" className={styles.logo} />
-                {title && <h2 className={classNames(GlobalStyles.header, styles.title)}>{title}</h2>}
-                {subtitle && <p className={classNames(GlobalStyles.subheader, styles.subtitle)}>{subtitle}</p>}
+                {title && <h2 className={concatStyles(GlobalStyles.header, styles.title)}>{title}</h2>}
+                {subtitle && <p className={concatStyles(GlobalStyles.subheader, styles.subtitle)}>{subtitle}</p>}
                 <ErrorText error={error} className={styles.error} />
                 {children}
             </div>

@@ -3,7 +3,7 @@ import {FeedbackTouchable} from '@/components/feedback_touchable';
 import type {GlyphName} from '@/components/icon_glyphs';
 import {OrvicIcon} from '@/components/orvic_icon';
 import {useTheme} from '@/hooks/use_theme';
-import {classNames, makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {isValidUrl} from '@/utils/links';
 import {preventDoubleTap} from '@/utils/prevent_double_tap';
@@ -57,14 +57,14 @@ export function SlideUpPanelItem({icon, text, destructive = false, onPress, test
         <>
             <FeedbackTouchable
                 type="native"
-                className={classNames(styles.row, destructive && styles.destructive)}
+                className={concatStyles(styles.row, destructive && styles.destructive)}
                 testID={testID}
                 onPress={() => guard(onPress)}
             >
                 {typeof icon !== 'string' && !uri ? (
                     <span className={styles.gap} />
                 ) : (
-                    <span className={classNames(styles.icon, !destructive && styles.faded)}>
+                    <span className={concatStyles(styles.icon, !destructive && styles.faded)}>
                         {typeof icon === 'string' && <OrvicIcon name={icon} />}
                         {uri && isValidUrl(uri) && <img className={styles.picture} src={uri} alt="" />}
                     </span>

@@ -36,7 +36,8 @@ const getStyles = makeStyleSheetFromTheme(theme => ({
         overflowWrap: 'anywhere',
     },
     heading: {fontWeight: 600},
-    link: {color: theme.linkColor, textDecoration: 'none'},
+    // A finger needs more room than the text takes.
+    link: {padding: '12px 0', color: theme.linkColor, textDecoration: 'none'},
 }));
 
 function Link({id, url}: {id: MessageId; url: string}) {

@@ -1,12 +1,12 @@
 import {type SubmitEvent, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import {sendPasswordResetEmail} from '@/actions/account';
-import type {ShownError} from '@/components/error_text';
 import {IntlText} from '@/components/intl_text';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useText} from '@/i18n/use_text';
 import type {AppDispatch} from '@/store/store';
 import {createStyleSheet} from '@/styles/style_sheet';
@@ -30,7 +30,7 @@ export function ForgotPassword() {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
     const [email, setEmail] = useState('');
-    const [error, setError] = useState<ShownError>();
+    const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);
     const [sentPasswordLink, setSentPasswordLink] = useState(false);
 
@@ -53,7 +53,7 @@ export function ForgotPassword() {
     if (sentPasswordLink) {
         return (
             <SignInScreen>
-                <div role="status" className={styles.sent}>
+                <div role="alert" className={styles.sent}>
                     <IntlText as="p" id="password_send.link" />
                     <p className={styles.address}>{email}</p>
                     <IntlText as="p" id="password_send.checkInbox" />

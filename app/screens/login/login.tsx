@@ -3,21 +3,22 @@ import {getConfig as getManagedConfig} from '@platform/managed_config';
 import {type KeyboardEvent, type SubmitEvent, useEffect, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {login} from '@/actions/session';
-import type {ShownError} from '@/components/error_text';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
-import {createStyleSheet} from '@/styles/style_sheet';
+import {GlobalStyles} from '@/styles/global_styles';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 import {getServerErrorForLogin, mfaExpectedErrors, serverErrorId} from './login_errors';
 import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
 
 const styles = createStyleSheet({
-    forgot: {alignSelf: 'center', minHeight: 48, marginTop: 8, padding: '0 16px', color: '#2389D7'},
+    forgot: {alignSelf: 'center', minHeight: 48, marginTop: 8, padding: '0 16px', fontWeight: 400},
 });
 
 /** Signs in by a login id and a password. */
@@ -26,7 +27,7 @@ export function Login() {
     const dispatch = useDispatch<AppDispatch>();
     const config = useSelector(getConfig);
     const goToChannel = useGoToChannel();
-    const [error, setError] = useState<ShownError>();
+    const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);
     const loginId = useRef<HTMLInputElement>(null);
     const password = useRef<HTMLInputElement>(null);
@@ -42,10 +43,12 @@ export function Login() {
     const signIn = async (id: string, secret: string) => {
         setIsLoading(true);
         const result = await dispatch(login(id.toLowerCase(), secret));
-        setIsLoading(false);
         if (!result.error) {
             goToChannel();
-        } else if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
+            return;
+        }
+        setIsLoading(false);
+        if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
             setError(getServerErrorForLogin(result.error, text));
         } else if (password.current) {
             goToScreen('MFA', text('mobile.routes.mfa'), {goToChannel, loginId: id, password: secret});
@@ -112,7 +115,7 @@ export function Login() {
             {(config.EnableSignInWithEmail === 'true' || config.EnableSignInWithUsername === 'true') && (
                 <button
                     type="button"
-                    className={styles.forgot}
+                    className={concatStyles(GlobalStyles.signupButtonText, styles.forgot)}
                     onClick={() => goToScreen('ForgotPassword', text('password_form.title'))}
                 >
                     {text('login.forgot')}

@@ -2,11 +2,11 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import {login} from '@/actions/session';
-import type {ShownError} from '@/components/error_text';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useText} from '@/i18n/use_text';
 import type {ScreenProps} from '@/navigation/screens';
 import type {AppDispatch} from '@/store/store';
@@ -16,7 +16,7 @@ export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
     const [token, setToken] = useState('');
-    const [error, setError] = useState<ShownError>();
+    const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);
 
     const submit = async (event: SubmitEvent) => {
@@ -32,8 +32,8 @@ export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
         setError(undefined);
         setIsLoading(true);
         const result = await dispatch(login(loginId, password, token));
-        setIsLoading(false);
         if (result.error) {
+            setIsLoading(false);
             setError(describeFailure(result.error, text));
         } else {
             goToChannel();

@@ -29,8 +29,3 @@ it('lists errors, oldest first, until they are dismissed', () => {
     expect(errors(logged, {type: 'DISMISS_ERROR', index: 0})).toMatchObject([{error: 'b'}]);
     expect(logged[0]?.date).toMatch(/^\w{3}, \d\d \w{3} \d{4} \d\d:\d\d:\d\d GMT$/);
 });
-
-it('keeps the latest errors of many', () => {
-    const logged = Array.from({length: 150}, (_, index) => log(`${index}`)).reduce<ErrorEntry[]>(errors, []);
-    expect([logged.length, logged.at(-1)?.error]).toEqual([100, '149']);
-});

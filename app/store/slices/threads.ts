@@ -11,16 +11,13 @@ import {onReceivedPosts} from './posts/handlers';
 const change = (threads: ById<StoredThread>, id: string, fields: StoredThread): ById<StoredThread> =>
     put(threads, id, merge(threads[id] ?? {}, fields));
 
-/** Both a thread's root and its replies tell what became of it. */
+/** The root post of a thread tells what became of it, where no event did. */
 function learn(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
-    const id = post.root_id || post.id;
-    const thread = threads[id];
-    if (!thread?.post || (!post.root_id && post.update_at <= thread.post.update_at)) {
-        return threads;
-    }
+    const thread = threads[post.id];
     const {reply_count, participants, last_reply_at} = post;
-    const learned = post.root_id ? afterReply(thread, post) : {post, reply_count, participants, last_reply_at};
-    return put(threads, id, merge(thread, learned));
+    return thread?.post && last_reply_at && post.update_at > thread.post.update_at
+        ? put(threads, post.id, merge(thread, {post, reply_count, participants, last_reply_at}))
+        : threads;
 }
 
 const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
@@ -41,6 +38,10 @@ export const threadsReducer = slice<ById<StoredThread>>(
         ALL_TEAM_THREADS_READ: threads => mapValues(threads, thread => merge(thread, NOTHING_UNREAD)),
         POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
         ...onReceivedPosts((threads, posts) => posts.reduce(learn, threads)),
+        RECEIVED_NEW_POST: (threads, {data}) => {
+            const thread = threads[data.root_id];
+            return thread ? put(threads, data.root_id, merge(thread, afterReply(thread, data))) : threads;
+        },
     },
 );
 

@@ -7,13 +7,19 @@ interface ThreadSummary {
 }
 
 /** What a thread's root, or the record of the followed thread, learns from a reply. */
-export function afterReply({participants, reply_count = 0, last_reply_at = 0}: ThreadSummary, reply: PostRecord) {
-    const isLast = reply.create_at >= last_reply_at;
-    const takesPart = participants?.some(({id}) => id === reply.user_id);
+export function afterReply(thread: ThreadSummary, reply: PostRecord): ThreadSummary {
+    const {participants, last_reply_at = 0} = thread;
+    const {create_at, reply_count, user_id} = reply;
+    // One that comes late tells of the thread as it was, and one that is still to be sent has only this device's time.
+    const count = reply_count && create_at >= last_reply_at ? {reply_count} : {};
+    if (reply.delete_at > 0) {
+        return count;
+    }
     return {
-        participants: takesPart ? participants : [...(participants ?? []), {id: reply.user_id}],
-        // A reply that comes late tells of the thread as it was.
-        reply_count: (isLast && reply.reply_count) || reply_count,
-        last_reply_at: isLast ? reply.create_at : last_reply_at,
-    } satisfies ThreadSummary;
+        ...count,
+        ...(reply_count && {last_reply_at: Math.max(last_reply_at, create_at)}),
+        participants: participants?.some(({id}) => id === user_id)
+            ? participants
+            : [...(participants ?? []), {id: user_id}],
+    };
 }

@@ -44,12 +44,6 @@ function receive(posts: PostTable, received: PostRecord): void {
     }
 }
 
-/** A copy of the post that was asked for before its reactions changed does not bring the former ones back. */
-const outdateCopies = (posts: PostTable, id: string): PostTable => {
-    const post = posts.get(id);
-    return post?.id ? posts.set(id, {...post, update_at: post.update_at + 1}) : posts;
-};
-
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
     root_id ? posts : dropWhere(posts, post => post.root_id === id);
 
@@ -72,8 +66,11 @@ export const handlePosts = slice<PostTable>(table(), {
                 : ({channel_id, update_at} as PostRecord),
         );
     },
-    RECEIVED_REACTION: (posts, {data}) => outdateCopies(posts, data.post_id),
-    REACTION_DELETED: (posts, {data}) => outdateCopies(posts, data.post_id),
+    /** A copy of the post that was asked for before does not bring the reaction back. */
+    REACTION_DELETED: (posts, {data: {post_id: id}}) => {
+        const post = posts.get(id);
+        return post?.id ? posts.set(id, {...post, update_at: post.update_at + 1}) : posts;
+    },
     POST_REMOVED: (posts, {data}) => (posts.has(data.id) ? dropReplies(posts, data).delete(data.id) : posts),
     ...onChannelGone((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
     /** The post may not be here yet: what is kept of it then is that its thread is followed, for when it comes. */

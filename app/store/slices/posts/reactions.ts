@@ -13,6 +13,10 @@ const replace = (reactions: Reactions, postId: string, list: ReactionRecord[]): 
     return sameContent(reactions.get(postId), next) ? reactions : reactions.set(postId, next);
 };
 
+/** A copy of the post does not know of reactions that came after it. */
+const cameAfter = (reactions: Reactions, {id, update_at}: PostRecord): ReactionRecord[] =>
+    Object.values(reactions.get(id) ?? {}).filter(({create_at = 0}) => create_at > update_at);
+
 const forget = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
 /** Reads the posts as they were before the action. */
@@ -22,9 +26,11 @@ export const reactions = slice<Reactions, [previous: Table<PostRecord>]>(table()
     REACTION_DELETED: (state, {data}) => state.update(data.post_id, {}, stored => drop(stored, keyOf(data))),
     ...onReceivedPosts((state, posts, previous: Table<PostRecord>) =>
         posts.reduce(
-            (next, {id, update_at, delete_at, metadata}) =>
-                metadata?.reactions && !(delete_at > 0) && !((previous.get(id)?.update_at ?? 0) > update_at)
-                    ? replace(next, id, metadata.reactions)
+            (next, post) =>
+                post.metadata?.reactions &&
+                !(post.delete_at > 0) &&
+                !((previous.get(post.id)?.update_at ?? 0) > post.update_at)
+                    ? replace(next, post.id, [...post.metadata.reactions, ...cameAfter(next, post)])
                     : next,
             state,
         ),

@@ -1,0 +1,14 @@
+import {startTransition, useState} from 'react';
+import type {ShownError} from '@/components/error_text';
+
+/** What went wrong last. Said once more, it appears anew: screen readers read out only what appears. */
+export function useShownError() {
+    const [error, setError] = useState<ShownError>();
+    const showError = (next?: ShownError) => {
+        setError(undefined);
+        if (next) {
+            startTransition(() => setError(next));
+        }
+    };
+    return [error, showError] as const;
+}
