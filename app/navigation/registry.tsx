@@ -12,6 +12,7 @@ const others = () => import('@/screens/others');
 const screens: {[N in ScreenId]?: Late<ComponentType<ScreenProps[N]>>} = {
     About: late(async () => (await others()).About),
     Channel: late(async () => (await signedIn()).Channel),
+    Code: late(async () => (await others()).Code),
     ErrorTeamsList: late(async () => (await others()).ErrorTeamsList),
     ForgotPassword: late(async () => (await signIn()).ForgotPassword),
     Login: late(async () => (await signIn()).Login),

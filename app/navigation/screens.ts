@@ -21,7 +21,7 @@ export interface ScreenProps {
     ChannelNotificationPreference: AnyProps;
     ClearAfter: AnyProps;
     ClockDisplaySettings: NoProps;
-    Code: AnyProps;
+    Code: {content: string};
     CreateChannel: AnyProps;
     CustomStatus: NoProps;
     DisplaySettings: NoProps;

@@ -5,6 +5,7 @@ import {logout} from '@/actions/logout';
 import {unsupportedServer} from '@/alerts/unsupported_server';
 import {FailedNetworkAction} from '@/components/failed_network_action';
 import {LoadingSpinner} from '@/components/loading_spinner';
+import {Markdown} from '@/components/markdown/markdown';
 import {ThemedStatusBar} from '@/components/themed_status_bar';
 import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
@@ -15,6 +16,7 @@ import type {ScreenProps} from '@/navigation/screens';
 import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
 import type {TermsOfServiceRecord} from '@/store/types/users';
+import {getMarkdownBlockStyles, getMarkdownTextStyles} from '@/styles/markdown_styles';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 
 const ACCEPT = 'accept-terms-of-service';
@@ -24,15 +26,12 @@ const CLOSE = 'close-terms-of-service';
 const getStyles = makeStyleSheetFromTheme(theme => ({
     screen: {display: 'flex', flex: 1, flexDirection: 'column', minHeight: 0, background: theme.centerChannelBg},
     terms: {
-        whiteSpace: 'pre-wrap',
         flex: 1,
-        padding: '30px 30px 50px',
+        padding: '30px max(30px, 50% - 320px) calc(50px + var(--inset-bottom))',
         overflowY: 'auto',
-        color: theme.centerChannelColor,
-        fontSize: 15,
-        lineHeight: '20px',
         userSelect: 'text',
     },
+    text: {color: theme.centerChannelColor, fontSize: 15, lineHeight: 20},
 }));
 
 /** The server's terms, which the user accepts or else is signed out. */
@@ -43,7 +42,8 @@ export function TermsOfService({
 }: ScreenProps['TermsOfService']) {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
-    const styles = getStyles(useTheme());
+    const theme = useTheme();
+    const styles = getStyles(theme);
     const componentId = useComponentId();
     const siteName = useSelector(getConfig).SiteName || 'Corvantis';
     const [terms, setTerms] = useState<TermsOfServiceRecord>();
@@ -122,7 +122,19 @@ export function TermsOfService({
             <ThemedStatusBar />
             {loading && <LoadingSpinner />}
             {hasFailed && <FailedNetworkAction onRetry={getTerms} />}
-            {!loading && terms && <div className={styles.terms}>{terms.text}</div>}
+            {!loading && terms && (
+                <div className={styles.terms}>
+                    <Markdown
+                        value={terms.text}
+                        baseTextStyle={styles.text}
+                        textStyles={getMarkdownTextStyles(theme)}
+                        blockStyles={getMarkdownBlockStyles(theme)}
+                        disableHashtags
+                        disableAtMentions
+                        disableChannelLink
+                    />
+                </div>
+            )}
         </div>
     );
 }

@@ -1,0 +1,76 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {joinChannel} from '@/actions/channel_membership';
+import {handleSelectChannel} from '@/actions/channel_switching';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {FeedbackTouchable} from '@/components/feedback_touchable';
+import {useText} from '@/i18n/use_text';
+import {dismissAllModals, popToRoot} from '@/navigation/helpers';
+import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channel_lists';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import type {AppDispatch} from '@/store/store';
+import type {ChannelRecord} from '@/store/types/channels';
+import type {GlobalState} from '@/store/types/state';
+import {concatStyles} from '@/styles/style_sheet';
+import {inlineButton} from './inline_button';
+import {findByWrittenName} from './written_names';
+
+/** Channels by name. Of a channel that a message names, no more than its `display_name` may be known. */
+export type ChannelMentions = Record<string, Partial<ChannelRecord>>;
+
+/** Of several maps, the first that has a name decides. */
+export const getChannelFromChannelName = (
+    channelName: string,
+    ...channelsByName: ChannelMentions[]
+): Partial<ChannelRecord> | undefined =>
+    findByWrittenName(
+        channelName,
+        /[_-]$/,
+        name => channelsByName.find(channels => Object.hasOwn(channels, name))?.[name],
+    );
+
+export interface ChannelLinkProps {
+    /** As written, without the "~". */
+    channelName: string;
+    channelMentions?: ChannelMentions;
+    linkStyle?: string;
+    onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;
+}
+
+export function ChannelLink({channelName, channelMentions = {}, linkStyle, onChannelLinkPress}: ChannelLinkProps) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const teamId = useSelector(getCurrentTeamId);
+    const channel = useSelector((state: GlobalState) =>
+        getChannelFromChannelName(channelName, getChannelsNameMapInCurrentTeam(state), channelMentions),
+    );
+    if (!channel) {
+        return `~${channelName}`;
+    }
+
+    const {name, display_name: displayName} = channel;
+    const join = async () => {
+        const {data, error} = await dispatch(joinChannel(userId, teamId, '', name ?? channelName));
+        if (!data) {
+            alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
+        }
+        return data?.channel;
+    };
+    const open = async () => {
+        const target = channel.id ? channel : await join();
+        if (target?.id) {
+            dispatch(handleSelectChannel(target.id));
+            await dismissAllModals();
+            await popToRoot();
+            onChannelLinkPress?.(target);
+        }
+    };
+    return (
+        <>
+            <FeedbackTouchable className={concatStyles(inlineButton, linkStyle)} onPress={open}>
+                ~{displayName}
+            </FeedbackTouchable>
+            {name && channelName.slice(name.length)}
+        </>
+    );
+}

@@ -1,0 +1,22 @@
+import {useEffect, useSyncExternalStore} from 'react';
+import {late} from '@/navigation/late';
+import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
+import type {MarkdownProps} from './rendered_markdown';
+
+const styles = createStyleSheet({plain: {overflowWrap: 'anywhere', whiteSpace: 'pre-wrap'}});
+
+const {prepare, listen, read} = late(async () => (await import('./rendered_markdown')).RenderedMarkdown);
+
+/** A text with markdown, as people write it in chats. It stands there as written until what renders it has come. */
+export function Markdown(props: MarkdownProps) {
+    const Rendered = useSyncExternalStore(listen, read);
+    useEffect(() => {
+        // The text can be read without it, and the next one asks again.
+        prepare().catch(() => undefined);
+    }, []);
+    return Rendered ? (
+        <Rendered {...props} />
+    ) : (
+        <div className={concatStyles(styles.plain, props.baseTextStyle)}>{props.value}</div>
+    );
+}

@@ -1,0 +1,24 @@
+import {expect, it} from 'vitest';
+import type {GroupRecord} from '@/store/types/groups';
+import type {UserRecord} from '@/store/types/users';
+import {findMention} from './mentions';
+
+const users = new Map(['sam', 'joe-'].map(username => [username, {username} as UserRecord]));
+const groups = new Map([['dev', {name: 'dev'} as GroupRecord]]);
+
+it.each([
+    ['Sam', {name: 'sam', suffix: '', isHighlighted: true}],
+    ['sam._', {name: 'sam', suffix: '._', isHighlighted: true}],
+    ['joe-.', {name: 'joe-', suffix: '.', isHighlighted: false}],
+    ['Dev..', {name: 'dev', suffix: '..', isHighlighted: true}],
+    ['Here_', {name: 'Here', suffix: '_', isHighlighted: true}],
+    ['here_we_go', undefined],
+    ['samuel', undefined],
+])('finds whom "@%s" mentions', (written, expected) => {
+    const mention = findMention(written, {
+        findUser: name => users.get(name),
+        findGroup: name => groups.get(name),
+        mentionKeys: [{key: ''}, {key: '@sam'}, {key: '@dev'}],
+    });
+    expect(mention).toEqual(expected && {...expected, user: users.get(expected.name)});
+});

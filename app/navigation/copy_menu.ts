@@ -1,0 +1,13 @@
+import {copyText} from '@platform/clipboard';
+import {getCachedConfig} from '@platform/managed_config';
+import type {MessageId} from '@/i18n/messages';
+import type {FormatText} from '@/i18n/use_text';
+import {showBottomSheetWithOptions} from './bottom_sheet';
+
+/** Offers to copy something, unless whoever manages the device forbids it. */
+export function offerCopy(text: FormatText, label: MessageId, content: string): void {
+    if (getCachedConfig().copyAndPasteProtection !== 'true') {
+        const options = [text(label), text('mobile.post.cancel')];
+        showBottomSheetWithOptions({options, cancelButtonIndex: 1}, () => copyText(content));
+    }
+}
