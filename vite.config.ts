@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react';
 import {defineConfig} from 'vitest/config';
 import manifest from './package.json' with {type: 'json'};
+import {bakeEmojis} from './vite/bake_emojis.ts';
 import {bringTexts} from './vite/bring_texts.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 
@@ -9,7 +10,7 @@ const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
 export default defineConfig({
     resolve: {tsconfigPaths: true},
-    plugins: [bringTexts, react(), listFiles],
+    plugins: [bakeEmojis, bringTexts, react(), listFiles],
     publicDir: 'dist/assets',
     define: {
         __APP_VERSION__: JSON.stringify(manifest.version),

@@ -88,9 +88,9 @@ test('a user whose session has ended is told so', async () => {
 });
 
 test('terms are accepted, or the user is signed out', async () => {
-    app.controls.publishTerms('ada', 'Be kind.');
+    app.controls.publishTerms('ada', 'Be kind. :thumbsup: :nobody:');
     const page = await app.signIn('ada');
-    await page.getByText('Be kind.').waitFor();
+    await page.getByText('Be kind. 👍 :nobody:').waitFor();
     await page.goBack();
     await page.getByText('You must agree to the terms of service').waitFor();
     await button(page, 'OK').click();

@@ -13,6 +13,7 @@ import {partsOf} from '@/utils/posts';
 import {type AsyncAction, quietCall, reportFailure} from './frame';
 import {postRemoved, receivedNewPost, receivedPost, revised} from './post_records';
 import {readRecords, seenPostRecords, viewedRecords} from './reading_records';
+import {addRecentUsedEmojisInMessage} from './recent_emojis';
 
 /** What the user wrote, or a post that could not be sent before. */
 export type NewPost = Pick<PostRecord, 'channel_id' | 'message'> & Partial<PostRecord>;
@@ -134,6 +135,7 @@ export const createPost =
         const pending = toPending(post, getCurrentUserId(state), takeTime(), files);
         const {error} = await dispatch(send(pending, files));
         if (!error) {
+            dispatch(addRecentUsedEmojisInMessage(post.message));
             return {data: true};
         }
         const shown = getPost(getState(), pending.pending_post_id);

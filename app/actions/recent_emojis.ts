@@ -1,7 +1,7 @@
 import type {ActionOf} from '@/store/actions';
 import {getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts';
 import type {Thunk} from '@/store/store';
-import {type EmojiTable, findSystemEmojis} from '@/utils/emojis';
+import {findSystemEmojis, mayHoldEmojis} from '@/utils/emojis';
 import * as reactions from './reactions';
 
 /* The emoji that the user used last, which the picker offers first. */
@@ -29,8 +29,12 @@ export const addReactionToLatestPost =
         }
     };
 
+/** Leaves out custom emoji. Without their table, the system's are not remembered either. */
 export const addRecentUsedEmojisInMessage =
-    (message: string, table: EmojiTable): Thunk =>
-    dispatch => {
-        dispatch({type: 'ADD_RECENT_EMOJI_ARRAY', emojis: findSystemEmojis(message, table)});
+    (message: string): Thunk<Promise<void>> =>
+    async dispatch => {
+        const table = mayHoldEmojis(message) && (await import('@/utils/emoji_table').catch(() => undefined));
+        if (table) {
+            dispatch({type: 'ADD_RECENT_EMOJI_ARRAY', emojis: findSystemEmojis(message, table)});
+        }
     };

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {findSystemEmojis} from './emojis';
+import {compareEmojis, findSystemEmojis, hasEmojisOnly} from './emojis';
 
 it('names the emoji of a message, pictures first', () => {
     const table = {
@@ -14,4 +14,24 @@ it('names the emoji of a message, pictures first', () => {
         ]),
     };
     expect(findSystemEmojis('See :logo: 👩‍🚀 :party: 👍 🍕', table)).toEqual(['woman_astronaut', '+1', 'logo']);
+});
+
+it.each([
+    ['🎉', true, true],
+    [' :tada: 👩‍🚀\n:sprig: ', true, true],
+    ['🎉🎉🎉🎉🎉', true, false],
+    ['🎉 Done', false, false],
+    [':nope:', false, false],
+    ['12:30', false, false],
+    [' ', false, false],
+])('tells whether %j is nothing but emoji', (message, isEmojiOnly, isJumboEmoji) => {
+    const table = {EmojiIndicesByAlias: new Map([['tada', 0]])};
+    expect(hasEmojisOnly(message, new Set(['sprig']), table)).toEqual({isEmojiOnly, isJumboEmoji});
+});
+
+it.each([
+    ['art', ['art', 'artist', 'apple_cart', 'bee']],
+    [undefined, ['apple_cart', 'art', 'artist', 'bee']],
+])('sorts the names found for %j', (term, names) => {
+    expect(names.toReversed().sort((a, b) => compareEmojis(a, b, term))).toEqual(names);
 });

@@ -1,5 +1,6 @@
 import {Children, memo, type ReactNode, useMemo, useState} from 'react';
 import {useSelector} from 'react-redux';
+import {EmojiView} from '@/components/emoji_view';
 import {getAutolinkedUrlSchemes, getConfig} from '@/store/selectors/config';
 import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 import {AtMention, type AtMentionProps} from './at_mention';
@@ -103,7 +104,7 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, drawing: Drawing) => ReactN
                 {node.children.length ? drawChildren(node, drawing) : node.src}
             </MarkdownLink>
         ),
-    emoji: ({literal}) => literal,
+    emoji: ({emojiName, literal}) => <EmojiView emojiName={emojiName} literal={literal} />,
     atMention: ({mentionName}, {disableAtMentions, textStyles, ...drawing}) =>
         disableAtMentions ? (
             `@${mentionName}`

@@ -1,12 +1,14 @@
 import {collator} from '@/utils/collation';
 import {parseNeededCustomEmojisFromText} from '@/utils/emojis';
+import {Preferences} from '../constants/preferences';
 import {byId} from '../records';
 import type {CustomEmojiRecord} from '../types/emoji';
-import type {PostRecord} from '../types/posts';
+import type {PostRecord, ReactionRecord} from '../types/posts';
 import type {ById, GlobalState} from '../types/state';
 import {getConfig} from './config';
-import {createIdsSelector, createSelector} from './create';
+import {createIdsSelector, createSelector, createSharedSelector} from './create';
 import {getCurrentUserLocale} from './i18n';
+import {get} from './preferences';
 
 const NONE: ById<CustomEmojiRecord> = {};
 
@@ -61,3 +63,12 @@ export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRe
     areCustomEmojisEnabled(state) && !posts[0]?.metadata
         ? getNeededEmojisInText(state, posts.flatMap(textsOf).join(' '))
         : new Set();
+
+export const getUserSkinTone = (state: GlobalState): string =>
+    get(state, Preferences.CATEGORY_EMOJI, Preferences.EMOJI_SKINTONE, 'default');
+
+/** How many different emoji a post's reactions show. */
+export const selectEmojisCountFromReactions = createSharedSelector(
+    [(reactions?: ById<ReactionRecord> | null) => reactions],
+    reactions => new Set(Object.values(reactions ?? {}).map(reaction => reaction.emoji_name)).size,
+);

@@ -1,0 +1,16 @@
+import emojis from 'emoji-datasource/emoji.json' with {type: 'json'};
+
+/** The code points of an emoji and of its variants are lower-case hexadecimal numbers joined by "-". */
+export type EmojiData = [category: string, names: string, image: string, ...variants: string[]];
+
+const toImage = ({unified}: {unified: string}): string => unified.toLowerCase().replace(/\b0+/g, '');
+
+/** The system's emoji in the order in which they are shown. A build holds this list in place of what it is made from. */
+export const EMOJI_DATA: EmojiData[] = emojis
+    .sort((a, b) => a.sort_order - b.sort_order)
+    .map(emoji => [
+        emoji.category,
+        emoji.short_names.join(' '),
+        toImage(emoji),
+        ...Object.values(emoji.skin_variations ?? {}).map(toImage),
+    ]);

@@ -1,0 +1,31 @@
+/** By how an emoticon is written without its nose. */
+const NAMES: Record<string, string> = {
+    ':)': 'slightly_smiling_face',
+    ';)': 'wink',
+    ':o': 'open_mouth',
+    ':]': 'blush',
+    ':d': 'smile',
+    xd: 'laughing',
+    ':p': 'stuck_out_tongue',
+    ':[': 'angry',
+    ':@': 'rage',
+    ':(': 'slightly_frowning_face',
+    ":'(": 'cry',
+    ':/': 'confused',
+    ':s': 'confounded',
+    ':|': 'neutral_face',
+    ':$': 'flushed',
+    ':x': 'no_mouth',
+    '<3': 'heart',
+    '</3': 'broken_heart',
+};
+
+/** The name of the emoji that an emoticon such as ":-)" stands for. */
+export const getEmoticonName = (text: string): string | undefined =>
+    NAMES[
+        text
+            .toLowerCase()
+            .replace('&lt;', '<')
+            .replace(/[’`]|&#x27;|&#39;/, "'")
+            .replace('-', '')
+    ];
