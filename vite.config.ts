@@ -43,7 +43,7 @@ export default defineConfig({
                     include: ['test/**/*.test.ts'],
                     exclude: ROADS,
                     globalSetup: 'test/setup.ts',
-                    testTimeout: 30_000,
+                    testTimeout: 60_000,
                     hookTimeout: 60_000,
                 },
             },

@@ -16,6 +16,7 @@ it.each([
     const posts = [
         post('a', 7),
         post('b', 5),
+        post('mine', 9, {user_id: 'me'}),
         post('me:99', 99, {pending_post_id: 'me:99'}),
         post('local', 98, {type: 'system_ephemeral'}),
     ];
@@ -25,7 +26,7 @@ it.each([
         {type: 'WEBSOCKET_SUCCESS', timestamp: lastConnectAt},
         ...(fetchedAt ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME' as const, channelId: 'c', time: fetchedAt}] : []),
     );
-    expect(getChannelSinceValue(state, 'c', ['me:99', 'local', 'a', 'unknown', 'b'])).toBe(expected);
+    expect(getChannelSinceValue(state, 'c', ['me:99', 'local', 'mine', 'a', 'unknown', 'b'])).toBe(expected);
     expect(getChannelSinceValue(state, 'never seen', [])).toBe(0);
 });
 

@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {PostListLocations} from '@/store/constants/posts';
 import {
     getThread as getStoredThread,
@@ -8,6 +8,7 @@ import {
 } from '@/store/selectors/threads';
 import {startChat} from '../../test/support/chat';
 import {enterChannel} from '../../test/support/enter_channel';
+import {meanwhile} from '../../test/support/meanwhile';
 import {createPost} from './create_post';
 import {setUnreadPost} from './mark_unread';
 import {getThread, getThreads, markAllThreadsInTeamRead, setThreadFollow, updateThreadRead} from './threads';
@@ -67,4 +68,24 @@ it('marks a thread as unread from one of its posts on, unless the server refuses
     await ada.dispatch(updateThreadRead(adaId, id, Date.now()));
     await ada.dispatch(getThread(adaId, ada.teamId, id));
     expect(getStoredThread(ada.getState(), id)?.unread_replies).toBe(0);
+});
+
+it('counts each thread once, whatever was known of it', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    const {id, user_id: adaId} = ada.find(ROOT);
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Who has the key?'}));
+    const {id: other} = ada.find('Who has the key?');
+    for (const root_id of [id, id, other]) {
+        await ben.dispatch(createPost({channel_id: ben.channelId, root_id, message: '@ada'}));
+    }
+    const count = () => getThreadCountsInCurrentTeam(ada.getState())?.total_unread_threads;
+    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 1, false, false));
+    expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 2]);
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    await vi.waitFor(() => expect(count()).toBe(2));
+
+    meanwhile(ada, () => ada.dispatch(setThreadFollow(adaId, id, false)));
+    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 1]);
 });

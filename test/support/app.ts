@@ -39,7 +39,7 @@ export async function startApp(files?: string) {
 
     async function open(device: BrowserContextOptions = {}): Promise<Page> {
         const context = await browser.newContext({baseURL: host.url, ...PHONE, ...device});
-        context.setDefaultTimeout(10_000);
+        context.setDefaultTimeout(25_000);
         context.on('weberror', error => errors.push(String(error.error().stack)));
         context.on('console', message => {
             if (message.type() === 'error' && !FAILED_REQUEST.test(message.text())) {

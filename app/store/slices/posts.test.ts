@@ -104,6 +104,25 @@ describe('a received post', () => {
         const reply = (time: number, reply_count: number) => created(post(time, {root_id: '1', reply_count}));
         const root = apply(holding, reply(2, 7), reply(3, 0)).posts.get('1');
         expect([root?.participants, root?.reply_count]).toEqual([[{id: 'u'}], 7]);
+        const late = apply(holding, reply(3, 7), reply(2, 6)).posts.get('1');
+        expect(late?.reply_count).toBe(7);
+    });
+
+    it('does not take back reactions that changed after it was asked for', () => {
+        const reaction = (emoji_name: string, create_at: number) => ({
+            user_id: 'u',
+            post_id: '1',
+            emoji_name,
+            create_at,
+        });
+        const copy = received(post(1, {metadata: {reactions: [reaction('old', 1)]}}));
+        const state = apply(
+            undefined,
+            copy,
+            {type: 'RECEIVED_REACTION', data: reaction('new', 5)},
+            {type: 'REACTION_DELETED', data: reaction('old', 1)},
+        );
+        expect(Object.keys(apply(state, copy).reactions.get('1') ?? {})).toEqual(['u-new']);
     });
 
     it('changes nothing when it comes again', () => {
@@ -143,6 +162,13 @@ describe("a channel's posts", () => {
                 {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: page(11, 10, 8, 4)},
             ],
             ['11 10 9 8 7'],
+        ],
+        ['have one that comes late in its place', [created(post(11)), created(post(10))], ['11 10 9 8 7']],
+        ['take in what a page has between those that they have', load([9, 8.5, 7]), ['9 8.5 8 7']],
+        [
+            'do not show a deleted post that an older page brings',
+            [{type: 'POST_DELETED', data: post(10, {update_at: 12})}, ...load([10, 9])],
+            ['9 8 7'],
         ],
     ])('%s', (_, actions, expected) => {
         expect(orders(apply(undefined, ...recent, ...actions))).toEqual(expected);

@@ -1,12 +1,22 @@
 import {describe, expect, it} from 'vitest';
 import type {Action, ActionOf} from '../actions';
+import type {PostRecord} from '../types/posts';
 import type {ThreadsState} from '../types/state';
 import type {UserThreadRecord} from '../types/threads';
 import {threads} from './threads';
 
 const apply = (...actions: Action[]) => actions.reduce<ThreadsState | undefined>(threads, undefined) as ThreadsState;
 
-const thread = (id: string, unread = 0) => ({id, unread_replies: unread, unread_mentions: unread}) as UserThreadRecord;
+const root = (id: string, fields: Partial<PostRecord> = {}) =>
+    ({id, root_id: '', channel_id: `room of ${id}`, update_at: 1, ...fields}) as PostRecord;
+
+const thread = (id: string, unread = 0) =>
+    ({id, unread_replies: unread, unread_mentions: unread, post: root(id)}) as UserThreadRecord;
+
+const follow = (id: string, following: boolean): Action => ({
+    type: 'FOLLOW_CHANGED_THREAD',
+    data: {id, team_id: 't', following},
+});
 
 const page = (team_id: string, list: UserThreadRecord[], removeOldThreads = false): Action => ({
     type: 'RECEIVED_THREADS',
@@ -34,6 +44,9 @@ describe("a team's counts", () => {
         ['grow when a thread becomes unread', read({newUnreadReplies: 3, newUnreadMentions: 1}), 3, 5],
         ['count a thread once', read({prevUnreadReplies: 3, newUnreadReplies: 5}), 2, 4],
         ['shrink when a thread is read', read({prevUnreadReplies: 5, prevUnreadMentions: 2}), 1, 2],
+        ['shrink when a thread is deleted', {type: 'POST_DELETED', data: root('a')}, 1, 3],
+        ['shrink when a thread is no longer followed', follow('a', false), 1, 3],
+        ['shrink when the channel is left', {type: 'LEAVE_CHANNEL', data: {id: 'room of a'}}, 1, 3],
         ['are 0 when all is read', {type: 'ALL_TEAM_THREADS_READ', data: {team_id: 't'}}, 0, 0],
     ])('%s', (_, action, unreadThreads, unreadMentions) => {
         const {t, u} = apply(...loaded, action).counts;
@@ -49,6 +62,13 @@ it('lists further threads behind those that it has, or in their place', () => {
 });
 
 it('keeps what events tell of a thread that was never loaded', () => {
-    const follow: Action = {type: 'FOLLOW_CHANGED_THREAD', data: {id: 'x', team_id: 't', following: true}};
-    expect(apply(follow).threads).toEqual({x: {is_following: true}});
+    expect(apply(follow('x', true)).threads).toEqual({x: {is_following: true}});
+});
+
+it("learns from a thread's root what no event told", () => {
+    const data = root('a', {update_at: 2, reply_count: 3, last_reply_at: 2});
+    expect(apply(...loaded, {type: 'RECEIVED_POST', data}).threads.a).toMatchObject({
+        reply_count: 3,
+        unread_replies: 1,
+    });
 });
