@@ -119,6 +119,18 @@ it.each(['before the answer', 'after the answer', 'in place of the answer'])(
     },
 );
 
+it('counts a post once that the counts fetched meanwhile have in them', async () => {
+    const ada = await openPlanning();
+    const {createPost: create} = ada.client;
+    vi.spyOn(ada.client, 'createPost').mockImplementation(async post => {
+        const sent = await create.call(ada.client, post);
+        ada.dispatch({type: 'RECEIVED_CHANNEL', data: await ada.client.getChannel(ada.channelId)});
+        return sent;
+    });
+    await ada.send('Counted');
+    expect(getAllChannels(ada.getState())[ada.channelId]?.total_msg_count).toBe(ada.channel.total_msg_count);
+});
+
 it('shows a post that the user deleted when it was already on its way', async () => {
     const ada = await openPlanning();
     const sending = ada.send('Too late');

@@ -12,7 +12,7 @@ import type {GlobalState} from '@/store/types/state';
 import {partsOf} from '@/utils/posts';
 import {type AsyncAction, quietCall, reportFailure} from './frame';
 import {postRemoved, receivedNewPost, receivedPost, revised} from './post_records';
-import {readRecords, seenPostRecords, viewedRecords} from './reading_records';
+import {isCounted, readRecords, seenPostRecords, viewedRecords} from './reading_records';
 import {addRecentUsedEmojisInMessage} from './recent_emojis';
 
 /** What the user wrote, or a post that could not be sent before. */
@@ -40,6 +40,8 @@ const outboxOf = perServices(() => {
     return {
         /** Pending ids, and what the server has told of the posts before it answered. */
         sending: new Map<string, PostRecord | undefined>(),
+        /** Pending ids of posts that the server has yet to tell of. */
+        answered: new Set<string>(),
         /** The present, or just after it for the second of two posts: the time makes their ids. */
         takeTime() {
             lastTime = Math.max(Date.now(), lastTime + 1);
@@ -77,13 +79,20 @@ function showPending(state: GlobalState, post: PendingPost, files: FileInfoRecor
     ];
 }
 
-/** Takes the server's word of a post that this device is sending, as the answer may get lost. False for other posts. */
+/**
+ * Takes the server's event of a post that this device sends, as the answer may get lost. Gives the records that count the
+ * post, unless the answer has done so; undefined for other posts.
+ */
 export const noteSent =
-    (post: PostRecord): Thunk<boolean> =>
-    (_dispatch, _getState, services) => {
-        const {sending} = outboxOf(services);
-        const {pending_post_id: pendingId = ''} = post;
-        return sending.has(pendingId) && Boolean(sending.set(pendingId, post));
+    (post: PostRecord): Thunk<Action[] | undefined> =>
+    (_dispatch, getState, services) => {
+        const {sending, answered} = outboxOf(services);
+        const {pending_post_id: pendingId = '', channel_id, root_id} = post;
+        if (!sending.has(pendingId)) {
+            return answered.delete(pendingId) ? [] : undefined;
+        }
+        sending.set(pendingId, post);
+        return isCounted(getState(), post) ? [] : seenPostRecords(channel_id, !root_id);
     };
 
 /** Shows the post at once, and then the server's in its place. What becomes of one that fails is up to the caller. */
@@ -91,7 +100,7 @@ const send =
     (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {
         const {pending_post_id: pendingId, channel_id: channelId} = post;
-        const {sending} = outboxOf(services);
+        const {sending, answered} = outboxOf(services);
         sending.set(pendingId, undefined);
         dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
         const answer = await dispatch(quietCall(client => client.createPost({...post, create_at: 0})));
@@ -99,6 +108,9 @@ const send =
         const sent = answer.data ?? told;
         sending.delete(pendingId);
         if (sent) {
+            if (!told) {
+                answered.add(pendingId);
+            }
             const state = getState();
             const own = {...sent, ownPost: true};
             const data = files.length ? files : (sent.metadata?.files ?? []);
@@ -106,9 +118,14 @@ const send =
                 receivedPost(own),
                 // Deleted here when it was on its way already, it shows like any other that the channel has.
                 ...(getPost(state, pendingId) ? [] : [receivedNewPost(own, isCollapsedThreadsEnabled(state))]),
-                // What was unread before it, the server takes for read, and its event may not come.
-                ...(told ? [] : [...viewedRecords(state, channelId), ...readRecords(state, channelId)]),
-                ...seenPostRecords(channelId, !sent.root_id),
+                // Its event may not come. What was unread before it, the server takes for read.
+                ...(told || isCounted(state, sent)
+                    ? []
+                    : [
+                          ...viewedRecords(state, channelId),
+                          ...readRecords(state, channelId),
+                          ...seenPostRecords(channelId, !sent.root_id),
+                      ]),
                 {type: 'RECEIVED_FILES_FOR_POST', postId: sent.id, data},
             ];
             dispatch(batchActions(actions, 'BATCH_CREATE_POST'));

@@ -3,6 +3,7 @@ import type {MyChannel} from '@/store/selectors/channel_lists';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isManuallyUnread} from '@/store/selectors/unreads';
+import type {PostRecord} from '@/store/types/posts';
 import type {GlobalState} from '@/store/types/state';
 import {isChannelMuted} from '@/utils/channels';
 
@@ -72,6 +73,10 @@ export function leaveRecords(state: GlobalState, id: string): Action[] {
           ]
         : [];
 }
+
+/** Counts that the server told since the post was written have it in them. */
+export const isCounted = (state: GlobalState, {channel_id, create_at}: PostRecord): boolean =>
+    (getAllChannels(state)[channel_id]?.last_post_at ?? 0) >= create_at;
 
 /** A post that the user saw as it came. */
 export function seenPostRecords(channelId: string, isRoot: boolean): Action[] {

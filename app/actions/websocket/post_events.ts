@@ -9,12 +9,11 @@ import {noteSent} from '@/actions/create_post';
 import {getUnreadPostData} from '@/actions/mark_unread';
 import {getPostsAdditionalDataBatch} from '@/actions/post_loading';
 import {postDeleted, receivedPost} from '@/actions/post_records';
-import {seenPostRecords} from '@/actions/reading_records';
+import {isCounted, seenPostRecords} from '@/actions/reading_records';
 import type {Action} from '@/store/actions';
 import {General} from '@/store/constants/general';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
+import {getMyChannelMember} from '@/store/selectors/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {isManuallyUnread} from '@/store/selectors/unreads';
 import type {Thunk} from '@/store/store';
@@ -34,13 +33,11 @@ const countPost =
         }
         const isOwn = isOwnWord(getCurrentUserId(state), post);
         const isOnScreen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
-        // Counts that the server told since the post was written have it in them.
-        const isCounted = (getAllChannels(state)[channelId]?.last_post_at ?? 0) >= post.create_at;
         if ((isOwn || isOnScreen) && !isManuallyUnread(state, channelId)) {
             const read = dispatch(markAsViewedAndReadBatch(channelId, '', !isOwn));
-            return isCounted ? read : [...read, ...seenPostRecords(channelId, !rootId)];
+            return isCounted(state, post) ? read : [...read, ...seenPostRecords(channelId, !rootId)];
         }
-        return isCounted ? [] : markChannelAsUnread(state, teamId, channelId, mentions, !rootId);
+        return isCounted(state, post) ? [] : markChannelAsUnread(state, teamId, channelId, mentions, !rootId);
     };
 
 /** A conversation that the user has put away comes back with its next message. */
@@ -62,10 +59,11 @@ export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> =
         const {channel_id: channelId, root_id: rootId, user_id: userId} = post;
         const ownPost = userId === getCurrentUserId(getState());
         const activity: Action = {type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time: post.create_at}};
-        if (dispatch(noteSent(post)) || (ownPost && getPost(getState(), post.id))) {
-            // Whoever sends a post on this device puts it in the place of the one that waits, and counts it. What was
-            // unread before it, the server takes for read.
-            return [...dispatch(markAsViewedAndReadBatch(channelId, '', false)), activity];
+        const counted = dispatch(noteSent(post));
+        if (counted) {
+            // Whoever sends a post on this device puts it in the place of the one that waits. What was unread before it,
+            // the server takes for read.
+            return [...dispatch(markAsViewedAndReadBatch(channelId, '', false)), ...counted, activity];
         }
         const shown = await dispatch(newPostRecords({...post, ownPost}));
         const conversation = await dispatch(showConversation(data));
