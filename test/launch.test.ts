@@ -96,6 +96,18 @@ test('says that the storage cannot be opened, and tries again', async () => {
     await channels(page).getByText('Planning').waitFor();
 });
 
+test('who finds neither stored content nor the server can try again', async () => {
+    const page = await app.signIn('ada');
+    await channels(page).getByText('Planning').waitFor();
+    await page.addInitScript(() => indexedDB.deleteDatabase('corvantis-default'));
+    app.controls.fail('GET /users/me', 503, 2);
+    await page.reload();
+    const retry = page.getByRole('button', {name: 'Try again'});
+    await retry.click();
+    await retry.click();
+    await channels(page).getByText('Planning').waitFor();
+});
+
 /** A new user, whose teams cannot be loaded. */
 async function startWithoutTeams(username: string) {
     const user = createUser(app.chat, {username, password: PASSWORD});

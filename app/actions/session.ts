@@ -97,7 +97,7 @@ export const loadMe =
 export const completeLogin =
     (user: UserRecord, deviceToken: string): Thunk<Promise<void>> =>
     async (dispatch, getState, {client, credentials}) => {
-        credentials.setAppCredentials(deviceToken, user.id, client.getToken(), client.getUrl());
+        await credentials.setAppCredentials(deviceToken, user.id, client.getToken(), client.getUrl());
         if (isTimezoneEnabled(getState())) {
             dispatch(autoUpdateTimezone(getDeviceTimezone()));
         }
@@ -111,7 +111,7 @@ const enter =
         const {deviceToken} = getState().entities.general;
         const result = await dispatch(loadMe(user));
         if (result.data) {
-            dispatch(completeLogin(result.data.user, deviceToken));
+            await dispatch(completeLogin(result.data.user, deviceToken));
         }
         return result;
     };

@@ -23,8 +23,7 @@ beforeEach(async () => {
 
 test('a session outlasts the program, unreadable for others, until it is removed', async () => {
     const deviceToken = '{"endpoint":"https://push.example","keys":["a", "b"]}';
-    start().credentials.setAppCredentials(deviceToken, 'ada', 'secret', SERVER);
-    await expect.poll(() => deviceVault.get(SERVER)).toBeDefined();
+    await start().credentials.setAppCredentials(deviceToken, 'ada', 'secret', SERVER);
     for (const value of await values(createStore('corvantis-credentials', 'entries'))) {
         expect(value instanceof CryptoKey ? value.extractable : Buffer.from(value.content).includes('secret')).toBe(
             false,

@@ -22,9 +22,9 @@ export class CredentialsStore {
         return getItem(CURRENT_SERVER_URL);
     }
 
-    setAppCredentials(deviceToken: string, userId: string, token: string, serverUrl: string): void {
+    async setAppCredentials(deviceToken: string, userId: string, token: string, serverUrl: string): Promise<void> {
         // Who cannot be remembered signs in again.
-        this.write(deviceToken, userId, token, serverUrl).catch(() => undefined);
+        await this.write(deviceToken, userId, token, serverUrl).catch(() => undefined);
     }
 
     /** Connects the client as the stored session was; nothing when there is none or it can't be read. */

@@ -5,6 +5,7 @@ import {coverScreens} from '@platform/screen_cover';
 import {setDeepLinkURL} from '@/actions/app_root';
 import {logout} from '@/actions/logout';
 import {loadMe} from '@/actions/session';
+import {AppEventEmitter} from '@/events';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {registerScreens} from '@/navigation/register_screens';
 import {prepareScreen} from '@/navigation/registry';
@@ -13,6 +14,7 @@ import {Navigation} from '@/navigation/service';
 import {PerfMarkerRecorder} from '@/performance_markers';
 import {RuntimeState} from '@/runtime_state';
 import {createKeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {configureStore, waitForHydration} from '@/store/store';
 import {getStore} from '@/store/store_holder';
 import {captureScriptException} from '@/utils/crash_reporting';
@@ -42,13 +44,22 @@ export function launchApp(credentials?: Credentials | null): void {
     });
 }
 
+/** Without a stored user there is nothing to show until the server answers: whoever waits learns that it did not. */
+async function loadUser(): Promise<void> {
+    const {dispatch, getState} = getStore();
+    const {error} = await dispatch(loadMe());
+    if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
+        AppEventEmitter.emit('NAVIGATION_ERROR_TEAMS');
+    }
+}
+
 /** Shows what is stored at once; the server's answers follow. */
 function openSession(): void {
     const store = getStore();
     const {previousVersion} = store.getState().app;
     if (validatePreviousVersion(previousVersion ?? '')) {
         resetToChannel();
-        store.dispatch(loadMe());
+        loadUser();
         AppLifecycleHandler.configureAnalytics();
     } else {
         captureScriptException(new Error(`Previous app version "${previousVersion}" is invalid.`), false, store);

@@ -36,6 +36,8 @@ export function ErrorTeamsList() {
         if (getCurrentUserId(getState())) {
             dispatch(selectDefaultTeam());
             resetToChannel({disableTermsModal: true});
+        } else {
+            setLoading(false);
         }
     };
 
