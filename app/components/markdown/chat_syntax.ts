@@ -1,10 +1,13 @@
 import type {MarkdownNode} from './tree';
 
+/** No name is longer. Whose it is takes a look-up for each "-" at its end, and a message may hold thousands of them. */
+const NAME_END = '{0,99}';
+
 /** What else a text holds. An address such as "example.org/#news" has neither a hashtag nor a channel in it. */
 const CHAT = new RegExp(
     [
-        String.raw`(?<![\p{L}\p{N}])@(?<mentionName>[a-z0-9][a-z0-9._-]*)`,
-        String.raw`(?<![\p{L}\p{N}~/])~(?<channelName>[a-z0-9][a-z0-9_-]*)`,
+        String.raw`(?<![\p{L}\p{N}])@(?<mentionName>[a-z0-9][a-z0-9._-]${NAME_END})`,
+        String.raw`(?<![\p{L}\p{N}~/])~(?<channelName>[a-z0-9][a-z0-9_-]${NAME_END})`,
         String.raw`(?<![\p{L}\p{N}#/])#(?<hashtag>\p{L}(?:[\p{L}\p{N}_.-]*[\p{L}\p{N}])?)`,
         ':(?<emojiName>[a-z0-9_+-]+):',
     ].join('|'),

@@ -21,6 +21,7 @@ const read = (text: string) =>
 it.each([
     ['Hi @sam. and _@joe_', 'Hi atMention(sam.) and emph(atMention(joe))'],
     ['@all_the_best, a@b, \\@sam `@sam`', 'atMention(all_the_best), a@b, @sam code(@sam)'],
+    [`@sam${'-'.repeat(98)}`, `atMention(sam${'-'.repeat(97)})-`],
     ['~town-square. ~/home ~~see ~a~~', 'channelLink(town-square). ~/home del(see channelLink(a))'],
     ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
     [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
@@ -29,6 +30,7 @@ it.each([
     ['www.a.org:80/b, readme.md', 'link(http://www.a.org:80/b www.a.org:80/b), readme.md'],
     ['tel:+49-30-1 ada@a.org', 'link(tel:+49-30-1 tel:+49-30-1) link(mailto:ada@a.org ada@a.org)'],
     ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],
+    ['**[<ftp://a.org>](/b) c** d', 'strong(link(/b ftp://a.org) c) d'],
     ['[a](javascript:b) ![c](d.png)', '[a](javascript:b) image(d.png c)'],
     ['a <b>*c*</b>\nd', 'a <b>emph(c)</b>softBreak()d'],
     ['| a | b |\n|---|---|', '| a | b |softBreak()|---|---|'],
@@ -43,4 +45,9 @@ it.each([
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],
 ])('reads the blocks "%s"', (text, expected) => {
     expect(read(text)).toBe(expected);
+});
+
+it('reads links on a server that lists a usual scheme in capitals', () => {
+    const {children} = parse('http://a.org', {autolinkedUrlSchemes: ['http', 'HTTP'], minimumHashtagLength: 3});
+    expect(children.map(outline)).toEqual(['paragraph(link(http://a.org http://a.org))']);
 });

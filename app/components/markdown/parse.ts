@@ -68,13 +68,13 @@ function fill(root: MarkdownContainer, tokens: Token[], options: ParseOptions): 
     const open = [root];
     for (const token of tokens) {
         const parent = open.at(-1) ?? root;
-        const isAutolink = token.info === 'auto';
         const container = CONTAINERS[token.type]?.(token);
         const leaf = LEAVES[token.type]?.(token);
-        if (container?.type === 'link' && isAutolink && !urlFilter(container.href, options.autolinkedUrlSchemes)) {
-            continue;
-        }
-        if (container) {
+        const isAutolink = container?.type === 'link' && token.info === 'auto';
+        if (isAutolink && !urlFilter(container.href, options.autolinkedUrlSchemes)) {
+            // Its text becomes a part of what it stands in.
+            open.push(parent);
+        } else if (container) {
             if (container.type === 'paragraph') {
                 container.first = parent.children.length === 0;
             }
@@ -84,10 +84,7 @@ function fill(root: MarkdownContainer, tokens: Token[], options: ParseOptions): 
             parent.children.push(container);
             open.push(container);
         } else if (token.nesting < 0) {
-            // The end of an address that became no link ends nothing.
-            if (!isAutolink || parent.type === 'link') {
-                open.pop();
-            }
+            open.pop();
         } else if (token.type === 'inline') {
             fill(parent, token.children ?? [], options);
         } else if (token.type === 'text') {

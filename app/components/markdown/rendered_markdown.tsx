@@ -1,4 +1,4 @@
-import {Children, memo, type ReactNode, useMemo, useState} from 'react';
+import {createElement, Fragment, memo, type ReactNode, useMemo, useState} from 'react';
 import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {getAutolinkedUrlSchemes, getConfig} from '@/store/selectors/config';
@@ -140,7 +140,7 @@ const draw = (node: MarkdownNode, drawing: Drawing): ReactNode =>
     (RENDERERS[node.type] as (node: MarkdownNode, drawing: Drawing) => ReactNode)(node, drawing);
 
 function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing): ReactNode {
-    return Children.toArray(children.map(child => draw(child, drawing)));
+    return createElement(Fragment, null, ...children.map(child => draw(child, drawing)));
 }
 
 const NO_CLASSES: ClassNames = {};

@@ -29,10 +29,10 @@ const known = new Set(['http', 'https', 'ftp', 'mailto', 'tel']);
 
 /** Servers add schemes of their own. Which of them count for a text is up to `urlFilter`. */
 export function recogniseSchemes(links: Links, schemes: readonly string[]): void {
-    for (const scheme of schemes) {
+    for (const scheme of schemes.map(name => name.toLowerCase())) {
         if (scheme && !known.has(scheme)) {
             known.add(scheme);
-            links.add(`${scheme.toLowerCase()}:`, {
+            links.add(`${scheme}:`, {
                 validate: (text, position, self) => self.testSchemaAt(text, 'http:', position),
             });
         }
