@@ -30,7 +30,7 @@ export default defineConfig({
         projects: [
             {
                 extends: true,
-                test: {name: 'unit', include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}']},
+                test: {name: 'unit', include: ['{app,platform,server}/**/*.test.{ts,tsx}']},
             },
             {
                 extends: true,

@@ -21,6 +21,7 @@ const styles = createStyleSheet({
         background: '#dff0d8',
         color: '#3c763d',
         textAlign: 'center',
+        textWrap: 'balance',
     },
     address: {margin: '8px 0', fontWeight: 600, overflowWrap: 'anywhere'},
 });

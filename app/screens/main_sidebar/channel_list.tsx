@@ -19,7 +19,7 @@ const styles = createStyleSheet({
         overflow: 'hidden',
         textOverflow: 'ellipsis',
         whiteSpace: 'nowrap',
-        opacity: 0.72,
+        opacity: 0.76,
         '&[data-unread]': {fontWeight: 700, opacity: 1},
         '&[aria-current], &:active': {background: 'color-mix(in srgb, currentcolor 12%, transparent)', opacity: 1},
     },
