@@ -137,6 +137,17 @@ it('keeps what is newest of a channel, though an older answer comes later', () =
     expect(after.channels.public).toMatchObject({display_name: 'New', total_msg_count: 11});
 });
 
+it('keeps a channel archived, though an answer from before comes later', () => {
+    const answer = channel('public', 'O', {update_at: 1, delete_at: 0});
+    const after = run(
+        state,
+        {type: 'RECEIVED_CHANNEL', data: answer},
+        {type: 'RECEIVED_CHANNEL_DELETED', data: {id: 'public', deleteAt: 2, team_id: 't', viewArchivedChannels: true}},
+        {type: 'RECEIVED_CHANNELS', data: [answer]},
+    );
+    expect(after.channels.public?.delete_at).toBe(2);
+});
+
 it('stays the same when the server sends again what is known', () => {
     const counts = {group_id: 'g', channel_member_count: 3, channel_member_timezones_count: 2};
     const again = (): Action[] =>

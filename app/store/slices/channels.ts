@@ -54,7 +54,9 @@ export const channels = combine<ChannelsState>({
             RECEIVED_CHANNELS: (stored, {data}) => storeChannels(stored, data),
             RECEIVED_ALL_CHANNELS: (stored, {data}) => storeChannels(stored, data),
             RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}) => putAll(stored, data.channels, byId),
-            RECEIVED_CHANNEL_DELETED: (stored, {data}) => patch(stored, data.id, {delete_at: data.deleteAt}),
+            // A change like any other, which an answer from before it must not undo.
+            RECEIVED_CHANNEL_DELETED: (stored, {data: {id, deleteAt}}) =>
+                patch(stored, id, {delete_at: deleteAt, update_at: deleteAt}),
             RECEIVED_CHANNEL_UNARCHIVED: (stored, {data}) => patch(stored, data.id, {delete_at: 0}),
             UPDATE_CHANNEL_HEADER: (stored, {data: {channelId, header}}) => patch(stored, channelId, {header}),
             UPDATE_CHANNEL_PURPOSE: (stored, {data: {channelId, purpose}}) => patch(stored, channelId, {purpose}),
