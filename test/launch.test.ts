@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {joinTeam} from '../server/chat/rules/teams';
-import {createUser} from '../server/chat/rules/users';
+import {createUser, userNamed} from '../server/chat/rules/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 
@@ -106,6 +106,25 @@ test('who finds neither stored content nor the server can try again', async () =
     await retry.click();
     await retry.click();
     await channels(page).getByText('Planning').waitFor();
+});
+
+test('a user finds nothing of another who signed in in a second tab', async () => {
+    const bens = await app.open();
+    const adas = await bens.context().newPage();
+    await adas.goto('/');
+    await signInButton(adas).waitFor();
+    await app.enter(bens, 'ben');
+    await channels(bens).getByText('Books').waitFor();
+    await app.enter(adas, 'ada');
+    await channels(adas).getByText('Planning').waitFor();
+    await adas.goto('about:blank');
+    await channels(bens).getByText('Books').click();
+    const {id} = userNamed(app.chat, 'ben');
+    await expect.poll(() => readDevice(bens)).toContain(JSON.stringify(`"currentUserId":"${id}"`).slice(1, -1));
+
+    await adas.goto('/');
+    await channels(adas).getByText('Planning').waitFor();
+    expect(await channels(adas).getByText('Books').isVisible()).toBe(false);
 });
 
 /** A new user, whose teams cannot be loaded. */

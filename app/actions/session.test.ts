@@ -129,3 +129,15 @@ test('what was under way when a user left does nothing for or to the next one', 
     expect(app.client.getToken()).toBe(bensToken);
     expect((await app.vault.get(chat.url))?.password).toBe(bensToken);
 });
+
+test('who signs out while the first load is under way stays signed out', async () => {
+    const app = await chat.openApp();
+    const {getRolesByNames} = app.client;
+    app.client.getRolesByNames = async names => {
+        const roles = await getRolesByNames(names);
+        app.dispatch(logout());
+        return roles;
+    };
+    expect(await app.dispatch(login('ada', PASSWORD))).toEqual({error: expect.any(Error)});
+    expect(app.getState().entities.users.currentUserId).toBe('');
+});

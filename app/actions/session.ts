@@ -55,6 +55,7 @@ export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client}) => {
         const asked = getState();
+        const token = client.getToken();
         const {deviceToken, config: storedConfig} = asked.entities.general;
         const found = await dispatch(findUser(knownUser, deviceAttached || skipDispatch ? '' : deviceToken));
         if (!found.data) {
@@ -83,6 +84,10 @@ export const loadMe =
                 login.config = config;
             }
             const roles = await fetchRoles(client, [user, ...teamMembers]);
+            // Before the first load, the store has no user whose leaving it would notice.
+            if (client.getToken() !== token) {
+                return {error: new Error('The user has left.')};
+            }
             login.preferences = withNewerChoices(asked, getState(), preferences);
             if (!skipDispatch) {
                 dispatch(batchActions(withRoles({type: 'LOGIN', data: login}, roles), 'BATCH_LOAD_ME'));

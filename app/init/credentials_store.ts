@@ -9,6 +9,14 @@ const CURRENT_SERVER_URL = '@currentServerUrl';
 /** Where an earlier version kept its one sign-in, whatever the server. */
 const LEGACY_ENTRY = '';
 
+/** A device's token can hold commas of its own. */
+const nameSession = (deviceToken: string, userId: string) => `${encodeURIComponent(deviceToken)}, ${userId}`;
+
+export function readSession({username}: Credentials): {deviceToken: string; userId: string} {
+    const [deviceToken = '', userId = ''] = username.split(', ');
+    return {deviceToken: decodeURIComponent(deviceToken), userId};
+}
+
 const isMissing = (text: string | undefined): boolean => !text || text === 'undefined';
 
 /** Keeps the signed-in session for the next start of the app. */
@@ -57,8 +65,7 @@ export class CredentialsStore {
         }
         RuntimeState.deviceToken = deviceToken;
         RuntimeState.currentServerUrl = serverUrl;
-        // A device's token can hold commas of its own.
-        const username = `${encodeURIComponent(deviceToken)}, ${userId}`;
+        const username = nameSession(deviceToken, userId);
         await Promise.all([
             setItem(CURRENT_SERVER_URL, serverUrl),
             this.vault.set(serverUrl, {username, password: token}),
@@ -71,8 +78,8 @@ export class CredentialsStore {
         if (!stored || isMissing(stored.password)) {
             return null;
         }
-        const [deviceToken = '', userId = ''] = stored.username.split(', ');
-        RuntimeState.deviceToken = decodeURIComponent(deviceToken);
+        const {deviceToken, userId} = readSession(stored);
+        RuntimeState.deviceToken = deviceToken;
         analytics.setUserId(userId);
         this.client.setUrl(url);
         this.client.setToken(stored.password);

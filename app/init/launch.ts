@@ -22,8 +22,10 @@ import {validatePreviousVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
+import {readSession} from './credentials_store';
 import {ManagedConfigService} from './managed_config_service';
 import {setupPermanentSidebar} from './permanent_sidebar';
+import {forgetContent} from './session_end';
 import {showStorageError} from './storage_error';
 
 /** Opens the first screen: the user's channel, or the way to sign in. */
@@ -36,7 +38,7 @@ export function launchApp(credentials?: Credentials | null): void {
             store.dispatch(setDeepLinkURL(link));
         }
         if (credentials) {
-            openSession();
+            openSession(credentials);
         } else {
             resetToSelectServer(ManagedConfigService.allowOtherServers);
         }
@@ -54,8 +56,12 @@ async function loadUser(): Promise<void> {
 }
 
 /** Shows what is stored at once; the server's answers follow. */
-function openSession(): void {
+function openSession(credentials: Credentials): void {
     const store = getStore();
+    // Two tabs can have signed in two users.
+    if (![readSession(credentials).userId, ''].includes(getCurrentUserId(store.getState()))) {
+        forgetContent();
+    }
     const {previousVersion} = store.getState().app;
     if (validatePreviousVersion(previousVersion ?? '')) {
         resetToChannel();

@@ -43,11 +43,15 @@ const freshState = ({entities, views}: GlobalState): GlobalState => ({
     },
 });
 
+export function forgetContent(): void {
+    const {dispatch, getState} = getStore();
+    dispatch({type: 'offline_store_purge', data: freshState(getState())});
+}
+
 export async function resetState(): Promise<void> {
     await attempt(clear);
     await setupPermanentSidebar();
-    const {dispatch, getState} = getStore();
-    dispatch({type: 'offline_store_purge', data: freshState(getState())});
+    forgetContent();
 }
 
 /** Leaves nothing of the user on the device. The session goes first: without it, nobody else gets in. */

@@ -61,19 +61,25 @@ export async function startApp(files?: string) {
         await server.close();
     });
 
+    /** Signs in a user of the small content. */
+    async function enter(page: Page, username: string): Promise<void> {
+        await page.locator('[name=username]').fill(username);
+        await page.locator('[name=password]').fill(PASSWORD);
+        await page.keyboard.press('Enter');
+        await page.locator('[data-screen=Channel]').waitFor();
+    }
+
     return {
         ...server,
         /** Where the app is opened; `server.url` without an app is of no use to a browser. */
         url: host.url,
         errors,
         open,
+        enter,
         /** A device on which a user of the small content has just signed in. */
         async signIn(username: string, device?: BrowserContextOptions): Promise<Page> {
             const page = await open(device);
-            await page.locator('[name=username]').fill(username);
-            await page.locator('[name=password]').fill(PASSWORD);
-            await page.keyboard.press('Enter');
-            await page.locator('[data-screen=Channel]').waitFor();
+            await enter(page, username);
             return page;
         },
     };
