@@ -254,6 +254,20 @@ it('counts each message of a new conversation once', async () => {
     expect(unreadIn(app.getState(), name)).toBe(2);
 });
 
+it('does not count what the server shows to the user alone in the channel on the screen', async () => {
+    const {id, total_msg_count} = channel('planning');
+    const hint = {id: 'hint', channel_id: id, user_id: ben.id, root_id: '', type: 'system_ephemeral', message: 'Psst'};
+    const time = chat.now();
+    const post = JSON.stringify({...hint, create_at: time, update_at: time});
+    const before = getChannelByName(app.getState(), 'planning');
+    controls.sendEvent('ephemeral_message', {post}, {user_id: ada.id});
+    await app.until(state => getPost(state, 'hint'));
+    expect(getChannelByName(app.getState(), 'planning')).toMatchObject({
+        total_msg_count,
+        last_post_at: before?.last_post_at,
+    });
+});
+
 it('tells a user who was taken out of the channel on the screen, and leads elsewhere', async () => {
     const told: unknown[] = [];
     app.events.on('removed_from_channel', name => told.push(name));

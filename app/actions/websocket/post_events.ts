@@ -18,7 +18,7 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {isManuallyUnread} from '@/store/selectors/unreads';
 import type {Thunk} from '@/store/store';
 import {getUserIdFromChannelName} from '@/utils/channels';
-import {isOwnWord, shouldIgnorePost} from '@/utils/posts';
+import {isOwnWord, isPostEphemeral, shouldIgnorePost} from '@/utils/posts';
 import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventHandler, NewPostData} from './events';
 
@@ -35,7 +35,10 @@ const countPost =
         const isOnScreen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
         if ((isOwn || isOnScreen) && !isManuallyUnread(state, channelId)) {
             const read = dispatch(markAsViewedAndReadBatch(channelId, '', !isOwn));
-            return isCounted(state, post) ? read : [...read, ...seenPostRecords(channelId, !rootId)];
+            // What the server shows to this user alone is not in its counts.
+            return isCounted(state, post) || isPostEphemeral(post)
+                ? read
+                : [...read, ...seenPostRecords(channelId, !rootId)];
         }
         return isCounted(state, post) ? [] : markChannelAsUnread(state, teamId, channelId, mentions, !rootId);
     };
@@ -72,7 +75,7 @@ export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> =
         const channel = isKnown ? [] : await dispatch(fetchChannelAndAddToSidebar(channelId, false));
         return [
             ...dispatch(countPost(data)),
-            activity,
+            ...(isPostEphemeral(post) ? [] : [activity]),
             // Last, because its counts have the post in them.
             ...channel,
             ...shown,
