@@ -28,17 +28,28 @@ import {setupPermanentSidebar} from './permanent_sidebar';
 import {forgetContent} from './session_end';
 import {showStorageError} from './storage_error';
 
+/** Two tabs can have signed in two users: what is stored need not belong to the one whose session it is. */
+function forgetOtherUser(credentials: Credentials): void {
+    const storedUserId = getCurrentUserId(getStore().getState());
+    if (storedUserId && storedUserId !== readSession(credentials).userId) {
+        forgetContent();
+    }
+}
+
 /** Opens the first screen: the user's channel, or the way to sign in. */
 export function launchApp(credentials?: Credentials | null): void {
     const store = getStore();
     RuntimeState.appStarted = true;
     waitForHydration(store, () => {
+        if (credentials) {
+            forgetOtherUser(credentials);
+        }
         const link = takeInitialURL();
         if (link) {
             store.dispatch(setDeepLinkURL(link));
         }
         if (credentials) {
-            openSession(credentials);
+            openSession();
         } else {
             resetToSelectServer(ManagedConfigService.allowOtherServers);
         }
@@ -56,12 +67,8 @@ async function loadUser(): Promise<void> {
 }
 
 /** Shows what is stored at once; the server's answers follow. */
-function openSession(credentials: Credentials): void {
+function openSession(): void {
     const store = getStore();
-    // Two tabs can have signed in two users.
-    if (![readSession(credentials).userId, ''].includes(getCurrentUserId(store.getState()))) {
-        forgetContent();
-    }
     const {previousVersion} = store.getState().app;
     if (validatePreviousVersion(previousVersion ?? '')) {
         resetToChannel();
