@@ -1,7 +1,7 @@
 import {appVersion, buildNumber, isTablet, osVersion, windowSize} from '@platform/device';
+import type {ClientConfig} from '@/model/server';
+import {isSystemAdmin} from '@/model/users/users';
 import {BuildConfig} from './config';
-import type {ClientConfig} from './store/types/general';
-import {isSystemAdmin} from './utils/users';
 
 type Properties = Record<string, unknown>;
 

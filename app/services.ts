@@ -1,7 +1,7 @@
-import type {WebSocketClient} from '@/actions/websocket/websocket_client';
+import type {WebSocketClient} from '@/actions/live/websocket_client';
+import type {CredentialsStore} from '@/actions/session/credentials_store';
 import type {Client} from '@/client/client';
-import type {Emitter} from '@/events';
-import type {CredentialsStore} from '@/init/credentials_store';
+import type {Emitter} from '@/model/events';
 import type {Question} from '@/navigation/alert';
 
 /**

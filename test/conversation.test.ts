@@ -1,5 +1,5 @@
 import {describe, it} from 'vitest';
-import {getDirectChannelName} from '@/utils/channels';
+import {getDirectChannelName} from '@/model/channels/channels';
 import {byName} from '../server/chat/by_name';
 import {startChat} from './support/chat';
 import {expectSame} from './support/expect_same';

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import {setTimeout as sleep} from 'node:timers/promises';
 import {parseArgs} from 'node:util';
-import {increasePostVisibility} from '@/actions/channel_posts';
-import {createPost} from '@/actions/create_post';
-import {close} from '@/actions/websocket/close';
+import {close} from '@/actions/live/close';
+import {increasePostVisibility} from '@/actions/posts/channel_posts';
+import {createPost} from '@/actions/posts/create_post';
+import {getDirectChannelName} from '@/model/channels/channels';
 import {getPostIdsInChannel} from '@/store/selectors/posts';
-import {getDirectChannelName} from '@/utils/channels';
 import {byName} from '../server/chat/by_name';
 import type {Chat} from '../server/chat/chat';
 import {startChatServer} from '../server/chat/server';

@@ -1,5 +1,5 @@
 import type {Plugin} from 'vite';
-import {EMOJI_DATA} from '../app/utils/emoji_data.ts';
+import {EMOJI_DATA} from '../app/model/emojis/emoji_data.ts';
 
 /** Puts the finished list of emoji in place of the module that makes it from a file ten times its size. */
 export const bakeEmojis: Plugin = {

@@ -1,6 +1,6 @@
 import {expect, test} from 'vitest';
 import {createClient} from '@/client/client';
-import {ServerRequestError} from '@/client/errors';
+import {ServerRequestError} from '@/model/server_error';
 import {isSessionExpired} from './frame';
 
 test.each([

@@ -1,11 +1,11 @@
+import {logError} from '@/actions/server/errors';
+import {logout} from '@/actions/session/logout';
 import type {Client} from '@/client/client';
-import {ServerRequestError} from '@/client/errors';
+import {ServerRequestError} from '@/model/server_error';
 import type {Action, ActionPayloads, ActionType} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {retry} from '@/utils/retry';
-import {logError} from './errors';
-import {logout} from './logout';
 
 /** What every domain action resolves to. It never throws: callers look for `error`. */
 export type ActionResult<T = true> = {data: T; error?: undefined} | {data?: undefined; error: unknown};

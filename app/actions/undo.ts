@@ -1,6 +1,6 @@
 import type {Action, BatchedAction} from '@/store/actions';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {GlobalState} from '@/store/types/state';
 import type {AsyncAction} from './frame';
 
 /**

@@ -1,5 +1,5 @@
 import {afterEach, expect, it} from 'vitest';
-import {ServerRequestError} from '@/client/errors';
+import {ServerRequestError} from '@/model/server_error';
 import {alerts} from '@/navigation/alert';
 import {alertErrorIfInvalidPermissions, alertErrorWithFallback} from './alerts';
 

@@ -1,6 +1,6 @@
-import {isNetworkFailure} from '@/client/errors';
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText, TextValues} from '@/i18n/use_text';
+import {isNetworkFailure} from '@/model/server_error';
 import {Alert, type AlertButton} from '@/navigation/alert';
 
 const NETWORK_REQUEST_FAILED = 'Network request failed';

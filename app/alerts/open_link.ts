@@ -1,6 +1,6 @@
 import type {FormatText} from '@/i18n/use_text';
+import {tryOpenURL} from '@/model/links';
 import {Alert} from '@/navigation/alert';
-import {tryOpenURL} from '@/utils/links';
 
 /** Opens a link outside the app, and tells the user when it can't be opened. */
 export const openLink = (url: string, text: FormatText): void =>

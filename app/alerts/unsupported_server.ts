@@ -1,7 +1,7 @@
 import {BuildConfig} from '@/config';
 import type {FormatText} from '@/i18n/use_text';
+import {ViewTypes} from '@/model/views';
 import {Alert} from '@/navigation/alert';
-import {ViewTypes} from '@/store/constants/view';
 import {isMinimumServerVersion} from '@/utils/version';
 import {openLink} from './open_link';
 

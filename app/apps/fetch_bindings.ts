@@ -1,7 +1,7 @@
 import {type AsyncAction, serverCall} from '@/actions/frame';
+import type {AppBindingRecord} from '@/model/apps/types';
 import {getAllChannels} from '@/store/selectors/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
-import type {AppBindingRecord} from '@/store/types/apps';
 
 const ask =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>

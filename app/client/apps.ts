@@ -1,4 +1,4 @@
-import type {AppBindingRecord, AppCallRequest, AppCallResponse} from '@/store/types/apps';
+import type {AppBindingRecord, AppCallRequest, AppCallResponse} from '@/model/apps/types';
 import type {ClientCore} from './core';
 import {buildQueryString} from './query';
 

@@ -1,4 +1,4 @@
-import type {BotRecord} from '@/store/types/general';
+import type {BotRecord} from '@/model/users/types';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';

@@ -1,4 +1,4 @@
-import type {ChannelCategoryRecord, OrderedChannelCategories} from '@/store/types/channels';
+import type {ChannelCategoryRecord, OrderedChannelCategories} from '@/model/channels/types';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 

@@ -1,4 +1,4 @@
-import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/store/types/channels';
+import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/model/channels/types';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';

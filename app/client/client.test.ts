@@ -1,8 +1,8 @@
 import {expect, test, vi} from 'vitest';
-import {cleanUrlForLogging} from './clean_url_for_logging';
+import {isNetworkFailure, ServerRequestError} from '@/model/server_error';
+import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 import {createClient} from './client';
 import type {Surroundings} from './core';
-import {isNetworkFailure, ServerRequestError} from './errors';
 import {path} from './path';
 
 const SERVER = 'https://chat.example';

@@ -1,8 +1,8 @@
 import {userAgent} from '@platform/device';
 import {getConfig} from '@platform/managed_config';
+import {AppEventEmitter} from '@/model/events';
 import {analytics} from '../analytics';
 import {BuildConfig} from '../config';
-import {AppEventEmitter} from '../events';
 import {createClient} from './client';
 
 /** The app's own client. */

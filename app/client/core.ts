@@ -1,9 +1,9 @@
 import {getCookie} from '@platform/cookies';
 import {type Fetch, type HttpResponse, request} from '@platform/http';
+import {ServerRequestError} from '@/model/server_error';
 import {semverFromServerVersion} from '../utils/version';
 import {Connection, type RequestOptions} from './connection';
 import {HEADER_TOKEN, HEADER_X_CLUSTER_ID, HEADER_X_VERSION_ID} from './constants';
-import {ServerRequestError} from './errors';
 import type {Path} from './path';
 import {buildQueryString, type Query} from './query';
 

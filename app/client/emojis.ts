@@ -1,4 +1,4 @@
-import type {CustomEmojiRecord} from '@/store/types/emoji';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';

@@ -1,9 +1,9 @@
-import type {ClientConfig, DataRetentionPolicies} from '@/store/types/general';
-import type {LinkMetadata} from '@/store/types/posts';
-import type {RoleRecord} from '@/store/types/teams';
+import type {LinkMetadata} from '@/model/posts/types';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {ClientConfig, DataRetentionPolicies} from '@/model/server';
+import {ServerRequestError} from '@/model/server_error';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {Acknowledgement, ClientCore} from './core';
-import {ServerRequestError} from './errors';
 import {path} from './path';
 
 type PolicyPage<K extends 'teams' | 'channels'> = {

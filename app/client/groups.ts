@@ -1,4 +1,4 @@
-import type {GroupRecord} from '@/store/types/groups';
+import type {GroupRecord} from '@/model/groups';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';

@@ -1,4 +1,4 @@
-import type {CommandRecord, CommandSuggestion} from '@/store/types/general';
+import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';

@@ -1,7 +1,7 @@
-import type {ChannelUnreadRecord} from '@/store/types/channels';
-import type {FileInfoRecord} from '@/store/types/files';
-import type {PostListResponse, PostRecord, PostSearchResponse} from '@/store/types/posts';
-import type {SearchParams} from '@/store/types/search';
+import type {ChannelUnreadRecord} from '@/model/channels/types';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {PostListResponse, PostRecord, PostSearchResponse} from '@/model/posts/types';
+import type {SearchParams} from '@/model/search';
 import {DEFAULT_LIMIT_AFTER, DEFAULT_LIMIT_BEFORE, PER_PAGE_DEFAULT} from './constants';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';

@@ -1,4 +1,4 @@
-import type {PreferenceRecord} from '@/store/types/general';
+import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 

@@ -1,4 +1,4 @@
-import type {UserRecord} from '@/store/types/users';
+import type {UserRecord} from '@/model/users/types';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';

@@ -1,4 +1,4 @@
-import type {ReactionRecord} from '@/store/types/posts';
+import type {ReactionRecord} from '@/model/posts/types';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 

@@ -1,4 +1,5 @@
 import {afterAll, expect, test} from 'vitest';
+import {ServerRequestError} from '@/model/server_error';
 import {byName} from '../../server/chat/by_name';
 import {createCategory, getCategories} from '../../server/chat/rules/categories';
 import {createGroupChannel} from '../../server/chat/rules/conversations';
@@ -12,7 +13,6 @@ import {PASSWORD} from '../../server/sample/small';
 import {findFaults, type Shape} from '../../test/support/shape';
 import {type Client, createClient} from './client';
 import type {ClientCore} from './core';
-import {ServerRequestError} from './errors';
 
 const server = await startChatServer({controls: true});
 afterAll(server.close);

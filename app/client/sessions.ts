@@ -1,4 +1,4 @@
-import type {SessionRecord, UserRecord} from '@/store/types/users';
+import type {SessionRecord, UserRecord} from '@/model/users/types';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 

@@ -1,5 +1,5 @@
-import type {ChannelRecord} from '@/store/types/channels';
-import type {RemoteClusterRecord} from '@/store/types/general';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {RemoteClusterRecord} from '@/model/server';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';

@@ -1,4 +1,4 @@
-import type {UserCustomStatus, UserStatusRecord} from '@/store/types/users';
+import type {UserCustomStatus, UserStatusRecord} from '@/model/users/types';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 

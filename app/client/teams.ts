@@ -1,4 +1,4 @@
-import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord} from '@/store/types/teams';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord} from '@/model/teams/types';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';

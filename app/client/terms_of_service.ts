@@ -1,4 +1,4 @@
-import type {TermsOfServiceRecord} from '@/store/types/users';
+import type {TermsOfServiceRecord} from '@/model/users/types';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 

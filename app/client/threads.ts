@@ -1,4 +1,4 @@
-import type {UserThreadList, UserThreadRecord} from '@/store/types/threads';
+import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import {isMinimumServerVersion} from '../utils/version';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {Acknowledgement, ClientCore} from './core';

@@ -1,5 +1,5 @@
-import {General} from '@/store/constants/general';
-import type {UserRecord} from '@/store/types/users';
+import {General} from '@/model/general';
+import type {UserRecord} from '@/model/users/types';
 import type {Acknowledgement, ClientCore} from './core';
 import {path} from './path';
 import {buildQueryString} from './query';

@@ -1,5 +1,5 @@
 import {useTheme} from '@/hooks/use_theme';
-import type {ChannelType} from '@/store/types/channels';
+import type {ChannelType} from '@/model/channels/types';
 import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import type {GlyphName} from './icon_glyphs';

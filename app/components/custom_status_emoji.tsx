@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {useSelector} from 'react-redux';
 import {isCustomStatusExpired, makeGetCustomStatus} from '@/store/selectors/custom_status';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import {EmojiView} from './emoji_view';
 
 interface Props {

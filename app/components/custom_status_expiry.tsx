@@ -1,14 +1,14 @@
 import {useSelector} from 'react-redux';
 import {useTheme} from '@/hooks/use_theme';
+import {formatDate, type Moment} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
-import {Preferences} from '@/store/constants/preferences';
+import {Preferences} from '@/model/settings/preferences';
+import {describeExpiry} from '@/model/users/custom_status_expiry';
 import {getBool} from '@/store/selectors/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/timezone';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {describeExpiry} from '@/utils/custom_status_expiry';
-import {formatDate, type Moment} from '@/utils/format_date';
 
 interface Props {
     time: Moment;

@@ -1,6 +1,6 @@
 import type {ComponentProps} from 'react';
+import {type DatePattern, formatDate, type Moment, type ZoneChoice} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
-import {type DatePattern, formatDate, type Moment, type ZoneChoice} from '@/utils/format_date';
 
 interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     value: Moment;

@@ -1,10 +1,10 @@
 import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
 import {useEmojiTable} from '@/hooks/use_emoji_table';
+import {toCharacters} from '@/model/emojis/emojis';
 import {getCustomEmojisByName} from '@/store/selectors/emojis';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
-import {toCharacters} from '@/utils/emojis';
 
 interface Props {
     emojiName: string;

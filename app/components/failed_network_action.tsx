@@ -1,6 +1,6 @@
 import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
-import {INDICATOR_BAR_HEIGHT} from '@/store/constants/view';
+import {INDICATOR_BAR_HEIGHT} from '@/model/views';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {secondaryText} from '@/styles/theme_colors';
 import {changeOpacity} from '@/utils/colors';

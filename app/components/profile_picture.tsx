@@ -1,13 +1,13 @@
 import {useEffect, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {getStatusesByIdsBatchedDebounced} from '@/actions/statuses';
+import {getStatusesByIdsBatchedDebounced} from '@/actions/users/statuses';
 import {Client4} from '@/client/client4';
 import {useTheme} from '@/hooks/use_theme';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser} from '@/store/selectors/users';
 import {getProfileImageUri} from '@/store/selectors/views';
+import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import type {GlobalState} from '@/store/types/state';
 import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 import {OrvicIcon} from './orvic_icon';

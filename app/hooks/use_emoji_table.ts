@@ -1,7 +1,7 @@
 import {useEffect, useState, useSyncExternalStore} from 'react';
 import {late} from '@/navigation/late';
 
-const {prepare, listen, read} = late(() => import('@/utils/emoji_table'));
+const {prepare, listen, read} = late(() => import('@/model/emojis/emoji_table'));
 
 /** The system's emoji, fetched when they are first drawn. Undefined until they have come, null when they can't be had. */
 export function useEmojiTable() {

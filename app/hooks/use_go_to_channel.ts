@@ -1,6 +1,6 @@
 import {useEffect} from 'react';
 import {useDispatch} from 'react-redux';
-import {scheduleExpiredNotification} from '@/actions/session_expiry';
+import {scheduleExpiredNotification} from '@/actions/session/session_expiry';
 import {useText} from '@/i18n/use_text';
 import {resetToChannel} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';

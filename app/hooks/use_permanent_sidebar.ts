@@ -1,7 +1,7 @@
 import {getItem} from '@platform/app_storage';
 import {useEffect, useState} from 'react';
-import {AppEventEmitter} from '@/events';
-import {DeviceTypes} from '@/store/constants/device';
+import {DeviceTypes} from '@/model/device';
+import {AppEventEmitter} from '@/model/events';
 
 const {IS_TABLET, PERMANENT_SIDEBAR_SETTINGS} = DeviceTypes;
 

@@ -2,11 +2,11 @@ import {useEffect, useEffectEvent} from 'react';
 import {useSelector} from 'react-redux';
 import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {useText} from '@/i18n/use_text';
+import {isSystemAdmin} from '@/model/users/users';
 import {getCurrentTheme, showModalOverCurrentContext} from '@/navigation/helpers';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users';
-import type {GlobalState} from '@/store/types/state';
-import {isSystemAdmin} from '@/utils/users';
+import type {GlobalState} from '@/store/state';
 import {useDidUpdate} from './use_did_update';
 
 /**

@@ -1,6 +1,6 @@
 import {isRunningInSplitView} from '@platform/device';
 import {useSelector} from 'react-redux';
-import {DeviceTypes} from '@/store/constants/device';
+import {DeviceTypes} from '@/model/device';
 import {getDimensions} from '@/store/selectors/device';
 
 /** Whether another app shares a tablet's screen with this one. */

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux';
+import type {Theme} from '@/model/themes/types';
 import {getTheme} from '@/store/selectors/theme';
-import type {Theme} from '@/store/types/theme';
 
 export const useTheme = (): Theme => useSelector(getTheme);

@@ -1,13 +1,13 @@
-import {purgeOfflineStore} from '@/actions/app_root';
-import {logError} from '@/actions/errors';
-import {close} from '@/actions/websocket/close';
+import {close} from '@/actions/live/close';
+import {logError} from '@/actions/server/errors';
+import {purgeOfflineStore} from '@/actions/session/app_root';
 import {Client4} from '@/client/client4';
 import {sourceCatalog as english} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
 import {dismissAllModals, resetToChannel, resetToSelectServer} from '@/navigation/helpers';
+import {captureScriptException, initializeSentry} from '@/store/crash_reporting';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStore} from '@/store/store_holder';
-import {captureScriptException, initializeSentry} from '@/utils/crash_reporting';
 import {ManagedConfigService} from './managed_config_service';
 
 let isOfferingRelaunch = false;

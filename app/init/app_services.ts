@@ -1,11 +1,11 @@
 import {deviceVault} from '@platform/credentials';
 import {openSocket} from '@platform/websocket';
-import {WebSocketClient} from '@/actions/websocket/websocket_client';
+import {WebSocketClient} from '@/actions/live/websocket_client';
+import {CredentialsStore} from '@/actions/session/credentials_store';
 import {Client4} from '@/client/client4';
-import {AppEventEmitter} from '@/events';
+import {AppEventEmitter} from '@/model/events';
 import {confirm} from '@/navigation/alert';
 import type {Services} from '@/services';
-import {CredentialsStore} from './credentials_store';
 
 /** What the app's own store works with. */
 export const appServices: Services = {

@@ -2,7 +2,7 @@ import type {AppStateStatus} from '@platform/app_state';
 import {authenticate, isDeviceSecure, isTrustedDevice} from '@platform/device_security';
 import {getConfig} from '@platform/managed_config';
 import {blurAppScreen, coverScreens, quitApp} from '@platform/screen_cover';
-import {setServerUrl} from '@/actions/server_url';
+import {setServerUrl} from '@/actions/session/server_url';
 import {BuildConfig} from '@/config';
 import {getTextIn} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';

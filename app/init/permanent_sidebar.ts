@@ -1,5 +1,5 @@
 import {getItem, setItem} from '@platform/app_storage';
-import {DeviceTypes} from '@/store/constants/device';
+import {DeviceTypes} from '@/model/device';
 
 const SETTING = DeviceTypes.PERMANENT_SIDEBAR_SETTINGS;
 

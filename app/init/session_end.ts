@@ -3,11 +3,11 @@ import {clearCookies} from '@platform/cookies';
 import {appVersion, buildNumber, deviceLocales} from '@platform/device';
 import {deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
-import {close} from '@/actions/websocket/close';
+import {close} from '@/actions/live/close';
 import {analytics} from '@/analytics';
 import {initialState} from '@/store/initial_state';
+import type {GlobalState} from '@/store/state';
 import {getStore} from '@/store/store_holder';
-import type {GlobalState} from '@/store/types/state';
 import {appServices} from './app_services';
 import {setupPermanentSidebar} from './permanent_sidebar';
 

@@ -1,4 +1,4 @@
-import {AppEventEmitter, type AppEvents} from '@/events';
+import {AppEventEmitter, type AppEvents} from '@/model/events';
 import {RuntimeState} from '@/runtime_state';
 
 interface ScreenEvent {

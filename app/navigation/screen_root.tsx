@@ -1,9 +1,9 @@
 import {type ReactNode, useEffect, useState} from 'react';
 import {Provider, useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
-import {AppEventEmitter} from '@/events';
 import {LocaleProvider} from '@/i18n/locale_provider';
 import {getLocaleFromLanguage, hasTranslations, loadTranslations} from '@/i18n/locales';
+import {AppEventEmitter} from '@/model/events';
 import {getCurrentLocale} from '@/store/selectors/i18n';
 import type {AppStore} from '@/store/store';
 import {Alert} from './alert';

@@ -1,7 +1,7 @@
 import type {GlyphName} from '@/components/icon_glyphs';
 import type {SlideUpPanelProps} from '@/components/slide_up_panel/slide_up_panel';
-import type {SsoType} from '@/screens/sso/providers';
-import type {AppCallRecord, AppFormRecord} from '@/store/types/apps';
+import type {AppCallRecord, AppFormRecord} from '@/model/apps/types';
+import type {SsoType} from '@/model/users/sign_on_providers';
 
 /**
  * Every screen there is, with what its opener gives it. A screen that takes nothing has `NoProps`; the properties of

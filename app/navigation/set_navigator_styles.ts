@@ -1,4 +1,4 @@
-import type {Theme} from '@/store/types/theme';
+import type {Theme} from '@/model/themes/types';
 import {mergeNavigationOptions} from './helpers';
 import type {ScreenId} from './screens';
 

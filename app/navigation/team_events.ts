@@ -1,10 +1,10 @@
-import {AppEventEmitter} from '@/events';
 import {getLocaleFromLanguage, getTextIn, loadTranslations} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
+import {AppEventEmitter} from '@/model/events';
+import {removeProtocol} from '@/model/links';
 import {getCurrentUrl} from '@/store/selectors/config';
 import {getCurrentLocale} from '@/store/selectors/i18n';
 import type {AppStore} from '@/store/store';
-import {removeProtocol} from '@/utils/links';
 import {resetToTeams} from './helpers';
 import {Navigation} from './service';
 

@@ -1,6 +1,5 @@
-import type {PersistedTree} from './persistence/document';
-import type {AppBindingRecord, AppFormRecord} from './types/apps';
-import type {VoiceCall} from './types/calls';
+import type {AppBindingRecord, AppFormRecord} from '@/model/apps/types';
+import type {VoiceCall} from '@/model/calls';
 import type {
     ChannelCategoryRecord,
     ChannelMemberRecord,
@@ -8,22 +7,20 @@ import type {
     ChannelRecord,
     ChannelStatsRecord,
     GroupMemberCountRecord,
-} from './types/channels';
-import type {CustomEmojiRecord} from './types/emoji';
-import type {FileInfoRecord} from './types/files';
+} from '@/model/channels/types';
+import type {Dimension, Orientation} from '@/model/device';
+import type {DraftFile} from '@/model/drafts';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {GifRecord, GifTag} from '@/model/gifs';
+import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '@/model/groups';
 import type {
-    BotRecord,
-    ClientConfig,
     CommandRecord,
     CommandSuggestion,
-    DataRetentionPolicies,
     InteractiveDialogRecord,
     MenuActionRequest,
-    PreferenceRecord,
-    RemoteClusterRecord,
-} from './types/general';
-import type {GifRecord, GifTag} from './types/gifs';
-import type {GroupChannelLink, GroupRecord, GroupTeamLink} from './types/groups';
+    MenuChoices,
+} from '@/model/integrations';
 import type {
     LinkMetadata,
     MessageType,
@@ -31,20 +28,24 @@ import type {
     PostRecord,
     PostSearchResponse,
     ReactionRecord,
-} from './types/posts';
-import type {ErrorEntry} from './types/requests';
-import type {SearchParams} from './types/search';
-import type {GlobalState} from './types/state';
-import type {RoleRecord, TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord} from './types/teams';
-import type {UserThreadList, UserThreadRecord} from './types/threads';
+} from '@/model/posts/types';
+import type {ErrorEntry} from '@/model/requests';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {SearchParams} from '@/model/search';
+import type {ClientConfig, DataRetentionPolicies, RemoteClusterRecord} from '@/model/server';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord} from '@/model/teams/types';
+import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {
+    BotRecord,
     SessionRecord,
     TermsOfServiceStatus,
     UserAccessTokenRecord,
     UserRecord,
     UserStatusRecord,
-} from './types/users';
-import type {Dimension, DraftFile, MenuChoices, Orientation} from './types/views';
+} from '@/model/users/types';
+import type {PersistedTree} from './persistence/document';
+import type {GlobalState} from './state';
 
 /*
  * Every action there is, by table: its type and what it carries. `dispatch` and the reducers are checked against it.

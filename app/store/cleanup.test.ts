@@ -1,12 +1,12 @@
 import {expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import type {DataRetentionPolicies} from '@/model/server';
+import type {UserThreadRecord} from '@/model/threads';
 import {channel, run, signedIn} from '../../test/support/channels';
 import type {Action} from './actions';
 import {cleanUpState, getStateForReset} from './cleanup';
 import {initialState} from './initial_state';
-import type {DataRetentionPolicies} from './types/general';
-import type {PostRecord} from './types/posts';
-import type {GlobalState} from './types/state';
-import type {UserThreadRecord} from './types/threads';
+import type {GlobalState} from './state';
 
 const now = new Date();
 const daysAgo = (days: number) => new Date(now).setDate(now.getDate() - days);

@@ -1,4 +1,8 @@
 import {appVersion} from '@platform/device';
+import type {PostRecord} from '@/model/posts/types';
+import type {DataRetentionPolicies} from '@/model/server';
+import {mapValues} from '@/utils/records';
+import {type Table, table} from '@/utils/table';
 import {
     cleanUpPostsInChannel,
     cleanUpThreadsInTeam,
@@ -10,12 +14,8 @@ import {
 import {applyRetention} from './cleanup/retention';
 import {initialState} from './initial_state';
 import {revive} from './persistence/revive';
-import {mapValues} from './records';
 import {isCollapsedThreadsEnabled} from './selectors/preferences';
-import {type Table, table} from './table';
-import type {DataRetentionPolicies} from './types/general';
-import type {PostRecord} from './types/posts';
-import type {GeneralState, GlobalState} from './types/state';
+import type {GeneralState, GlobalState} from './state';
 
 /** Looking up a key costs as much as passing over two entries, so a short table is walked through. */
 function pick<V>(from: Table<V>, keys: Set<string> | Map<string, unknown>): Map<string, V> {

@@ -1,5 +1,5 @@
 import {blankTree} from './reducers';
-import type {GlobalState} from './types/state';
+import type {GlobalState} from './state';
 
 /** The tree of a new installation. Until the user's language is known, texts follow the device's. */
 export const initialState: GlobalState = {

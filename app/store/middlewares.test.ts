@@ -1,11 +1,11 @@
 import {expect, it} from 'vitest';
-import {ServerRequestError} from '@/client/errors';
+import {ServerRequestError} from '@/model/server_error';
 import type {Services} from '@/services';
 import {initialState} from './initial_state';
 import {rehydrateCleanupMiddleware} from './middlewares';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
+import type {GlobalState} from './state';
 import {configureStore} from './store';
-import type {GlobalState} from './types/state';
 
 it('makes a refusal of the server the result of an action, and lets other failures through', async () => {
     const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'), {} as Services);

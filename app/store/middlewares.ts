@@ -1,17 +1,17 @@
 import {crashReporter} from '@platform/crash_reporter';
 import {appVersion, buildNumber} from '@platform/device';
-import {cleanUrlForLogging} from '@/client/clean_url_for_logging';
-import {ServerRequestError} from '@/client/errors';
+import {ServerRequestError} from '@/model/server_error';
 import type {Services} from '@/services';
-import {BREADCRUMB_STORE_ACTION, captureMessage, LOGGER_SCRIPT_WARNING} from '@/utils/crash_reporting';
+import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 import {type Action, type BatchedAction, DEFAULT_BATCH, isBatch} from './actions';
 import {cleanUpState} from './cleanup';
+import {BREADCRUMB_STORE_ACTION, captureMessage, LOGGER_SCRIPT_WARNING} from './crash_reporting';
 import {tryCleanUp} from './persistence';
 import type {PersistedTree} from './persistence/document';
 import {getCurrentUrl} from './selectors/config';
 import {getCurrentUserId} from './selectors/current';
+import type {GlobalState} from './state';
 import type {AppDispatch, AppStore, Thunk} from './store';
-import type {GlobalState} from './types/state';
 
 type PlainAction = Action | BatchedAction;
 type StoreAccess = Pick<AppStore, 'dispatch' | 'getState'>;

@@ -1,12 +1,12 @@
 import {onAppStateChange} from '@platform/app_state';
-import {captureException, LOGGER_SCRIPT_WARNING} from '@/utils/crash_reporting';
 import {cutDown} from './cleanup';
+import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
 import {fromDocument, toDocument, writtenSlices} from './persistence/document';
 import {migrateLegacyState} from './persistence/legacy_state';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {getCurrentUserId} from './selectors/current';
+import type {GlobalState} from './state';
 import type {AppStore, Persistor} from './store';
-import type {GlobalState} from './types/state';
 
 export interface PersistenceSettings {
     storage: KeyValueStorageAdapter;

@@ -27,7 +27,7 @@ import {typing} from './slices/typing';
 import {users} from './slices/users';
 import {views} from './slices/views';
 import {websocket} from './slices/websocket';
-import type {EntitiesState, GlobalState} from './types/state';
+import type {EntitiesState, GlobalState} from './state';
 
 type Slices = {[Name in keyof GlobalState]-?: Reducer<GlobalState[Name]>};
 type TreeReducer = (state: GlobalState | undefined, action: Action | BatchedAction) => GlobalState;

@@ -1,15 +1,15 @@
 import {openStorage} from '@platform/storage';
 import {describe, expect, it} from 'vitest';
+import type {CommandRecord} from '@/model/integrations';
+import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
 import {getPostsInCurrentChannel} from './selectors/decorated_posts';
 import {getOrderedChannelIds} from './selectors/sidebar';
+import type {GlobalState} from './state';
 import {configureStore, waitForHydration} from './store';
-import type {CommandRecord} from './types/general';
-import type {PostRecord} from './types/posts';
-import type {GlobalState} from './types/state';
 
 let devices = 0;
 const newDevice = () => `device ${devices++}`;

@@ -6,8 +6,8 @@ import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} f
 import {type PersistenceSettings, persist} from './persistence';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {rootReducer} from './reducers';
+import type {GlobalState} from './state';
 import {StoreHolder} from './store_holder';
-import type {GlobalState} from './types/state';
 
 /** An action that works by dispatching others; dispatching it gives what it returns. */
 export type Thunk<R = void> = (dispatch: AppDispatch, getState: () => GlobalState, services: Services) => R;

@@ -1,4 +1,4 @@
-import type {Theme} from '@/store/types/theme';
+import type {Theme} from '@/model/themes/types';
 import './base.css';
 import {rulesOf, type Style} from './css';
 

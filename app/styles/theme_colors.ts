@@ -1,4 +1,4 @@
-import type {Theme} from '@/store/types/theme';
+import type {Theme} from '@/model/themes/types';
 import {changeOpacity, isLight} from '@/utils/colors';
 
 /** For texts of less weight. Any fainter, and they can't be read on the light themes. */

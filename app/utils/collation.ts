@@ -1,4 +1,3 @@
-import {General} from '@/store/constants/general';
 import {perKey} from './per_key';
 
 /** Sorts texts as readers of the locale expect, runs of digits by their value. English serves for a malformed tag. */
@@ -6,6 +5,6 @@ export const collator = perKey((locale): Intl.Collator => {
     try {
         return new Intl.Collator(locale, {numeric: true});
     } catch {
-        return new Intl.Collator(General.DEFAULT_LOCALE, {numeric: true});
+        return new Intl.Collator('en', {numeric: true});
     }
 });

@@ -1,4 +1,4 @@
-import {isRecord} from '@/store/records';
+import {isRecord} from './records';
 
 /** An error's name, message, stack and own fields: what can be stored and sent. */
 export type SerializedError = Record<string, unknown> & {message?: string; server_error_id?: string};

@@ -1,4 +1,4 @@
-import type {ChannelRecord} from '../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import type {Chat} from './chat';
 import type {TeamRow, UserRow} from './db';
 

@@ -1,4 +1,4 @@
-import type {ClientConfig} from '../../app/store/types/general';
+import type {ClientConfig} from '@/model/server';
 
 /** What a new server tells its clients about itself and about what they may do. */
 export const DEFAULT_CONFIG: ClientConfig = {

@@ -1,5 +1,5 @@
 import {setTimeout as sleep} from 'node:timers/promises';
-import type {ClientConfig} from '../../app/store/types/general';
+import type {ClientConfig} from '@/model/server';
 import type {Chat} from './chat';
 import {Disturbances} from './disturbances';
 import {ApiError} from './errors';

@@ -1,18 +1,14 @@
-import type {ChannelCategoryRecord, ChannelMemberRecord, ChannelRecord} from '../../app/store/types/channels';
-import type {CustomEmojiRecord} from '../../app/store/types/emoji';
-import type {FileInfoRecord} from '../../app/store/types/files';
-import type {
-    BotRecord,
-    ClientConfig,
-    CommandRecord,
-    DataRetentionPolicies,
-    PreferenceRecord,
-    RemoteClusterRecord,
-} from '../../app/store/types/general';
-import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '../../app/store/types/groups';
-import type {LinkMetadata, PostImage, PostRecord, ReactionRecord} from '../../app/store/types/posts';
-import type {RoleRecord, TeamMemberRecord, TeamRecord} from '../../app/store/types/teams';
-import type {SessionRecord, TermsOfServiceRecord, UserRecord, UserStatusRecord} from '../../app/store/types/users';
+import type {ChannelCategoryRecord, ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '@/model/groups';
+import type {CommandRecord} from '@/model/integrations';
+import type {LinkMetadata, PostImage, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {ClientConfig, DataRetentionPolicies, RemoteClusterRecord} from '@/model/server';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
+import type {BotRecord, SessionRecord, TermsOfServiceRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
 
 /** A user with what never leaves the server. */
 export interface UserRow extends UserRecord {

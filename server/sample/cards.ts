@@ -1,4 +1,4 @@
-import type {PostProps} from '../../app/store/types/posts';
+import type {PostProps} from '@/model/posts/types';
 
 /** What the programs write: cards instead of words. */
 export const CARDS: Record<string, PostProps> = {

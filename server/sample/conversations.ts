@@ -1,8 +1,8 @@
 import {readdirSync, readFileSync} from 'node:fs';
-import {General} from '../../app/store/constants/general';
-import {Preferences} from '../../app/store/constants/preferences';
-import type {ChannelRecord} from '../../app/store/types/channels';
-import type {PostRecord} from '../../app/store/types/posts';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {PostRecord} from '@/model/posts/types';
+import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../chat/chat';
 import type {TeamRow, UserRow} from '../chat/db';
 import {joinChannel} from '../chat/rules/channel_members';

@@ -9,7 +9,7 @@ import {getCurrentChannel} from '@/store/selectors/channels';
 import {getPostsInCurrentChannel} from '@/store/selectors/decorated_posts';
 import {getPostIdsInCurrentChannel} from '@/store/selectors/posts';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import {buildTree, post} from './tree';
 
 const SIZES = [1_000, 10_000, 50_000];

@@ -1,10 +1,10 @@
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserRecord} from '@/model/users/types';
 import type {Action} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
 import {rootReducer} from '@/store/reducers';
-import type {ChannelMemberRecord, ChannelRecord} from '@/store/types/channels';
-import type {PostRecord} from '@/store/types/posts';
-import type {GlobalState} from '@/store/types/state';
-import type {UserRecord} from '@/store/types/users';
+import type {GlobalState} from '@/store/state';
 
 const NOW = Date.now();
 const TEAM = 'team';

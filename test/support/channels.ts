@@ -1,9 +1,9 @@
+import type {ChannelMemberRecord, ChannelRecord, ChannelType} from '@/model/channels/types';
+import type {UserRecord} from '@/model/users/types';
 import type {Action} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
 import {rootReducer} from '@/store/reducers';
-import type {ChannelMemberRecord, ChannelRecord, ChannelType} from '@/store/types/channels';
-import type {GlobalState} from '@/store/types/state';
-import type {UserRecord} from '@/store/types/users';
+import type {GlobalState} from '@/store/state';
 
 /* Small records for tests of what the user's channels show. The user is "me", the current team "t". */
 

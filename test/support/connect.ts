@@ -1,4 +1,4 @@
-import {init} from '@/actions/websocket/connection';
+import {init} from '@/actions/live/connection';
 import type {TestApp} from './test_app';
 
 /** Lets an app hear of what happens on the server. Before the server's greeting, it would miss things. */

@@ -1,10 +1,10 @@
 import {setTimeout as sleep} from 'node:timers/promises';
-import {close} from '@/actions/websocket/close';
-import {init} from '@/actions/websocket/connection';
+import {close} from '@/actions/live/close';
+import {init} from '@/actions/live/connection';
+import {findPosts, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPostIdsInChannel} from '@/store/selectors/posts';
-import type {PostRecord} from '@/store/types/posts';
-import {findPosts, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/utils/posts';
 import type {Controls} from '../../server/chat/controls';
 import type {Person} from './person';
 

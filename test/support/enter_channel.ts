@@ -1,8 +1,8 @@
-import {getPosts} from '@/actions/post_loading';
+import {getPosts} from '@/actions/posts/post_loading';
+import {findPosts, isSystemMessage} from '@/model/posts/posts';
 import {getChannelByName} from '@/store/selectors/channels';
 import {getPostIdsInChannel} from '@/store/selectors/posts';
 import {getTeamByName} from '@/store/selectors/teams';
-import {findPosts, isSystemMessage} from '@/utils/posts';
 import type {TestApp} from './test_app';
 
 /** Brings a user into a channel of the team Alpha, with its newest posts. */

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import {setTimeout as sleep} from 'node:timers/promises';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import type {Chat} from '../../server/chat/chat';
 import {loadAnew} from './load_anew';
 import {seeAll} from './see';

@@ -1,5 +1,5 @@
-import * as actions from '@/actions/open_team';
-import {selectTeam} from '@/actions/teams';
+import * as actions from '@/actions/teams/open_team';
+import {selectTeam} from '@/actions/teams/teams';
 import {getAllChannels, getChannelByName} from '@/store/selectors/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamByName} from '@/store/selectors/teams';

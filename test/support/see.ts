@@ -1,4 +1,7 @@
-import {Posts} from '@/store/constants/posts';
+import {isChannelMuted, unreadOf} from '@/model/channels/channels';
+import {Posts} from '@/model/posts/constants';
+import {findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
 import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/categories';
 import {getMyChannelsWithMembers} from '@/store/selectors/channel_lists';
 import {getChannel} from '@/store/selectors/channels';
@@ -9,10 +12,7 @@ import {getTeamMemberships, makeGetBadgeCountForTeamId} from '@/store/selectors/
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import {getBadgeCount} from '@/store/selectors/unreads';
 import {getUser} from '@/store/selectors/users';
-import type {PostRecord} from '@/store/types/posts';
-import type {GlobalState} from '@/store/types/state';
-import {isChannelMuted, unreadOf} from '@/utils/channels';
-import {findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/utils/posts';
+import type {GlobalState} from '@/store/state';
 
 /* What a user can see of the chat, in words. */
 

@@ -2,15 +2,15 @@ import {shallowEqual, useSelector} from 'react-redux';
 import {FeedbackTouchable} from '@/components/feedback_touchable';
 import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
+import type {MentionKey} from '@/model/users/types';
+import {displayUsername} from '@/model/users/users';
 import {offerCopy} from '@/navigation/copy_menu';
 import {showModal} from '@/navigation/helpers';
 import {getAllGroupsForReferenceByName, getAllUserMentionKeys} from '@/store/selectors/groups';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/preferences';
 import {getUserByUsername} from '@/store/selectors/users';
-import type {GlobalState} from '@/store/types/state';
-import type {MentionKey} from '@/store/types/users';
+import type {GlobalState} from '@/store/state';
 import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {displayUsername} from '@/utils/users';
 import {inlineButton} from './inline_button';
 import {findMention} from './mentions';
 

@@ -4,11 +4,11 @@ import {IntlText} from '@/components/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
+import {getDisplayNameForLanguage} from '@/model/posts/code_languages';
 import {offerCopy} from '@/navigation/copy_menu';
 import {goToScreen} from '@/navigation/helpers';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {secondaryText, separator} from '@/styles/theme_colors';
-import {getDisplayNameForLanguage} from '@/utils/code_languages';
 import {changeOpacity} from '@/utils/colors';
 import {CodeLines} from './code_lines';
 

@@ -1,17 +1,16 @@
 import type {MouseEvent, ReactNode} from 'react';
 import {useDispatch, useStore} from 'react-redux';
-import {handleGotoLocation} from '@/actions/goto_location';
+import {handleGotoLocation} from '@/actions/integrations/goto_location';
 import {openLink} from '@/alerts/open_link';
 import {usePress} from '@/hooks/use_press';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import {DeepLinkTypes, getURLAndMatch} from '@/model/deep_links';
 import {offerCopy} from '@/navigation/copy_menu';
 import {dismissAllModals, popToRoot} from '@/navigation/helpers';
-import {DeepLinkTypes} from '@/store/constants/app';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import type {GlobalState} from '@/store/types/state';
-import {getURLAndMatch} from '@/utils/deep_links';
 
 /** Links to conversations are followed only from outside the app. */
 const FOLLOWED: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
-import type {GroupRecord} from '@/store/types/groups';
-import type {UserRecord} from '@/store/types/users';
+import type {GroupRecord} from '@/model/groups';
+import type {UserRecord} from '@/model/users/types';
 import {findMention} from './mentions';
 
 const users = new Map(['sam', 'joe-'].map(username => [username, {username} as UserRecord]));

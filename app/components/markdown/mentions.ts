@@ -1,5 +1,5 @@
-import type {GroupRecord} from '@/store/types/groups';
-import type {MentionKey, UserRecord} from '@/store/types/users';
+import type {GroupRecord} from '@/model/groups';
+import type {MentionKey, UserRecord} from '@/model/users/types';
 import {findByWrittenName} from './written_names';
 
 export interface Mention {

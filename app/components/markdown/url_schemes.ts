@@ -1,5 +1,5 @@
 import type {MarkdownIt} from 'markdown-it';
-import {getScheme} from '@/utils/links';
+import {getScheme} from '@/model/links';
 
 type Links = MarkdownIt['linkify'];
 

@@ -1,6 +1,6 @@
-import {isNetworkFailure} from '@/client/errors';
 import type {ShownError} from '@/components/error_text';
 import type {FormatText} from '@/i18n/use_text';
+import {isNetworkFailure} from '@/model/server_error';
 
 /** What to say of a failed call. A server that was not reached has no words of its own. */
 export const describeFailure = (error: unknown, text: FormatText): ShownError =>

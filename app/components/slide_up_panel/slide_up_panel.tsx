@@ -5,7 +5,7 @@ import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
 import {getDimensions} from '@/store/selectors/device';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {getSnapPoints} from './snap_points';
 import {useSheet} from './use_sheet';

@@ -3,9 +3,9 @@ import {FeedbackTouchable} from '@/components/feedback_touchable';
 import type {GlyphName} from '@/components/icon_glyphs';
 import {OrvicIcon} from '@/components/orvic_icon';
 import {useTheme} from '@/hooks/use_theme';
+import {isValidUrl} from '@/model/links';
 import {concatStyles, makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
-import {isValidUrl} from '@/utils/links';
 import {preventDoubleTap} from '@/utils/prevent_double_tap';
 import {OPTION_HEIGHT} from './snap_points';
 

@@ -1,8 +1,8 @@
 import {useEffect} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {openTeam} from '@/actions/open_team';
-import {selectDefaultTeam} from '@/actions/team_selection';
-import {init} from '@/actions/websocket/connection';
+import {init} from '@/actions/live/connection';
+import {openTeam} from '@/actions/teams/open_team';
+import {selectDefaultTeam} from '@/actions/teams/team_selection';
 import type {GlyphName} from '@/components/icon_glyphs';
 import {OrvicIcon} from '@/components/orvic_icon';
 import {SafeAreaLayout} from '@/components/safe_area_layout';
@@ -14,8 +14,8 @@ import type {ScreenProps} from '@/navigation/screens';
 import {ChannelList} from '@/screens/main_sidebar/channel_list';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import type {GlobalState} from '@/store/types/state';
 import {createStyleSheet} from '@/styles/style_sheet';
 
 const styles = createStyleSheet({

@@ -1,9 +1,9 @@
 import {useState} from 'react';
 import {useDispatch, useStore} from 'react-redux';
-import {connection} from '@/actions/device';
-import {logout} from '@/actions/logout';
-import {loadMe} from '@/actions/session';
-import {selectDefaultTeam} from '@/actions/team_selection';
+import {connection} from '@/actions/server/device';
+import {logout} from '@/actions/session/logout';
+import {loadMe} from '@/actions/session/session';
+import {selectDefaultTeam} from '@/actions/teams/team_selection';
 import {FailedNetworkAction} from '@/components/failed_network_action';
 import {LoadingSpinner} from '@/components/loading_spinner';
 import {SafeAreaLayout} from '@/components/safe_area_layout';
@@ -12,8 +12,8 @@ import {useText} from '@/i18n/use_text';
 import {resetToChannel} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import type {GlobalState} from '@/store/types/state';
 
 /** Stands in place of the channels while nobody knows the user's teams. */
 export function ErrorTeamsList() {

@@ -1,6 +1,6 @@
 import {type SubmitEvent, useState} from 'react';
 import {useDispatch} from 'react-redux';
-import {sendPasswordResetEmail} from '@/actions/account';
+import {sendPasswordResetEmail} from '@/actions/session/account';
 import {IntlText} from '@/components/intl_text';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';

@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {getConfig as getManagedConfig} from '@platform/managed_config';
 import {type KeyboardEvent, type SubmitEvent, useEffect, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {login} from '@/actions/session';
+import {login} from '@/actions/session/session';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';

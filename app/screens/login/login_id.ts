@@ -1,6 +1,6 @@
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
-import type {ClientConfig} from '@/store/types/general';
+import type {ClientConfig} from '@/model/server';
 
 /** Names the kinds of login id that the server takes: "Email, Username or AD/LDAP Username". */
 export function createLoginPlaceholder(config: ClientConfig, text: FormatText): string {

@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest';
 import {BuildConfig} from '@/config';
 import {type MessageId, sourceCatalog} from '@/i18n/messages';
-import {offersSingleSignOn} from '../sso/providers';
+import {offersSingleSignOn} from '@/model/users/sign_on_providers';
 import {signInMethods} from './sign_in_methods';
 
 const text = (id: MessageId) => sourceCatalog[id];

@@ -1,8 +1,8 @@
 import type {ButtonColors} from '@/components/sign_in/sign_in_button';
 import {BuildConfig} from '@/config';
 import type {FormatText} from '@/i18n/use_text';
-import {isProviderOffered, type SsoType} from '@/screens/sso/providers';
-import type {ClientConfig} from '@/store/types/general';
+import type {ClientConfig} from '@/model/server';
+import {isProviderOffered, type SsoType} from '@/model/users/sign_on_providers';
 
 export interface SignInMethod {
     /** The provider that signs the user in; without one, a password does. */

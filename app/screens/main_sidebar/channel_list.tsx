@@ -1,12 +1,12 @@
 import {useDispatch, useSelector} from 'react-redux';
-import {handleSelectChannel} from '@/actions/channel_switching';
+import {handleSelectChannel} from '@/actions/channels/channel_switching';
 import {closeMainSideMenu} from '@/navigation/helpers';
 import {getChannel} from '@/store/selectors/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar';
 import {getUnreadChannelIds} from '@/store/selectors/unreads';
+import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import type {GlobalState} from '@/store/types/state';
 import {createStyleSheet} from '@/styles/style_sheet';
 
 const styles = createStyleSheet({

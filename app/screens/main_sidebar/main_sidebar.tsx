@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux';
 import {useTheme} from '@/hooks/use_theme';
 import {getCurrentTeam} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/types/state';
+import type {GlobalState} from '@/store/state';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {ChannelList} from './channel_list';
 

@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useState} from 'react';
 import {useDispatch} from 'react-redux';
-import {login} from '@/actions/session';
+import {login} from '@/actions/session/session';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent} from 'react';
 import {OrvicIcon} from '@/components/orvic_icon';
-import {AppEventEmitter} from '@/events';
 import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';

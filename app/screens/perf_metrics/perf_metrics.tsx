@@ -1,6 +1,6 @@
 import {useTheme} from '@/hooks/use_theme';
+import type {Theme} from '@/model/themes/types';
 import {type Metric, PerfMarkerRecorder} from '@/performance_markers';
-import type {Theme} from '@/store/types/theme';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 import {changeOpacity} from '@/utils/colors';
 

@@ -1,8 +1,8 @@
 import {request} from '@platform/http';
 import type {AsyncAction} from '@/actions/frame';
-import {getClientConfig, getPing, setServerVersion} from '@/actions/general';
-import {handleServerUrlChanged} from '@/actions/server_url';
-import type {ClientConfig} from '@/store/types/general';
+import {getClientConfig, getPing, setServerVersion} from '@/actions/server/general';
+import {handleServerUrlChanged} from '@/actions/session/server_url';
+import type {ClientConfig} from '@/model/server';
 import {mayDoWithoutHttps, sanitizeUrl} from './server_address';
 
 /** The page itself has come from there, which leaves nothing to find out about how to reach it. */

@@ -1,4 +1,4 @@
-import {stripTrailingSlashes} from '@/utils/links';
+import {stripTrailingSlashes} from '@/model/links';
 
 const parse = (text: string) => (URL.canParse(text) ? new URL(text) : undefined);
 

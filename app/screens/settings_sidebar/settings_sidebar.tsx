@@ -1,5 +1,5 @@
 import {useDispatch} from 'react-redux';
-import {logout} from '@/actions/logout';
+import {logout} from '@/actions/session/logout';
 import {IntlText} from '@/components/intl_text';
 import {OrvicIcon} from '@/components/orvic_icon';
 import {useTheme} from '@/hooks/use_theme';

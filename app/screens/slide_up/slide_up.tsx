@@ -1,6 +1,6 @@
 import {useEffect, useRef} from 'react';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
-import {AppEventEmitter} from '@/events';
+import {AppEventEmitter} from '@/model/events';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';

@@ -1,6 +1,6 @@
 import type {WatchedPage} from '@platform/web_view';
-import {isRecord} from '@/store/records';
 import {parseJson} from '@/utils/json';
+import {isRecord} from '@/utils/records';
 import {CSRF, type SignOnTokens, TOKEN} from './tokens';
 
 export interface SignOn {

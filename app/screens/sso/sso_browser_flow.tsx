@@ -1,5 +1,5 @@
 import {useText} from '@/i18n/use_text';
-import {tryOpenURL} from '@/utils/links';
+import {tryOpenURL} from '@/model/links';
 import {SignOnProgress} from './sign_on_progress';
 import type {SignOnTokens} from './tokens';
 import {useSignOn} from './use_sign_on';

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/account';
-import {logout} from '@/actions/logout';
+import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/session/account';
+import {logout} from '@/actions/session/logout';
 import {unsupportedServer} from '@/alerts/unsupported_server';
 import {FailedNetworkAction} from '@/components/failed_network_action';
 import {LoadingSpinner} from '@/components/loading_spinner';
@@ -9,13 +9,13 @@ import {Markdown} from '@/components/markdown/markdown';
 import {ThemedStatusBar} from '@/components/themed_status_bar';
 import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
+import type {TermsOfServiceRecord} from '@/model/users/types';
 import {Alert, type AlertButton} from '@/navigation/alert';
 import {dismissModal, setButtons} from '@/navigation/helpers';
 import {useBackHandler, useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
-import type {TermsOfServiceRecord} from '@/store/types/users';
 import {getMarkdownBlockStyles, getMarkdownTextStyles} from '@/styles/markdown_styles';
 import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
 

@@ -1,9 +1,10 @@
-import {Posts} from '../constants/posts';
-import {mapValues} from '../records';
-import type {Table} from '../table';
-import type {PostBlock, PostRecord} from '../types/posts';
-import type {ById, GlobalState, ThreadsState} from '../types/state';
-import type {StoredThread} from '../types/threads';
+import {Posts} from '@/model/posts/constants';
+import type {PostBlock, PostRecord} from '@/model/posts/types';
+import type {StoredThread} from '@/model/threads';
+import type {GlobalState, ThreadsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {mapValues} from '@/utils/records';
+import type {Table} from '@/utils/table';
 
 export const getAllFromThreadsInTeam = (threadsInTeam: ById<string[]>): string[] => Object.values(threadsInTeam).flat();
 

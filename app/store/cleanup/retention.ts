@@ -1,6 +1,7 @@
-import type {DataRetentionPolicies} from '../types/general';
-import type {PostRecord} from '../types/posts';
-import type {GeneralState, SetsById} from '../types/state';
+import type {PostRecord} from '@/model/posts/types';
+import type {DataRetentionPolicies} from '@/model/server';
+import type {GeneralState} from '@/store/state';
+import type {SetsById} from '@/utils/sets';
 
 const sameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 

@@ -1,6 +1,6 @@
+import type {GlobalState} from '@/store/state';
+import {isRecord} from '@/utils/records';
 import {initialState} from '../initial_state';
-import {isRecord} from '../records';
-import type {GlobalState} from '../types/state';
 import {revive} from './revive';
 
 /** The tree as it comes from the device. */

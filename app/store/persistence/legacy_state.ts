@@ -1,7 +1,7 @@
 import {getAllKeys, getItem, removeItem} from '@platform/app_storage';
 import {appVersion, buildNumber} from '@platform/device';
+import type {GlobalState} from '@/store/state';
 import type {AppStore, Persistor} from '../store';
-import type {GlobalState} from '../types/state';
 
 /** Earlier versions kept each slice by itself among the device's small settings. */
 const PREFIX = 'slice:';

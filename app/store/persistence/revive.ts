@@ -1,6 +1,6 @@
-import {isRecord} from '../records';
-import {isTable, type Table, table} from '../table';
-import type {EntitiesState} from '../types/state';
+import type {EntitiesState} from '@/store/state';
+import {isRecord} from '@/utils/records';
+import {isTable, type Table, table} from '@/utils/table';
 
 /** The fields of the server data that map ids to such values. */
 type MapsOf<Value> = {

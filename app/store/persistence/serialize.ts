@@ -1,5 +1,5 @@
-import {isRecord} from '../records';
-import {isTable} from '../table';
+import {isRecord} from '@/utils/records';
+import {isTable} from '@/utils/table';
 
 /** How deep maps lie in the tree: the tree itself, its slices, their parts, the parts' maps. */
 const MAP_LEVELS = 4;

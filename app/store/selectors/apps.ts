@@ -1,4 +1,4 @@
-import type {GlobalState} from '../types/state';
+import type {GlobalState} from '@/store/state';
 import {getFeatureFlagValue} from './config';
 
 /** Whether apps on the server may add to the client. */

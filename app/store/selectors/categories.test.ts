@@ -1,10 +1,10 @@
 import {expect, it, vi} from 'vitest';
+import type {ChannelCategoryRecord} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
 import {channel, member, run, signedIn, user} from '../../../test/support/channels';
 import type {Action} from '../actions';
-import {byId} from '../records';
-import type {ChannelCategoryRecord} from '../types/channels';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
 import {getCategoriesWithFilteredChannelIds, makeGetChannelsByCategory} from './categories';
 
 const prefer = (category: string, name: string, value: string): Action => ({

@@ -1,7 +1,8 @@
-import {findChannels} from '@/utils/channels';
-import {byId} from '../records';
-import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '../types/channels';
-import type {ById, GlobalState} from '../types/state';
+import {findChannels} from '@/model/channels/channels';
+import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';
 import {getAllChannels} from './channels';
 import {createIdsSelector, createSelector, createShallowSelector} from './create';

@@ -1,4 +1,9 @@
 import {weakMapMemoize} from 'reselect';
+import {completeDirectChannelInfo} from '@/model/channels/channel_names';
+import {type Place, placesByName, placesByRecency, sortPlaces} from '@/model/channels/channel_order';
+import {findChannels, isConversation, isUnreadChannel} from '@/model/channels/channels';
+import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
 import {
     type Viewer,
     withinLimit,
@@ -6,16 +11,11 @@ import {
     withoutClosed,
     withoutUnread,
     withoutUnused,
-} from '@/utils/category_channels';
-import {completeDirectChannelInfo} from '@/utils/channel_names';
-import {type Place, placesByName, placesByRecency, sortPlaces} from '@/utils/channel_order';
-import {findChannels, isConversation, isUnreadChannel} from '@/utils/channels';
-import {WEEK} from '@/utils/sidebar';
-import {CategorySorting} from '../constants/categories';
-import {Preferences} from '../constants/preferences';
-import {byId} from '../records';
-import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '../types/channels';
-import type {GlobalState} from '../types/state';
+} from '@/model/sidebar/category_channels';
+import {CategorySorting} from '@/model/sidebar/constants';
+import {WEEK} from '@/model/sidebar/conversations';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
 import {getAllChannels} from './channels';
 import {getConfig, getServerVersion} from './config';
 import {createIdsSelector, createSelector, createTableSelector} from './create';
@@ -25,7 +25,6 @@ import {getLastPostPerChannel} from './posts';
 import {
     getInt,
     getMyPreferences,
-    getPreferencesByCategory,
     getTeammateNameDisplaySetting,
     getVisibleGroupIds,
     getVisibleTeammate,

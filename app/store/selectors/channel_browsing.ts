@@ -1,7 +1,7 @@
-import {getUserIdFromChannelName, isArchivedChannel} from '@/utils/channels';
-import type {ChannelRecord} from '../types/channels';
-import type {GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
+import {getUserIdFromChannelName, isArchivedChannel} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
 import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
 import {getAllChannels} from './channels';
 import {getConfig} from './config';

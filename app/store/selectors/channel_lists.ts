@@ -1,11 +1,12 @@
-import {completeDirectChannelInfo} from '@/utils/channel_names';
-import {placesOf, sortPlaces} from '@/utils/channel_order';
-import {buildDisplayableChannelListWithUnreadSection} from '@/utils/channel_sections';
-import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/utils/channels';
-import type {Lookup} from '../table';
-import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '../types/channels';
-import type {ById, GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
+import {completeDirectChannelInfo} from '@/model/channels/channel_names';
+import {placesOf, sortPlaces} from '@/model/channels/channel_order';
+import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
+import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import type {Lookup} from '@/utils/table';
 import {getAllChannels, getChannelsInTeam} from './channels';
 import {getConfig} from './config';
 import {

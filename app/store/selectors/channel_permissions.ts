@@ -1,7 +1,7 @@
-import {isArchivedChannel, isDefault} from '@/utils/channels';
-import {Permissions} from '../constants/permissions';
-import type {ChannelRecord, ChannelType} from '../types/channels';
-import type {GlobalState} from '../types/state';
+import {isArchivedChannel, isDefault} from '@/model/channels/channels';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import {Permissions} from '@/model/roles/permissions';
+import type {GlobalState} from '@/store/state';
 import {getAllChannels} from './channels';
 import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from './current';
 import {haveIChannelPermission, haveITeamPermission} from './roles';

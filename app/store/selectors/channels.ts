@@ -1,18 +1,20 @@
-import {completeDirectChannelInfo} from '@/utils/channel_names';
-import * as channels from '@/utils/channels';
-import {findPost} from '@/utils/posts';
-import {Types} from '../constants/app';
-import {byId} from '../records';
-import type {Lookup} from '../table';
+import {completeDirectChannelInfo} from '@/model/channels/channel_names';
+import * as channels from '@/model/channels/channels';
 import type {
     ChannelMemberRecord,
     ChannelRecord,
     ChannelStatsRecord,
     ChannelView,
     GroupMemberCountRecord,
-} from '../types/channels';
-import type {PostRecord} from '../types/posts';
-import type {ById, GlobalState, SetsById} from '../types/state';
+} from '@/model/channels/types';
+import {findPost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import type {GlobalState} from '@/store/state';
+import {Types} from '@/utils/empty_function';
+import type {ById} from '@/utils/records';
+import {byId} from '@/utils/records';
+import type {SetsById} from '@/utils/sets';
+import type {Lookup} from '@/utils/table';
 import {createIdsSelector, createTableSelector} from './create';
 import {getCurrentChannelId, getMyChannelMemberships, getMyCurrentChannelMembership} from './current';
 import {getAllPosts} from './posts';

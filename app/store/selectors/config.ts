@@ -1,6 +1,6 @@
-import {General} from '../constants/general';
-import type {ClientConfig} from '../types/general';
-import type {GlobalState} from '../types/state';
+import {General} from '@/model/general';
+import type {ClientConfig} from '@/model/server';
+import type {GlobalState} from '@/store/state';
 import {createSelector} from './create';
 
 export const getConfig = (state: GlobalState): ClientConfig => state.entities.general.config;

@@ -1,5 +1,5 @@
 import {createSelectorCreator, lruMemoize, setGlobalDevModeChecks, weakMapMemoize} from 'reselect';
-import {sameContent} from '../records';
+import {sameContent} from '@/utils/records';
 import {memoizeLookups} from './memoize_lookups';
 
 setGlobalDevModeChecks({inputStabilityCheck: 'never', identityFunctionCheck: 'never'});

@@ -1,6 +1,6 @@
-import type {ChannelMemberRecord} from '../types/channels';
-import type {GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
+import type {ChannelMemberRecord} from '@/model/channels/types';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
 
 /* Who is signed in, and where: what nearly every other selector starts from. */
 

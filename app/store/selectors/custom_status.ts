@@ -1,8 +1,8 @@
+import {Preferences} from '@/model/settings/preferences';
+import type {UserCustomStatus} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
 import {isMinimumServerVersion} from '@/utils/version';
-import {Preferences} from '../constants/preferences';
-import type {GlobalState} from '../types/state';
-import type {UserCustomStatus} from '../types/users';
 import {getConfig, getServerVersion} from './config';
 import {createSelector} from './create';
 import {getCurrentUserId, getUsers} from './current';

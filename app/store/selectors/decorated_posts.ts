@@ -1,10 +1,10 @@
-import {findPost, findPosts, isPostEphemeral, isSystemMessage, shouldFilterJoinLeavePost} from '@/utils/posts';
-import {Posts} from '../constants/posts';
-import {Preferences} from '../constants/preferences';
-import type {Lookup} from '../table';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
+import {Posts} from '@/model/posts/constants';
+import {findPost, findPosts, isPostEphemeral, isSystemMessage, shouldFilterJoinLeavePost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {Preferences} from '@/model/settings/preferences';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/table';
 import {createTableSelector} from './create';
 import {getCurrentChannelId, getCurrentUser} from './current';
 import {getAllPosts, getPostIdsInChannel, getPostsInThread, makeGetPostIdsAroundPost, mentionsUser} from './posts';

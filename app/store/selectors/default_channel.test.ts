@@ -1,8 +1,9 @@
 import {expect, it} from 'vitest';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {ClientConfig} from '@/model/server';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import {channel, member, run, signedIn, user} from '../../../test/support/channels';
 import type {Action} from '../actions';
-import type {ClientConfig} from '../types/general';
-import type {RoleRecord, TeamMemberRecord, TeamRecord} from '../types/teams';
 import {getRedirectChannelNameForTeam, isChannelReadOnly} from './default_channel';
 
 const DEFAULT = 'town-square';

@@ -1,10 +1,11 @@
-import {sortChannelsByDisplayName} from '@/utils/channel_order';
-import {findChannels, isDefault} from '@/utils/channels';
+import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
+import {findChannels, isDefault} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {Permissions} from '@/model/roles/permissions';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
 import {isMinimumServerVersion} from '@/utils/version';
-import {General} from '../constants/general';
-import {Permissions} from '../constants/permissions';
-import type {ChannelRecord} from '../types/channels';
-import type {ById, GlobalState} from '../types/state';
 import {getChannelsNameMapInTeam} from './channel_lists';
 import {getAllChannels, getChannelsInTeam} from './channels';
 import {getConfig, getServerVersion} from './config';

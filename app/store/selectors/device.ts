@@ -1,5 +1,5 @@
-import type {GlobalState} from '../types/state';
-import type {Dimension} from '../types/views';
+import type {Dimension} from '@/model/device';
+import type {GlobalState} from '@/store/state';
 
 export const getDimensions = (state: GlobalState): Dimension => state.device.dimension;
 

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import type {GlobalState} from '../types/state';
+import type {GlobalState} from '@/store/state';
 import {selectEmojisByName, selectEmojisBySection} from './emoji_picker';
 import {selectEmojisCountFromReactions} from './emojis';
 

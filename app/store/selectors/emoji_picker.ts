@@ -8,8 +8,8 @@ import {
     EmojiIndicesByCategory,
     type EmojiRecord,
     Emojis,
-} from '@/utils/emoji_table';
-import type {GlobalState} from '../types/state';
+} from '@/model/emojis/emoji_table';
+import type {GlobalState} from '@/store/state';
 import {createIdsSelector, createSelector} from './create';
 import {getCustomEmojisByName, getUserSkinTone} from './emojis';
 

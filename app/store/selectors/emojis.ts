@@ -1,10 +1,11 @@
+import {parseNeededCustomEmojisFromText} from '@/model/emojis/emojis';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import {Preferences} from '@/model/settings/preferences';
+import type {GlobalState} from '@/store/state';
 import {collator} from '@/utils/collation';
-import {parseNeededCustomEmojisFromText} from '@/utils/emojis';
-import {Preferences} from '../constants/preferences';
-import {byId} from '../records';
-import type {CustomEmojiRecord} from '../types/emoji';
-import type {PostRecord, ReactionRecord} from '../types/posts';
-import type {ById, GlobalState} from '../types/state';
+import type {ById} from '@/utils/records';
+import {byId} from '@/utils/records';
 import {getConfig} from './config';
 import {createIdsSelector, createSelector, createSharedSelector} from './create';
 import {getCurrentUserLocale} from './i18n';

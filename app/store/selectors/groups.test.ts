@@ -1,8 +1,8 @@
 import {describe, expect, it} from 'vitest';
-import {table} from '../table';
-import type {ChannelRecord} from '../types/channels';
-import type {GroupRecord} from '../types/groups';
-import type {GlobalState} from '../types/state';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {GroupRecord} from '@/model/groups';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
 import {filterGroupsMatchingTerm, getAssociatedGroupsForReference, makeGetMentionKeysForPost} from './groups';
 
 const group = (name: string, fields: Partial<GroupRecord> = {}): GroupRecord => ({

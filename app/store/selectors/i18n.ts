@@ -1,6 +1,6 @@
 import {deviceLocales} from '@platform/device';
-import {General} from '../constants/general';
-import type {GlobalState} from '../types/state';
+import {General} from '@/model/general';
+import type {GlobalState} from '@/store/state';
 import {getCurrentUser} from './current';
 
 export const getCurrentUserLocale = (state: GlobalState, defaultLocale: string = General.DEFAULT_LOCALE): string =>

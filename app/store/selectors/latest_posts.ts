@@ -1,7 +1,7 @@
-import {isPostEphemeral, isPostOwner, isPostPendingOrFailed, isSystemMessage} from '@/utils/posts';
-import {Preferences} from '../constants/preferences';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
+import {isPostEphemeral, isPostOwner, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {Preferences} from '@/model/settings/preferences';
+import type {GlobalState} from '@/store/state';
 import {getCurrentChannelId, getCurrentUserId} from './current';
 import {getPost, getPostIdsInChannel} from './posts';
 import {get} from './preferences';

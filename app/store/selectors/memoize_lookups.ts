@@ -1,5 +1,5 @@
-import {sameContent} from '../records';
-import {isTable, type Lookup} from '../table';
+import {sameContent} from '@/utils/records';
+import {isTable, type Lookup} from '@/utils/table';
 
 interface Input {
     value: unknown;

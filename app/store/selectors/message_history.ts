@@ -1,5 +1,5 @@
-import type {MessageType} from '../types/posts';
-import type {GlobalState} from '../types/state';
+import type {MessageType} from '@/model/posts/types';
+import type {GlobalState} from '@/store/state';
 
 /** What the user wrote before, at the place in the history that the composer has gone back to. */
 export const makeGetMessageInHistoryItem =

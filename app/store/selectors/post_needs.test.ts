@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
 import {run, signedIn, user} from '../../../test/support/channels';
-import type {PostRecord} from '../types/posts';
 import {getNeededCustomEmojis} from './emojis';
 import {getNeededPostData} from './post_needs';
 

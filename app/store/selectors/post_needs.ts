@@ -1,6 +1,6 @@
-import {General} from '../constants/general';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
+import {General} from '@/model/general';
+import type {PostRecord} from '@/model/posts/types';
+import type {GlobalState} from '@/store/state';
 import {getCurrentUserId} from './current';
 import {getStatusForUserId, getUser, getUsersByUsername} from './users';
 

@@ -1,8 +1,8 @@
-import {isPostOwner, isSystemMessage} from '@/utils/posts';
-import {Permissions} from '../constants/permissions';
-import type {ClientConfig} from '../types/general';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
+import {isPostOwner, isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {Permissions} from '@/model/roles/permissions';
+import type {ClientConfig} from '@/model/server';
+import type {GlobalState} from '@/store/state';
 import {haveIChannelPermission} from './roles';
 
 /** Whether the server's time for editing, in seconds, has passed. −1 and what is no number set no limit. */

@@ -1,9 +1,9 @@
 import {describe, expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import type {GlobalState, PostsState} from '@/store/state';
+import {table} from '@/utils/table';
 import type {Action} from '../actions';
 import {posts} from '../slices/posts';
-import {table} from '../table';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState, PostsState} from '../types/state';
 import {getPostsInCurrentChannel, makeGetPostsInChannel} from './decorated_posts';
 import {getLatestReplyablePostId, getMostRecentPostIdInChannel} from './latest_posts';
 import {canEditPost} from './post_permissions';

@@ -1,14 +1,20 @@
-import {comparePosts, findPost, findPosts, isPostCommentMention, isPostEphemeral, isPostOwner} from '@/utils/posts';
-import {Preferences} from '../constants/preferences';
-import {byId} from '../records';
-import type {Lookup} from '../table';
-import type {PreferenceRecord} from '../types/general';
-import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
+import {
+    comparePosts,
+    findPost,
+    findPosts,
+    isPostCommentMention,
+    isPostEphemeral,
+    isPostOwner,
+} from '@/model/posts/posts';
+import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
+import type {Lookup} from '@/utils/table';
 import {createIdsSelector, createSelector, createTableSelector} from './create';
 import {getCurrentChannelId, getCurrentUser} from './current';
-import {getPreferenceKey} from './preferences';
 
 type Posts = Lookup<PostRecord>;
 type Threads = Lookup<string[]>;

@@ -1,6 +1,6 @@
 import {describe, expect, it} from 'vitest';
-import type {ClientConfig} from '../types/general';
-import type {GlobalState} from '../types/state';
+import type {ClientConfig} from '@/model/server';
+import type {GlobalState} from '@/store/state';
 import {
     getBool,
     getDirectShowPreferences,

@@ -1,27 +1,11 @@
+import {General} from '@/model/general';
+import type {PreferenceMap, PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferenceKey, Preferences, recordsOf} from '@/model/settings/preferences';
+import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
 import {isMinimumServerVersion} from '@/utils/version';
-import {General} from '../constants/general';
-import {Preferences} from '../constants/preferences';
-import type {PreferenceRecord} from '../types/general';
-import type {GlobalState} from '../types/state';
 import {getConfig, getFeatureFlagValue, getServerVersion} from './config';
 import {createIdsSelector, createSelector} from './create';
-
-type PreferenceMap = Record<string, PreferenceRecord>;
-
-export const getPreferenceKey = (category: string, name: string): string => `${category}--${name}`;
-
-export const keyOfPreference = ({category, name}: PreferenceRecord): string => getPreferenceKey(category, name);
-
-const recordsOf = (preferences: PreferenceMap, category: string): Array<[name: string, record: PreferenceRecord]> => {
-    const prefix = getPreferenceKey(category, '');
-    return Object.entries(preferences)
-        .filter(([key]) => key.startsWith(prefix))
-        .map(([key, record]) => [key.slice(prefix.length), record]);
-};
-
-export const getPreferencesByCategory = (preferences: PreferenceMap, category: string): Map<string, PreferenceRecord> =>
-    new Map(recordsOf(preferences, category));
 
 export function isChannelFavorite(preferences: PreferenceMap, channelId: string): boolean {
     const favorite = preferences[getPreferenceKey(Preferences.CATEGORY_FAVORITE_CHANNEL, channelId)];

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
-import {table} from '../table';
-import type {GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
 import {
     getProfiles,
     getProfilesInCurrentChannel,

@@ -1,7 +1,8 @@
-import {filterProfilesMatchingTerm, sortByUsername} from '@/utils/users';
-import type {ReactionRecord} from '../types/posts';
-import type {GlobalState, SetsById} from '../types/state';
-import type {UserRecord} from '../types/users';
+import type {ReactionRecord} from '@/model/posts/types';
+import type {UserRecord} from '@/model/users/types';
+import {filterProfilesMatchingTerm, sortByUsername} from '@/model/users/users';
+import type {GlobalState} from '@/store/state';
+import type {SetsById} from '@/utils/sets';
 import {createIdsSelector, createSelector} from './create';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from './current';
 import {getVisibleTeammate} from './preferences';

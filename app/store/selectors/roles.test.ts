@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
-import {table} from '../table';
-import type {GlobalState} from '../types/state';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
 import {haveIChannelPermission, haveITeamPermission, type PermissionQuestion} from './roles';
 
 const role = (name: string) => ({id: name, name, permissions: [`by_${name}`]});

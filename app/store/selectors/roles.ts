@@ -1,5 +1,5 @@
-import type {GlobalState} from '../types/state';
-import type {RoleRecord} from '../types/teams';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {GlobalState} from '@/store/state';
 import {createSelector, createSharedSelector} from './create';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getMyChannelMemberships} from './current';
 

@@ -1,4 +1,4 @@
-import type {GlobalState} from '../types/state';
+import type {GlobalState} from '@/store/state';
 import {makeGetPostsForIds} from './posts';
 
 const getPostsForIds = makeGetPostsForIds();

@@ -1,7 +1,7 @@
 import {expect, it, vi} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import type {GlobalState} from '@/store/state';
 import {channel, member, run, signedIn, user} from '../../../test/support/channels';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
 import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './sidebar';
 import {getDirectChannels} from './sidebar_channels';
 

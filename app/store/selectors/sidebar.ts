@@ -1,6 +1,6 @@
-import {placesOf, sortPlaces} from '@/utils/channel_order';
-import {byId} from '../records';
-import type {GlobalState} from '../types/state';
+import {placesOf, sortPlaces} from '@/model/channels/channel_order';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
 import {createIdsSelector, createListsSelector, createTableSelector} from './create';
 import {getMyChannelMemberships} from './current';
 import {getCurrentUserLocale} from './i18n';

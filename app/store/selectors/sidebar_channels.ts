@@ -1,4 +1,4 @@
-import {completeDirectChannelDisplayName} from '@/utils/channel_names';
+import {completeDirectChannelDisplayName} from '@/model/channels/channel_names';
 import {
     findChannels,
     getDirectChannelName,
@@ -8,11 +8,11 @@ import {
     isDirectChannel,
     isOpenChannel,
     isPrivateChannel,
-} from '@/utils/channels';
-import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/utils/sidebar';
-import {byId} from '../records';
-import type {ChannelRecord, ChannelView} from '../types/channels';
-import type {GlobalState} from '../types/state';
+} from '@/model/channels/channels';
+import type {ChannelRecord, ChannelView} from '@/model/channels/types';
+import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/model/sidebar/conversations';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
 import {getAllDirectChannelIds, getMyChannelsWithMembers} from './channel_lists';
 import {getAllChannels, getChannel} from './channels';
 import {getConfig, getServerVersion} from './config';

@@ -1,8 +1,8 @@
 import {expect, it} from 'vitest';
-import {table} from '../table';
-import type {ClientConfig} from '../types/general';
-import type {GlobalState} from '../types/state';
-import type {TeamMemberRecord} from '../types/teams';
+import type {ClientConfig} from '@/model/server';
+import type {TeamMemberRecord} from '@/model/teams/types';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
 import {
     getChannelDrawerBadgeCount,
     getJoinableTeamIds,

@@ -1,9 +1,9 @@
-import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/utils/teams';
-import {isTeamAdmin} from '@/utils/users';
-import {Permissions} from '../constants/permissions';
-import {Preferences} from '../constants/preferences';
-import type {GlobalState} from '../types/state';
-import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '../types/teams';
+import {Permissions} from '@/model/roles/permissions';
+import {Preferences} from '@/model/settings/preferences';
+import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
+import {isTeamAdmin} from '@/model/users/users';
+import type {GlobalState} from '@/store/state';
 import {getConfig, getCurrentUrl} from './config';
 import {createIdsSelector, createSelector} from './create';
 import {getCurrentTeamId} from './current';

@@ -1,6 +1,6 @@
 import {describe, expect, it} from 'vitest';
-import {THEMES} from '../constants/themes';
-import type {GlobalState} from '../types/state';
+import {THEMES} from '@/model/themes/themes';
+import type {GlobalState} from '@/store/state';
 import {getTheme, setThemeDefaults} from './theme';
 
 const state = (themes: Record<string, string> = {}, currentTeamId = '', DefaultTheme?: string) =>

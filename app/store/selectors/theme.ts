@@ -1,13 +1,13 @@
+import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import {THEMES, type ThemeKey} from '@/model/themes/themes';
+import type {Theme} from '@/model/themes/types';
+import type {GlobalState} from '@/store/state';
 import {blendColors} from '@/utils/colors';
 import {parseJson} from '@/utils/json';
-import {Preferences} from '../constants/preferences';
-import {THEMES, type ThemeKey} from '../constants/themes';
-import type {GlobalState} from '../types/state';
-import type {Theme} from '../types/theme';
 import {getConfig} from './config';
 import {createSelector, createShallowSelector} from './create';
 import {getCurrentTeamId} from './current';
-import {getMyPreferences, getPreferenceKey} from './preferences';
+import {getMyPreferences} from './preferences';
 
 /** A theme as a user saved it: perhaps an old one, which lacks colours or spells one of them wrongly. */
 type StoredTheme = Partial<Theme> & {mentionBj?: string};

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
-import {table} from '../table';
-import type {GlobalState} from '../types/state';
-import type {StoredThread} from '../types/threads';
+import type {StoredThread} from '@/model/threads';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
 import {
     getTeamThreadCounts,
     getThread,

@@ -1,7 +1,7 @@
-import {byId} from '../records';
-import type {PostRecord} from '../types/posts';
-import type {GlobalState} from '../types/state';
-import type {StoredThread, ThreadCountsRecord, UserThreadRecord} from '../types/threads';
+import type {PostRecord} from '@/model/posts/types';
+import type {StoredThread, ThreadCountsRecord, UserThreadRecord} from '@/model/threads';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
 import {createIdsSelector, createSelector} from './create';
 import {getCurrentTeamId} from './current';
 import {getPost} from './posts';

@@ -1,6 +1,6 @@
-import {getUserCurrentTimezone} from '@/utils/timezone';
-import type {GlobalState} from '../types/state';
-import type {UserTimezone} from '../types/users';
+import {getUserCurrentTimezone} from '@/model/users/timezone';
+import type {UserTimezone} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
 import {getConfig} from './config';
 import {createSelector} from './create';
 import {getCurrentUserId, getUsers} from './current';

@@ -1,5 +1,5 @@
-import {newestTime, oldestTime} from '@/utils/posts';
-import type {GlobalState} from '../types/state';
+import {newestTime, oldestTime} from '@/model/posts/posts';
+import type {GlobalState} from '@/store/state';
 import {findBlock, getAllPosts, getRecentPostsChunkInChannel} from './posts';
 
 export const getOldestPostsChunkInChannel = (state: GlobalState, channelId: string) =>

@@ -1,8 +1,8 @@
 import {expect, it} from 'vitest';
+import type {ChannelMemberRecord} from '@/model/channels/types';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import {channel, member, run, signedIn, user} from '../../../test/support/channels';
 import type {Action} from '../actions';
-import type {ChannelMemberRecord} from '../types/channels';
-import type {TeamMemberRecord, TeamRecord} from '../types/teams';
 import {getBadgeCount, getUnreads, getUnreadsInCurrentTeam} from './unreads';
 
 const state = signedIn(

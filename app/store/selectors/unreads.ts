@@ -1,10 +1,15 @@
-import {getMsgCountInChannel, getUserIdFromChannelName, isDirectChannel, isUnread, unreadOf} from '@/utils/channels';
-import {withItem} from '../records';
-import type {Lookup} from '../table';
-import type {ChannelRecord} from '../types/channels';
-import type {GlobalState} from '../types/state';
-import type {UserRecord} from '../types/users';
-import type {KeptUnreadChannel} from '../types/views';
+import {
+    getMsgCountInChannel,
+    getUserIdFromChannelName,
+    isDirectChannel,
+    isUnread,
+    unreadOf,
+} from '@/model/channels/channels';
+import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
+import type {UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
+import {withItem} from '@/utils/records';
+import type {Lookup} from '@/utils/table';
 import {getMyChannelsWithMembers} from './channel_lists';
 import {getAllChannels} from './channels';
 import {createListsSelector, createTableSelector} from './create';

@@ -1,8 +1,8 @@
 import {expect, it} from 'vitest';
-import {table} from '../table';
-import type {ClientConfig} from '../types/general';
-import type {GlobalState} from '../types/state';
-import type {UserNotifyProps, UserRecord} from '../types/users';
+import type {ClientConfig} from '@/model/server';
+import type {UserNotifyProps, UserRecord} from '@/model/users/types';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
 import {isCustomStatusExpired, makeGetCustomStatus} from './custom_status';
 import {getCurrentUserTimezone} from './timezone';
 import {getCurrentUserMentionKeys, getUserByUsername, shouldShowTermsOfService} from './users';

@@ -1,6 +1,7 @@
-import {displayUsername, isSystemAdmin} from '@/utils/users';
-import type {GlobalState, SetsById} from '../types/state';
-import type {MentionKey, SessionRecord, UserRecord} from '../types/users';
+import type {MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
+import {displayUsername, indexUsers, isSystemAdmin} from '@/model/users/users';
+import type {GlobalState} from '@/store/state';
+import type {SetsById} from '@/utils/sets';
 import {getConfig} from './config';
 import {createSelector, createShallowSelector} from './create';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from './current';
@@ -10,18 +11,8 @@ const DAY = 86_400_000;
 
 export const getUser = (state: GlobalState, userId: string): UserRecord | undefined => getUsers(state).get(userId);
 
-/** Names come from what people write, so the index has no inherited names such as "constructor". */
-const indexBy = (field: 'username' | 'email') =>
-    createSelector([getUsers], (users): Record<string, UserRecord> => {
-        const index = Object.create(null);
-        for (const user of users.values()) {
-            index[user[field]] = user;
-        }
-        return index;
-    });
-
-export const getUsersByUsername = indexBy('username');
-export const getUsersByEmail = indexBy('email');
+export const getUsersByUsername = createSelector([getUsers], users => indexUsers(users, 'username'));
+export const getUsersByEmail = createSelector([getUsers], users => indexUsers(users, 'email'));
 
 export const getUserByUsername = (state: GlobalState, username: string): UserRecord | undefined =>
     getUsersByUsername(state)[username];

@@ -1,5 +1,5 @@
-import type {GlobalState} from '../types/state';
-import type {MessageDraft} from '../types/views';
+import type {MessageDraft} from '@/model/drafts';
+import type {GlobalState} from '@/store/state';
 import {getCurrentChannelId} from './current';
 
 const EMPTY_DRAFT: MessageDraft = {draft: '', files: []};

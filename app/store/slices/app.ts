@@ -1,5 +1,5 @@
+import type {AppState} from '@/store/state';
 import {slice} from '../slice';
-import type {AppState} from '../types/state';
 
 /** Which version of the app runs; set only when the stored tree is restored. */
 export const app = slice<AppState>({build: '', version: ''}, {});

@@ -1,8 +1,9 @@
-import {validateBindings} from '@/apps/bindings';
-import {put} from '../records';
+import {validateBindings} from '@/model/apps/bindings';
+import type {AppBindingRecord, AppFormRecord} from '@/model/apps/types';
+import type {AppsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {put} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {AppBindingRecord, AppFormRecord} from '../types/apps';
-import type {AppsState, ById} from '../types/state';
 
 type Forms = ById<AppFormRecord>;
 type FormIn = {data: {form: AppFormRecord; location: string}};

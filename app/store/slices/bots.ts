@@ -1,7 +1,7 @@
-import {put, putAll} from '../records';
+import type {BotRecord} from '@/model/users/types';
+import type {ById} from '@/utils/records';
+import {put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {BotRecord} from '../types/general';
-import type {ById} from '../types/state';
 
 export const bots = combine({
     accounts: slice<ById<BotRecord>>(

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
+import type {CallsState} from '@/store/state';
 import type {Action} from '../actions';
-import type {CallsState} from '../types/state';
 import {calls} from './calls';
 
 const run = (...actions: Action[]) => actions.reduce<CallsState | undefined>(calls, undefined) as CallsState;

@@ -1,7 +1,8 @@
-import {drop, patch, put} from '../records';
+import type {CallParticipant, VoiceCall} from '@/model/calls';
+import type {CallsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {drop, patch, put} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {CallParticipant, VoiceCall} from '../types/calls';
-import type {ById, CallsState} from '../types/state';
 
 type Calls = ById<VoiceCall>;
 type Member = {data: {channelId: string; userId: string}};

@@ -1,8 +1,8 @@
 import {expect, it} from 'vitest';
+import type {ChannelCategoryRecord} from '@/model/channels/types';
+import type {TeamRecord} from '@/model/teams/types';
+import type {ChannelCategoriesState} from '@/store/state';
 import type {Action} from '../actions';
-import type {ChannelCategoryRecord} from '../types/channels';
-import type {ChannelCategoriesState} from '../types/state';
-import type {TeamRecord} from '../types/teams';
 import {channelCategories} from './channel_categories';
 
 const run = (...actions: Action[]) =>

@@ -1,7 +1,8 @@
-import {drop, mapValues, merge, put, putAll, removeItem, sameContent} from '../records';
+import type {ChannelCategoryRecord} from '@/model/channels/types';
+import type {ChannelCategoriesState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {drop, mapValues, merge, put, putAll, removeItem, sameContent} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {ChannelCategoryRecord} from '../types/channels';
-import type {ById, ChannelCategoriesState} from '../types/state';
 
 type Categories = ChannelCategoriesState['byId'];
 

@@ -1,7 +1,7 @@
 import {describe, expect, it} from 'vitest';
+import type {ChannelMemberRecord, ChannelRecord, ChannelType} from '@/model/channels/types';
+import type {ChannelsState} from '@/store/state';
 import type {Action, UnreadChange} from '../actions';
-import type {ChannelMemberRecord, ChannelRecord, ChannelType} from '../types/channels';
-import type {ChannelsState} from '../types/state';
 import {channels} from './channels';
 
 const run = (state: ChannelsState | undefined, ...actions: Action[]) =>

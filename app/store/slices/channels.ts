@@ -1,8 +1,10 @@
-import {byId, drop, groupBy, patch, put, putAll, update} from '../records';
-import {addMembers, removeMembers} from '../sets';
+import type {ChannelRecord, ChannelStatsRecord, GroupAssociation, GroupMemberCountRecord} from '@/model/channels/types';
+import type {ChannelsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId, drop, groupBy, patch, put, putAll, update} from '@/utils/records';
+import type {SetsById} from '@/utils/sets';
+import {addMembers, removeMembers} from '@/utils/sets';
 import {combine, slice} from '../slice';
-import type {ChannelRecord, ChannelStatsRecord, GroupAssociation, GroupMemberCountRecord} from '../types/channels';
-import type {ById, ChannelsState, SetsById} from '../types/state';
 import {membersInChannel} from './channels/members_in_channel';
 import {myMembers} from './channels/my_members';
 import {removeGroups, setGroups} from './group_associations';

@@ -1,8 +1,8 @@
 import {windowSize} from '@platform/device';
-import {merge} from '../records';
+import type {Orientation} from '@/model/device';
+import type {DeviceState} from '@/store/state';
+import {merge} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {DeviceState} from '../types/state';
-import type {Orientation} from '../types/views';
 
 const {height, width} = windowSize();
 

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
-import type {CustomEmojiRecord} from '../types/emoji';
-import type {PostRecord} from '../types/posts';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {PostRecord} from '@/model/posts/types';
 import {emojis} from './emojis';
 
 const emoji = (id: string, name: string): CustomEmojiRecord => ({id, name, creator_id: 'u'});

@@ -1,7 +1,7 @@
-import {byId, drop, put, putAll} from '../records';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {EmojisState} from '@/store/state';
+import {byId, drop, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {CustomEmojiRecord} from '../types/emoji';
-import type {EmojisState} from '../types/state';
 import {onReceivedPosts} from './posts/handlers';
 
 export const customEmoji = slice<Record<string, CustomEmojiRecord>>(

@@ -1,5 +1,5 @@
+import type {ErrorEntry} from '@/model/requests';
 import {slice} from '../slice';
-import type {ErrorEntry} from '../types/requests';
 
 export const errors = slice<ErrorEntry[]>([], {
     LOG_ERROR: (entries, {displayable, error}) => [...entries, {displayable, error, date: new Date().toUTCString()}],

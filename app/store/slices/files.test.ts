@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '../actions';
-import type {FileInfoRecord} from '../types/files';
-import type {PostRecord} from '../types/posts';
 import {files} from './files';
 
 const file = (id: string, name = id) => ({id, name}) as FileInfoRecord;

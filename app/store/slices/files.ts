@@ -1,5 +1,5 @@
+import type {FilesState} from '@/store/state';
 import {combine, slice} from '../slice';
-import type {FilesState} from '../types/state';
 import {fileIdsByPostId, files as filesById} from './files/files';
 
 export const files = combine<FilesState>({

@@ -1,7 +1,7 @@
-import {merge} from '../records';
+import type {ClientConfig} from '@/model/server';
+import type {GeneralState} from '@/store/state';
+import {merge} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {ClientConfig} from '../types/general';
-import type {GeneralState} from '../types/state';
 
 /** What the app knows of the server as a whole. */
 export const general = combine<GeneralState>({

@@ -1,6 +1,6 @@
-import {merge, put, putAll} from '../records';
+import type {GifRecord, GifSearch, GifState} from '@/model/gifs';
+import {merge, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {GifRecord, GifSearch, GifState} from '../types/gifs';
 
 type Search = GifState['search'];
 

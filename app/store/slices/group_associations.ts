@@ -1,7 +1,7 @@
-import {byId, putAll, removeItem, union} from '../records';
-import type {GroupAssociation} from '../types/channels';
-import type {GroupRecord} from '../types/groups';
-import type {ById} from '../types/state';
+import type {GroupAssociation} from '@/model/channels/types';
+import type {GroupRecord} from '@/model/groups';
+import type {ById} from '@/utils/records';
+import {byId, putAll, removeItem, union} from '@/utils/records';
 
 /** The groups linked to each channel, or to each team. */
 type Associations = ById<GroupAssociation>;

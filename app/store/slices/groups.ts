@@ -1,7 +1,8 @@
-import {byId, put, putAll} from '../records';
+import type {GroupChannelLink, GroupMembersEntry, GroupRecord, GroupSyncables, GroupTeamLink} from '@/model/groups';
+import type {GroupsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {GroupChannelLink, GroupMembersEntry, GroupRecord, GroupSyncables, GroupTeamLink} from '../types/groups';
-import type {ById, GroupsState} from '../types/state';
 
 type Groups = ById<GroupRecord>;
 type Links = ById<GroupSyncables>;

@@ -1,7 +1,8 @@
-import {byId, drop, patch, put, putAll} from '../records';
+import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord} from '@/model/integrations';
+import type {IntegrationsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId, drop, patch, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord} from '../types/general';
-import type {ById, IntegrationsState} from '../types/state';
 
 /** The server's built-in commands have no id. */
 const builtIn = (commands: CommandRecord[]) => commands.filter(({id}) => !id);

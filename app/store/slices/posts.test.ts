@@ -1,7 +1,7 @@
 import {describe, expect, it} from 'vitest';
+import type {PostBlock, PostRecord} from '@/model/posts/types';
+import type {PostsState} from '@/store/state';
 import type {Action} from '../actions';
-import type {PostBlock, PostRecord} from '../types/posts';
-import type {PostsState} from '../types/state';
 import {posts} from './posts';
 
 const apply = (state: PostsState | undefined, ...actions: Action[]) => actions.reduce(posts, state) as PostsState;

@@ -1,8 +1,8 @@
-import {put, removeItem, withItem} from '../records';
+import type {PostRecord} from '@/model/posts/types';
+import type {PostsState} from '@/store/state';
+import {put, removeItem, withItem} from '@/utils/records';
+import {type Table, table} from '@/utils/table';
 import {combine, type Reducer, slice} from '../slice';
-import {type Table, table} from '../table';
-import type {PostRecord} from '../types/posts';
-import type {PostsState} from '../types/state';
 import {handlePosts} from './posts/handle_posts';
 import {messagesHistory} from './posts/messages_history';
 import {openGraph} from './posts/open_graph';

@@ -1,8 +1,8 @@
-import {drop, putAll, sameContent} from '../records';
-import {keyOfPreference} from '../selectors/preferences';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {keyOfPreference} from '@/model/settings/preferences';
+import type {ById} from '@/utils/records';
+import {drop, putAll, sameContent} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {PreferenceRecord} from '../types/general';
-import type {ById} from '../types/state';
 
 type Preferences = ById<PreferenceRecord>;
 

@@ -1,7 +1,7 @@
-import {put} from '../records';
+import type {RemoteClusterRecord} from '@/model/server';
+import type {ById} from '@/utils/records';
+import {put} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {RemoteClusterRecord} from '../types/general';
-import type {ById} from '../types/state';
 
 /** The other servers with which channels are shared. */
 export const remoteCluster = combine({

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
+import type {ErrorEntry} from '@/model/requests';
+import type {RequestsState} from '@/store/state';
 import type {Action} from '../actions';
-import type {ErrorEntry} from '../types/requests';
-import type {RequestsState} from '../types/state';
 import {errors} from './errors';
 import {requests} from './requests';
 

@@ -1,8 +1,8 @@
+import type {RequestState} from '@/model/requests';
+import {RequestStatus} from '@/model/requests';
+import type {RequestsState} from '@/store/state';
 import type {Action, ActionType} from '../actions';
-import {RequestStatus} from '../constants/request_status';
 import {combine, type Reducer} from '../slice';
-import type {RequestState} from '../types/requests';
-import type {RequestsState} from '../types/state';
 
 export const initialRequestState = (): RequestState => ({status: RequestStatus.NOT_STARTED, error: null});
 

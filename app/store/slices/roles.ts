@@ -1,7 +1,8 @@
-import {drop, put, putAll} from '../records';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {EntitiesState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {drop, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {ById, EntitiesState} from '../types/state';
-import type {RoleRecord} from '../types/teams';
 
 export const roles = combine<EntitiesState['roles']>({
     roles: slice<ById<RoleRecord>>(

@@ -1,8 +1,8 @@
 import {expect, it} from 'vitest';
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {SearchState} from '@/store/state';
 import type {Action} from '../actions';
-import type {PreferenceRecord} from '../types/general';
-import type {PostListResponse, PostRecord} from '../types/posts';
-import type {SearchState} from '../types/state';
 import {search} from './search';
 
 const apply = (...actions: Action[]) => actions.reduce<SearchState | undefined>(search, undefined) as SearchState;

@@ -1,10 +1,11 @@
-import {Preferences} from '../constants/preferences';
-import {drop, put, removeItem, union} from '../records';
+import type {PostRecord} from '@/model/posts/types';
+import type {CurrentSearch, RecentSearch} from '@/model/search';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {Preferences} from '@/model/settings/preferences';
+import type {SearchState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {drop, put, removeItem, union} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {PreferenceRecord} from '../types/general';
-import type {PostRecord} from '../types/posts';
-import type {CurrentSearch, RecentSearch} from '../types/search';
-import type {ById, SearchState} from '../types/state';
 
 const flaggedIn = (preferences: PreferenceRecord[] = []): string[] =>
     preferences.filter(({category}) => category === Preferences.CATEGORY_FLAGGED_POST).map(({name}) => name);

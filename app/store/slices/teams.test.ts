@@ -1,7 +1,7 @@
 import {describe, expect, it} from 'vitest';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
+import type {TeamsState} from '@/store/state';
 import type {Action, PostUnreadData, UnreadChange} from '../actions';
-import type {TeamsState} from '../types/state';
-import type {TeamMemberRecord, TeamRecord} from '../types/teams';
 import {teams} from './teams';
 
 const stateAfter = (...actions: Action[]) => actions.reduce<TeamsState | undefined>(teams, undefined) as TeamsState;

@@ -1,8 +1,9 @@
-import {byId, drop, put, putAll} from '../records';
+import type {GroupAssociation} from '@/model/channels/types';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
+import type {TeamsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId, drop, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {GroupAssociation} from '../types/channels';
-import type {ById, TeamsState} from '../types/state';
-import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '../types/teams';
 import {addGroups, removeGroups, setGroups} from './group_associations';
 import {myMembers} from './teams/my_members';
 

@@ -1,8 +1,8 @@
 import {describe, expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserThreadRecord} from '@/model/threads';
+import type {ThreadsState} from '@/store/state';
 import type {Action, ActionOf} from '../actions';
-import type {PostRecord} from '../types/posts';
-import type {ThreadsState} from '../types/state';
-import type {UserThreadRecord} from '../types/threads';
 import {threads} from './threads';
 
 const apply = (...actions: Action[]) => actions.reduce<ThreadsState | undefined>(threads, undefined) as ThreadsState;

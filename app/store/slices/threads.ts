@@ -1,9 +1,10 @@
+import type {PostRecord} from '@/model/posts/types';
+import type {StoredThread, ThreadCountsRecord} from '@/model/threads';
+import type {ThreadsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId, drop, mapValues, merge, put, putAll, removeItem, union, withItem} from '@/utils/records';
 import type {Action} from '../actions';
-import {byId, drop, mapValues, merge, put, putAll, removeItem, union, withItem} from '../records';
 import {combine, type Reducer, slice} from '../slice';
-import type {PostRecord} from '../types/posts';
-import type {ById, ThreadsState} from '../types/state';
-import type {StoredThread, ThreadCountsRecord} from '../types/threads';
 import {afterReply} from './posts/after_reply';
 import {onReceivedPosts} from './posts/handlers';
 

@@ -1,6 +1,6 @@
-import {drop, put} from '../records';
+import type {ById} from '@/utils/records';
+import {drop, put} from '@/utils/records';
 import {slice} from '../slice';
-import type {ById} from '../types/state';
 
 export const typing = slice<ById<ById<number>>>(
     {},

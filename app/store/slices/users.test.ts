@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
+import type {UserRecord} from '@/model/users/types';
+import type {UsersState} from '@/store/state';
 import type {Action} from '../actions';
-import type {UsersState} from '../types/state';
-import type {UserRecord} from '../types/users';
 import {users} from './users';
 
 const user = (id: string, fields: Partial<UserRecord> = {}) => ({id, username: id, ...fields}) as UserRecord;

@@ -1,9 +1,10 @@
-import {byId, drop, merge, patch, put, putAll, removeItem, sameContent} from '../records';
-import {excluding, including} from '../sets';
+import type {SessionRecord, UserAccessTokenRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
+import type {UsersState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId, drop, merge, patch, put, putAll, removeItem, sameContent} from '@/utils/records';
+import {excluding, including} from '@/utils/sets';
+import {type Table, table} from '@/utils/table';
 import {combine, slice} from '../slice';
-import {type Table, table} from '../table';
-import type {ById, UsersState} from '../types/state';
-import type {SessionRecord, UserAccessTokenRecord, UserRecord, UserStatusRecord} from '../types/users';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
 
 /** An answer that was asked for before a user changed may arrive after the news of it. */

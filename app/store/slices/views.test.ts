@@ -1,8 +1,8 @@
 import {describe, expect, it} from 'vitest';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {DraftFile} from '@/model/drafts';
+import type {ViewsState} from '@/store/state';
 import type {Action} from '../actions';
-import type {ChannelMemberRecord, ChannelRecord} from '../types/channels';
-import type {ViewsState} from '../types/state';
-import type {DraftFile} from '../types/views';
 import {views} from './views';
 
 const run = (...actions: Action[]) => actions.reduce<ViewsState | undefined>(views, undefined) as ViewsState;

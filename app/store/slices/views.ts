@@ -1,9 +1,10 @@
 import {deviceLocales} from '@platform/device';
 import {BuildConfig} from '@/config';
-import {merge, put, removeItem} from '../records';
+import type {MenuChoices} from '@/model/integrations';
+import type {ViewsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {merge, put, removeItem} from '@/utils/records';
 import {combine, slice} from '../slice';
-import type {ById, ViewsState} from '../types/state';
-import type {MenuChoices} from '../types/views';
 import {channel} from './views/channel';
 import {threadDrafts} from './views/thread_drafts';
 

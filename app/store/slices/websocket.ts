@@ -1,5 +1,5 @@
+import type {WebsocketConnectionState} from '@/store/state';
 import {slice} from '../slice';
-import type {WebsocketConnectionState} from '../types/state';
 
 const disconnected = (state: WebsocketConnectionState, lastDisconnectAt: number): WebsocketConnectionState =>
     state.connected ? {...state, connected: false, lastDisconnectAt} : state;

@@ -1,4 +1,4 @@
-import type {CategorySorting} from '../../../app/store/types/channels';
+import type {CategorySorting} from '@/model/channels/types';
 import {invalidParam} from '../errors';
 import {type Ctx, done, type Fields, type Routes, readRecord, readRecords, readTexts, text} from '../http';
 import {

@@ -1,4 +1,4 @@
-import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import type {TeamRow} from '../db';
 import {notFound} from '../errors';
 import {type Ctx, flag, paged, type Routes, readRecord, text} from '../http';

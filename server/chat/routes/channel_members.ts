@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {ChannelNotifyProps, ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelNotifyProps, ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import {ApiError, forbidden, notFound} from '../errors';
 import {done, paged, type Routes, readRecord, readTexts, text, userIdOf} from '../http';
 import {demandManaging, getMember} from '../rules/channel_access';

@@ -1,4 +1,4 @@
-import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import type {Chat} from '../chat';
 import {forbidden, invalidParam} from '../errors';
 import {type Ctx, done, type Fields, flag, type Routes, readRecord, readTexts, text} from '../http';

@@ -1,4 +1,4 @@
-import type {GroupRecord} from '../../../app/store/types/groups';
+import type {GroupRecord} from '@/model/groups';
 import {type Ctx, flag, paged, pageOf, type Routes, userIdOf} from '../http';
 import {channelOf} from './channels';
 import {teamOf} from './teams';

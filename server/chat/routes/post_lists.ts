@@ -1,4 +1,4 @@
-import {Preferences} from '../../../app/store/constants/preferences';
+import {Preferences} from '@/model/settings/preferences';
 import {type Ctx, flag, paged, pageOf, type Routes} from '../http';
 import {canRead, readablePost} from '../rules/channel_access';
 import {listPosts, pageOfPosts, postsAroundUnread, postsSince, WHOLE_THREADS} from '../rules/post_lists';

@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {PostProps, PostRecord} from '../../../app/store/types/posts';
+import {General} from '@/model/general';
+import type {PostProps, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';

@@ -1,4 +1,4 @@
-import type {SearchParams} from '../../../app/store/types/search';
+import type {SearchParams} from '@/model/search';
 import {invalidParam} from '../errors';
 import {type Ctx, type Fields, type Routes, readRecord, text} from '../http';
 import {searchPosts} from '../rules/search';

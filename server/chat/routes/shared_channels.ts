@@ -1,5 +1,5 @@
+import type {ChannelRecord} from '@/model/channels/types';
 import type {SharedChannelRecord} from '../../../app/client/shared_channels';
-import type {ChannelRecord} from '../../../app/store/types/channels';
 import {notFound} from '../errors';
 import {paged, type Routes} from '../http';
 import {canRead} from '../rules/channel_access';

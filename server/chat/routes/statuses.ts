@@ -1,4 +1,4 @@
-import {General} from '../../../app/store/constants/general';
+import {General} from '@/model/general';
 import {invalidParam} from '../errors';
 import {done, type Routes, readRecord, readTexts, text, userIdOf} from '../http';
 import {removeRecentCustomStatus, setCustomStatus, unsetCustomStatus} from '../rules/custom_status';

@@ -1,4 +1,4 @@
-import type {TeamMemberRecord} from '../../../app/store/types/teams';
+import type {TeamMemberRecord} from '@/model/teams/types';
 import type {Chat} from '../chat';
 import type {TeamRow} from '../db';
 import {notFound} from '../errors';

@@ -1,4 +1,4 @@
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import {invalidUrlParam, notFound} from '../errors';
 import {type Ctx, done, flag, pageOf, type Routes} from '../http';

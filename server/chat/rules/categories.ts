@@ -1,5 +1,5 @@
-import {Preferences} from '../../../app/store/constants/preferences';
-import type {ChannelCategoryRecord, ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../chat';
 import {inner} from '../db';
 import {invalidParam, notFound} from '../errors';

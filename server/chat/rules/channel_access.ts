@@ -1,6 +1,6 @@
-import {General} from '../../../app/store/constants/general';
-import type {ChannelMemberRecord, ChannelRecord} from '../../../app/store/types/channels';
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {forbidden, notFound} from '../errors';

@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import type {Chat} from '../chat';
 import {inner, type UserRow} from '../db';
 import {getMember} from './channel_access';

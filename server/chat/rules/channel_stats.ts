@@ -1,4 +1,4 @@
-import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/model/channels/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {isGuest} from './notices';

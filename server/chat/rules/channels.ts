@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {ChannelRecord, ChannelType} from '../../../app/store/types/channels';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import {General} from '@/model/general';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';

@@ -1,4 +1,4 @@
-import {Preferences} from '../../../app/store/constants/preferences';
+import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../chat';
 import {getPreference} from './preferences';
 

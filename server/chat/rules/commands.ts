@@ -1,7 +1,7 @@
-import {General} from '../../../app/store/constants/general';
-import {Posts} from '../../../app/store/constants/posts';
-import type {ChannelRecord} from '../../../app/store/types/channels';
-import type {CommandRecord, CommandSuggestion} from '../../../app/store/types/general';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
+import {Posts} from '@/model/posts/constants';
 import type {Chat} from '../chat';
 import type {TeamRow, UserRow} from '../db';
 import {ApiError} from '../errors';

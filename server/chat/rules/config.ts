@@ -1,4 +1,4 @@
-import type {ClientConfig} from '../../../app/store/types/general';
+import type {ClientConfig} from '@/model/server';
 import type {Chat} from '../chat';
 
 /** Changes settings, feature flags and the version, and tells whoever is connected. */

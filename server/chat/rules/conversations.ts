@@ -1,6 +1,6 @@
 import {createHash} from 'node:crypto';
-import {General} from '../../../app/store/constants/general';
-import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';

@@ -1,4 +1,4 @@
-import type {UserCustomStatus} from '../../../app/store/types/users';
+import type {UserCustomStatus} from '@/model/users/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {getPreference, savePreferences} from './preferences';

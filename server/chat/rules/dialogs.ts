@@ -1,4 +1,4 @@
-import type {InteractiveDialogRecord} from '../../../app/store/types/general';
+import type {InteractiveDialogRecord} from '@/model/integrations';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {notFound} from '../errors';

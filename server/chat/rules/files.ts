@@ -1,5 +1,5 @@
 import {getMimeType} from 'hono/utils/mime';
-import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import type {Chat} from '../chat';
 import type {FileRow, UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';

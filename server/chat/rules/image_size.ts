@@ -1,4 +1,4 @@
-import type {PostImage} from '../../../app/store/types/posts';
+import type {PostImage} from '@/model/posts/types';
 
 /** Of JPEG, the frame headers; the other marks from C0 to CF say something else. */
 const isFrameHeader = (mark: number) => mark >= 0xc0 && mark <= 0xcf && ![0xc4, 0xc8, 0xcc].includes(mark);

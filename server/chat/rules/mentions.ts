@@ -1,8 +1,8 @@
-import {General} from '../../../app/store/constants/general';
-import {Users} from '../../../app/store/constants/users';
-import type {ChannelMemberRecord, ChannelRecord} from '../../../app/store/types/channels';
-import type {GroupRecord} from '../../../app/store/types/groups';
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {GroupRecord} from '@/model/groups';
+import type {PostRecord} from '@/model/posts/types';
+import {Users} from '@/model/users/constants';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {collapsesThreads} from './collapsed_threads';

@@ -1,6 +1,6 @@
-import {General} from '../../../app/store/constants/general';
-import {Posts} from '../../../app/store/constants/posts';
-import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {Posts} from '@/model/posts/constants';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {createPost} from './posts';

@@ -1,6 +1,6 @@
-import {General} from '../../../app/store/constants/general';
-import {Permissions} from '../../../app/store/constants/permissions';
-import type {RoleRecord} from '../../../app/store/types/teams';
+import {General} from '@/model/general';
+import {Permissions} from '@/model/roles/permissions';
+import type {RoleRecord} from '@/model/roles/roles';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {forbidden} from '../errors';

@@ -1,4 +1,4 @@
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {notFound} from '../errors';

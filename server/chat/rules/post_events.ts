@@ -1,5 +1,5 @@
-import type {ChannelRecord} from '../../../app/store/types/channels';
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import {presentPost} from './post_view';
 

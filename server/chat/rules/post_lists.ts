@@ -1,4 +1,4 @@
-import type {PostListResponse, PostRecord} from '../../../app/store/types/posts';
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {getMember} from './channel_access';

@@ -1,4 +1,4 @@
-import type {PostEmbedRecord, PostImage, PostMetadata, PostRecord} from '../../../app/store/types/posts';
+import type {PostEmbedRecord, PostImage, PostMetadata, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import {withoutStored} from '../db';
 import {emojiNamesIn, firstLinkIn, picturesIn} from './message_text';

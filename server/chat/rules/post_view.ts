@@ -1,4 +1,4 @@
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import {metadataOf} from './post_metadata';
 import {liveReplies, summarize, threadMembership} from './replies';

@@ -1,6 +1,6 @@
-import {Posts} from '../../../app/store/constants/posts';
-import type {ChannelRecord} from '../../../app/store/types/channels';
-import type {PostProps, PostRecord} from '../../../app/store/types/posts';
+import type {ChannelRecord} from '@/model/channels/types';
+import {Posts} from '@/model/posts/constants';
+import type {PostProps, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import {type FileRow, inner, type UserRow} from '../db';
 import {ApiError} from '../errors';

@@ -1,4 +1,4 @@
-import type {PreferenceRecord} from '../../../app/store/types/general';
+import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {Chat} from '../chat';
 import {inner} from '../db';
 

@@ -1,6 +1,6 @@
-import {Posts} from '../../../app/store/constants/posts';
-import type {ChannelRecord} from '../../../app/store/types/channels';
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {ChannelRecord} from '@/model/channels/types';
+import {Posts} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {aboutChannel} from './post_events';

@@ -1,4 +1,4 @@
-import type {PostRecord, ReactionRecord} from '../../../app/store/types/posts';
+import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 

@@ -1,8 +1,8 @@
-import {General} from '../../../app/store/constants/general';
-import {Posts} from '../../../app/store/constants/posts';
-import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '../../../app/store/types/channels';
-import type {PostRecord} from '../../../app/store/types/posts';
-import type {TeamUnreadRecord, UnreadFields} from '../../../app/store/types/teams';
+import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {Posts} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
+import type {TeamUnreadRecord, UnreadFields} from '@/model/teams/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {getChannel, getMember} from './channel_access';

@@ -1,4 +1,4 @@
-import type {Participant, PostRecord} from '../../../app/store/types/posts';
+import type {Participant, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat';
 import type {ThreadMembership} from '../db';
 import {asSeenByOthers} from './users';

@@ -1,7 +1,7 @@
-import {Posts} from '../../../app/store/constants/posts';
-import type {ChannelRecord} from '../../../app/store/types/channels';
-import type {PostRecord, PostSearchResponse} from '../../../app/store/types/posts';
-import type {SearchParams} from '../../../app/store/types/search';
+import type {ChannelRecord} from '@/model/channels/types';
+import {Posts} from '@/model/posts/constants';
+import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
+import type {SearchParams} from '@/model/search';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {wordsIn} from './message_text';

@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {UserStatusRecord} from '../../../app/store/types/users';
+import {General} from '@/model/general';
+import type {UserStatusRecord} from '@/model/users/types';
 import type {Chat} from '../chat';
 
 export const getStatus = (chat: Chat, userId: string): UserStatusRecord =>

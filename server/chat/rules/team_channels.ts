@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {ChannelRecord} from '../../../app/store/types/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {joinChannel, leaveChannel} from './channel_members';

@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {TeamMemberRecord, TeamRecord} from '../../../app/store/types/teams';
+import {General} from '@/model/general';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {Chat} from '../chat';
 import {inner, type StoredFile, type TeamRow, type UserRow} from '../db';
 import {ApiError, notFound} from '../errors';

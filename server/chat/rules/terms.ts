@@ -1,4 +1,4 @@
-import type {TermsOfServiceRecord} from '../../../app/store/types/users';
+import type {TermsOfServiceRecord} from '@/model/users/types';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {changeConfig} from './config';

@@ -1,5 +1,5 @@
 import {beforeEach, expect, test} from 'vitest';
-import type {PostRecord} from '../../../app/store/types/posts';
+import type {PostRecord} from '@/model/posts/types';
 import {smallChat} from '../../sample/small';
 import {byName} from '../by_name';
 import type {Chat} from '../chat';

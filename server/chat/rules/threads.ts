@@ -1,5 +1,5 @@
-import type {PostRecord} from '../../../app/store/types/posts';
-import type {UserThreadList, UserThreadRecord} from '../../../app/store/types/threads';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {Chat} from '../chat';
 import {inner, type ThreadMembership, type UserRow} from '../db';
 import {collapsesThreads} from './collapsed_threads';

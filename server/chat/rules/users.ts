@@ -1,5 +1,5 @@
-import {General} from '../../../app/store/constants/general';
-import type {UserRecord} from '../../../app/store/types/users';
+import {General} from '@/model/general';
+import type {UserRecord} from '@/model/users/types';
 import type {Chat} from '../chat';
 import type {StoredFile, UserRow} from '../db';
 import {ApiError, notFound} from '../errors';

@@ -1,7 +1,7 @@
-import {drop, groupBy, mapValues, merge, put, putAll} from '../../records';
+import type {ChannelMemberRecord} from '@/model/channels/types';
+import type {ById} from '@/utils/records';
+import {drop, groupBy, mapValues, merge, put, putAll} from '@/utils/records';
 import {slice} from '../../slice';
-import type {ChannelMemberRecord} from '../../types/channels';
-import type {ById} from '../../types/state';
 
 type Channels = ById<ById<ChannelMemberRecord>>;
 

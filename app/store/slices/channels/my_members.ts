@@ -1,9 +1,9 @@
+import type {ChannelMemberRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {ById} from '@/utils/records';
+import {drop, merge, patch, put, putAll, update} from '@/utils/records';
 import type {UnreadChange} from '../../actions';
-import {General} from '../../constants/general';
-import {drop, merge, patch, put, putAll, update} from '../../records';
 import {slice} from '../../slice';
-import type {ChannelMemberRecord} from '../../types/channels';
-import type {ById} from '../../types/state';
 
 type Members = ById<ChannelMemberRecord>;
 

@@ -1,7 +1,7 @@
-import {byId, sameContent} from '../../records';
+import type {FileInfoRecord} from '@/model/files/types';
+import {byId, sameContent} from '@/utils/records';
+import {type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
-import {type Table, table} from '../../table';
-import type {FileInfoRecord} from '../../types/files';
 import {onReceivedPosts} from '../posts/handlers';
 
 type Files = Table<FileInfoRecord>;

@@ -1,4 +1,4 @@
-import type {Participant, PostRecord} from '../../types/posts';
+import type {Participant, PostRecord} from '@/model/posts/types';
 
 interface ThreadSummary {
     participants?: Participant[] | null;

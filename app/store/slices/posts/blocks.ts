@@ -1,7 +1,7 @@
-import {findPosts, newestTime, oldestTime} from '@/utils/posts';
-import {byId, union} from '../../records';
-import type {Table} from '../../table';
-import type {PostBlock, PostRecord} from '../../types/posts';
+import {findPosts, newestTime, oldestTime} from '@/model/posts/posts';
+import type {PostBlock, PostRecord} from '@/model/posts/types';
+import {byId, union} from '@/utils/records';
+import type {Table} from '@/utils/table';
 
 type PostTable = Table<PostRecord>;
 

@@ -1,8 +1,8 @@
-import {Posts} from '../../constants/posts';
-import {merge} from '../../records';
+import {Posts} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
+import {merge} from '@/utils/records';
+import {dropWhere, type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
-import {dropWhere, type Table, table} from '../../table';
-import type {PostRecord} from '../../types/posts';
 import {afterReply} from './after_reply';
 import {onChannelGone, onReceivedPosts} from './handlers';
 import {removeUnneededMetadata} from './metadata';

@@ -1,6 +1,6 @@
-import {Posts} from '../../constants/posts';
+import {Posts} from '@/model/posts/constants';
+import type {MessagesHistory, MessageType} from '@/model/posts/types';
 import {slice} from '../../slice';
-import type {MessagesHistory, MessageType} from '../../types/posts';
 
 type Step = (index: number, count: number) => number;
 

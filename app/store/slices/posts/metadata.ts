@@ -1,4 +1,4 @@
-import type {PostEmbedRecord, PostRecord} from '../../types/posts';
+import type {PostEmbedRecord, PostRecord} from '@/model/posts/types';
 
 export const isLinkPreview = (embed: PostEmbedRecord): boolean => embed.type === 'opengraph' && Boolean(embed.data);
 

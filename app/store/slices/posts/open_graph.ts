@@ -1,8 +1,8 @@
-import {sameContent} from '../../records';
+import type {LinkMetadata, PostRecord} from '@/model/posts/types';
+import type {PostsState} from '@/store/state';
+import {sameContent} from '@/utils/records';
+import {table} from '@/utils/table';
 import {slice} from '../../slice';
-import {table} from '../../table';
-import type {LinkMetadata, PostRecord} from '../../types/posts';
-import type {PostsState} from '../../types/state';
 import {onReceivedPosts} from './handlers';
 import {isLinkPreview} from './metadata';
 

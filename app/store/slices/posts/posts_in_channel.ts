@@ -1,8 +1,8 @@
-import {comparePosts, findPost, findPosts, isPostEphemeral, oldestTime, sentAt} from '@/utils/posts';
-import {byId, drop, put, removeItem, sameContent} from '../../records';
+import {comparePosts, findPost, findPosts, isPostEphemeral, oldestTime, sentAt} from '@/model/posts/posts';
+import type {PostBlock, PostRecord} from '@/model/posts/types';
+import {byId, drop, put, removeItem, sameContent} from '@/utils/records';
+import type {Table} from '@/utils/table';
 import {slice} from '../../slice';
-import type {Table} from '../../table';
-import type {PostBlock, PostRecord} from '../../types/posts';
 import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
 import {onChannelGone} from './handlers';
 

@@ -1,7 +1,7 @@
-import {byId, removeItem, union, withItem} from '../../records';
+import type {PostRecord} from '@/model/posts/types';
+import {byId, removeItem, union, withItem} from '@/utils/records';
+import {dropWhere, type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
-import {dropWhere, type Table, table} from '../../table';
-import type {PostRecord} from '../../types/posts';
 import {onChannelGone} from './handlers';
 
 type Threads = Table<string[]>;

@@ -1,7 +1,7 @@
-import {drop, put, putAll, sameContent} from '../../records';
+import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import {drop, put, putAll, sameContent} from '@/utils/records';
+import {type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
-import {type Table, table} from '../../table';
-import type {PostRecord, ReactionRecord} from '../../types/posts';
 import {onReceivedPosts} from './handlers';
 
 type Reactions = Table<Record<string, ReactionRecord>>;

@@ -1,9 +1,9 @@
-import {getMsgCountInChannel, isChannelMuted} from '@/utils/channels';
-import {byId, drop, merge, patch, put, putAll} from '../../records';
+import {getMsgCountInChannel, isChannelMuted} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {TeamMemberRecord, TeamRecord, UnreadFields} from '@/model/teams/types';
+import type {ById} from '@/utils/records';
+import {byId, drop, merge, patch, put, putAll} from '@/utils/records';
 import {slice} from '../../slice';
-import type {ChannelMemberRecord, ChannelRecord} from '../../types/channels';
-import type {ById} from '../../types/state';
-import type {TeamMemberRecord, TeamRecord, UnreadFields} from '../../types/teams';
 
 type Members = ById<TeamMemberRecord>;
 type Counts = Partial<UnreadFields>;

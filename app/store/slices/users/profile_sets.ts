@@ -1,8 +1,8 @@
+import {byId} from '@/utils/records';
+import type {SetsById} from '@/utils/sets';
+import {addMembers, removeEverywhere, removeMembers} from '@/utils/sets';
 import type {ActionPayloads} from '../../actions';
-import {byId} from '../../records';
-import {addMembers, removeEverywhere, removeMembers} from '../../sets';
 import {slice} from '../../slice';
-import type {SetsById} from '../../types/state';
 
 /* Which users are known to be in a team or a channel, or outside it. */
 

@@ -1,9 +1,10 @@
+import type {KeptUnreadChannel} from '@/model/channels/types';
+import {NotificationLevels} from '@/model/views';
+import type {ViewsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {put} from '@/utils/records';
 import type {ActionOf} from '../../actions';
-import {NotificationLevels} from '../../constants/view';
-import {put} from '../../records';
 import {combine, slice} from '../../slice';
-import type {ById, ViewsState} from '../../types/state';
-import type {KeptUnreadChannel} from '../../types/views';
 import {channelDrafts} from './channel_drafts';
 
 type ChannelView = ViewsState['channel'];

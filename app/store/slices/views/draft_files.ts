@@ -1,8 +1,8 @@
+import type {DraftFile, MessageDraft} from '@/model/drafts';
+import type {ById} from '@/utils/records';
+import {put} from '@/utils/records';
 import type {DraftKey} from '../../actions';
-import {put} from '../../records';
 import type {Handlers} from '../../slice';
-import type {ById} from '../../types/state';
-import type {DraftFile, MessageDraft} from '../../types/views';
 
 export type Drafts = ById<MessageDraft>;
 

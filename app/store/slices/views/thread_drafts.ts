@@ -1,4 +1,4 @@
-import {put} from '../../records';
+import {put} from '@/utils/records';
 import {slice} from '../../slice';
 import {type Drafts, draftFiles, open} from './draft_files';
 

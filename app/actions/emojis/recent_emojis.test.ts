@@ -1,0 +1,26 @@
+import {expect, it, vi} from 'vitest';
+import {createPost} from '@/actions/posts/create_post';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {addReactionToLatestPost} from './recent_emojis';
+
+const chat = await startChat();
+
+it('remembers the emoji of posts that were sent and of reactions, the latest first', async () => {
+    const {dispatch, getState, channelId, find} = await enterChannel(await chat.signIn('ada'), 'planning');
+    const send = (message: string) => dispatch(createPost({channel_id: channelId, message}));
+    const expectRecent = (...names: string[]) => vi.waitFor(() => expect(getState().views.recentEmojis).toEqual(names));
+
+    await send('Done :thumbsup: :sprig: ❤️ 👋🏿');
+    await expectRecent('+1', 'wave_dark_skin_tone', 'heart');
+
+    chat.controls.fail('POST /posts', 503);
+    await send('Lost :eyes:');
+    await send('A party :tada:');
+    await expectRecent('tada', '+1', 'wave_dark_skin_tone', 'heart');
+
+    const {id} = find('A party :tada:');
+    await dispatch(addReactionToLatestPost('heart'));
+    await expectRecent('heart', 'tada', '+1', 'wave_dark_skin_tone');
+    await vi.waitFor(() => expect(Object.keys(getState().entities.posts.reactions.get(id) ?? {})).toHaveLength(1));
+});

@@ -1,0 +1,121 @@
+import {markChannelAsRead} from '@/actions/channels/channel_reading';
+import {fetchChannelAndMyMember} from '@/actions/channels/channel_records';
+import {myChannelRecords} from '@/actions/channels/reading_records';
+import {addChannelToInitialCategory, shouldShowLegacySidebar} from '@/actions/sidebar/categories';
+import {loadChannelsForTeam} from '@/actions/teams/team_channels';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {General} from '@/model/general';
+import {roleNamesOf} from '@/model/roles/roles';
+import type {Action} from '@/store/actions';
+import {canViewArchivedChannels} from '@/store/selectors/channel_browsing';
+import {getAllChannels} from '@/store/selectors/channels';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getRedirectChannelForTeam} from '@/store/selectors/default_channel';
+import type {Thunk} from '@/store/store';
+import type {Consequences, EventHandler} from './events';
+
+/** Brings a channel in, one that the user is new to as a rule, and gives it its place in the sidebar. */
+export const fetchChannelAndAddToSidebar =
+    (channelId: string, hasJustCome = true): Thunk<Promise<Consequences>> =>
+    async (dispatch, getState) => {
+        const records = await dispatch(fetchChannelAndMyMember(channelId, hasJustCome));
+        const channel = records.find(record => record.type === 'RECEIVED_CHANNEL')?.data;
+        return channel && !shouldShowLegacySidebar(getState())
+            ? [...records, addChannelToInitialCategory(channel)]
+            : records;
+    };
+
+/** The user's channels of a team as the server has them now. */
+export const refreshChannels =
+    (teamId: string, isReconnect = false): Thunk<Promise<Action[]>> =>
+    async dispatch => {
+        const {data: {channels, channelMembers, ...team} = {}} = await dispatch(
+            loadChannelsForTeam(teamId, true, isReconnect),
+        );
+        if (!channels || !channelMembers) {
+            return [];
+        }
+        dispatch(loadRolesIfNeeded(roleNamesOf(channelMembers)));
+        return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {...team, channels, channelMembers}}];
+    };
+
+export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
+    ({data: {channel_id: channelId, team_id: teamId}}) =>
+    async (dispatch, getState) =>
+        teamId === getCurrentTeamId(getState()) && !getAllChannels(getState())[channelId]
+            ? dispatch(fetchChannelAndAddToSidebar(channelId))
+            : [];
+
+/** An archived channel that nobody may read any more gives way to another. */
+export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
+    ({data: {channel_id: id, delete_at: deleteAt}, broadcast: {team_id = ''}}) =>
+    (_dispatch, getState) => {
+        const state = getState();
+        const viewArchivedChannels = canViewArchivedChannels(state);
+        const records: Action[] = [
+            {type: 'RECEIVED_CHANNEL_DELETED', data: {id, deleteAt, team_id, viewArchivedChannels}},
+        ];
+        const redirect = getRedirectChannelForTeam(state, getCurrentTeamId(state));
+        if (id === getCurrentChannelId(state) && !viewArchivedChannels && redirect) {
+            records.push({type: 'SELECT_CHANNEL', data: redirect.id});
+        }
+        return records;
+    };
+
+export const handleChannelUnarchiveEvent: EventHandler<'channel_restored'> =
+    ({data: {channel_id: id, team_id}, broadcast}) =>
+    async (dispatch, getState) => {
+        const teamId = getCurrentTeamId(getState());
+        if (broadcast.team_id !== teamId) {
+            return [];
+        }
+        const viewArchivedChannels = canViewArchivedChannels(getState());
+        return [
+            {type: 'RECEIVED_CHANNEL_UNARCHIVED', data: {id, team_id, deleteAt: 0, viewArchivedChannels}},
+            ...(await dispatch(refreshChannels(teamId))),
+        ];
+    };
+
+export const handleChannelUpdatedEvent: EventHandler<'channel_updated'> =
+    ({data: {channel}}) =>
+    (_dispatch, getState, {events}) => {
+        if (!channel) {
+            return [];
+        }
+        const isCurrent = channel.id === getCurrentChannelId(getState());
+        const announce = () => events.emit('channel_updated', channel);
+        return [{type: 'RECEIVED_CHANNEL', data: channel}, ...(isCurrent ? [announce] : [])];
+    };
+
+export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
+    ({data}) =>
+    (_dispatch, getState) => {
+        const channel = getAllChannels(getState())[data.channel_id];
+        return channel ? [{type: 'RECEIVED_CHANNEL', data: {...channel, type: General.PRIVATE_CHANNEL}}] : [];
+    };
+
+/** The user has read the channel on another device. */
+export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
+    ({data: {channel_id: channelId}, broadcast}) =>
+    (_dispatch, getState) =>
+        channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState())
+            ? [markChannelAsRead(channelId, undefined, false)]
+            : [];
+
+/** Muting a channel takes what is unread there out of its team's counts. */
+export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =
+    ({data: {channelMember: member}}) =>
+    (_dispatch, getState) => {
+        const channel = getAllChannels(getState())[member.channel_id];
+        const records: Action[] = channel
+            ? myChannelRecords(getState(), {channel, member})
+            : [{type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member}];
+        return [...records, loadRolesIfNeeded(roleNamesOf([member]))];
+    };
+
+export const handleChannelSchemeUpdatedEvent: EventHandler<'channel_scheme_updated' | 'direct_added'> =
+    ({broadcast: {channel_id: channelId = ''}}) =>
+    dispatch =>
+        dispatch(fetchChannelAndAddToSidebar(channelId));
+
+export const handleDirectAddedEvent = handleChannelSchemeUpdatedEvent;

@@ -1,0 +1,63 @@
+import type {AsyncAction} from '@/actions/frame';
+import {checkForModifiedUsers} from '@/actions/users/users';
+import {batchActions} from '@/store/actions';
+import {getConfig} from '@/store/selectors/config';
+import type {Thunk} from '@/store/store';
+import {resyncsOf} from './close';
+import {handleEvent} from './handle_event';
+import {doReconnect} from './resync';
+import type {ConnectionOptions} from './websocket_client';
+
+const connected = (timestamp = Date.now()) => ({type: 'WEBSOCKET_SUCCESS', timestamp}) as const;
+
+/** A new connection, with as good as nothing missed. */
+export const doFirstConnect =
+    (now: number): AsyncAction =>
+    async (dispatch, getState) => {
+        dispatch(batchActions([connected(now)], 'BATCH_WS_CONNCET'));
+        if (getState().websocket.lastDisconnectAt) {
+            await dispatch(checkForModifiedUsers());
+        }
+        return {data: true};
+    };
+
+/** The server sends after what was missed. */
+export const doMissedEvents = (): AsyncAction => async dispatch => {
+    dispatch(connected());
+    return {data: true};
+};
+
+interface InitOptions extends Partial<ConnectionOptions> {
+    /** The server's address for sockets, when it is not the one that the server tells. */
+    websocketUrl?: string;
+}
+
+/** Connects to the server's events, and stays connected until `close`. */
+export const init =
+    ({websocketUrl, ...options}: InitOptions = {}): Thunk<Promise<void>> =>
+    (dispatch, getState, services) => {
+        const {client, webSocket} = services;
+        const isReliable = () => getConfig(getState()).EnableReliableWebSockets === 'true';
+
+        webSocket.setFirstConnectCallback(() => {
+            const resync = resyncsOf(services);
+            if (resync.isDue && !isReliable()) {
+                resync.isDue = false;
+                dispatch(doReconnect(Date.now()));
+            } else {
+                dispatch(doFirstConnect(Date.now()));
+            }
+        });
+        webSocket.setEventCallback(frame => dispatch(handleEvent(frame)));
+        webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
+        webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
+        webSocket.setCloseCallback(error => {
+            // The server is asked later what has changed since.
+            const timestamp = client.getEarliestTime(client.now());
+            dispatch({type: 'WEBSOCKET_FAILURE', timestamp, error});
+        });
+
+        const server = websocketUrl || getConfig(getState()).WebsocketURL || client.getUrl();
+        const connectionUrl = `${server}${client.getUrlVersion()}/websocket`;
+        return webSocket.initialize(client.getToken(), {connectionUrl, isReliable, ...options});
+    };

@@ -1,0 +1,136 @@
+import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '@/model/channels/types';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {GroupRecord} from '@/model/groups';
+import type {InteractiveDialogRecord} from '@/model/integrations';
+import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {ClientConfig} from '@/model/server';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
+import type {UserThreadRecord} from '@/model/threads';
+import type {UserRecord, UserStatusRecord} from '@/model/users/types';
+import type {Action} from '@/store/actions';
+import type {Thunk} from '@/store/store';
+import {mapValues} from '@/utils/records';
+import type {Broadcast, Frame} from './server_frame';
+
+export interface NewPostData {
+    post: PostRecord;
+    channel_type?: string;
+    channel_name?: string;
+    team_id?: string;
+    /** The ids of the mentioned users as a JSON list. */
+    mentions?: string;
+}
+
+interface ThreadReadData {
+    /** Missing when the user has read every thread of the team. */
+    thread_id?: string;
+    channel_id?: string;
+    timestamp: number;
+    unread_mentions: number;
+    unread_replies: number;
+}
+
+/** Every event that the app answers, with what it tells. */
+export interface EventData {
+    hello: {server_version?: string};
+    typing: {user_id: string; parent_id?: string};
+
+    posted: NewPostData;
+    ephemeral_message: NewPostData;
+    post_edited: {post: PostRecord};
+    post_deleted: {post: PostRecord};
+    post_unread: Omit<ChannelUnreadRecord, 'team_id' | 'channel_id'>;
+    reaction_added: {reaction: ReactionRecord};
+    reaction_removed: {reaction: ReactionRecord};
+    emoji_added: {emoji: CustomEmojiRecord};
+
+    thread_updated: {thread: UserThreadRecord};
+    thread_read_changed: ThreadReadData;
+    thread_follow_changed: {thread_id: string; state: boolean};
+
+    channel_created: {channel_id: string; team_id: string};
+    channel_deleted: {channel_id: string; delete_at: number};
+    channel_restored: {channel_id: string; team_id: string};
+    channel_updated: {channel?: ChannelRecord};
+    channel_converted: {channel_id: string};
+    channel_viewed: {channel_id: string};
+    channel_member_updated: {channelMember: ChannelMemberRecord};
+    channel_scheme_updated: object;
+    direct_added: object;
+
+    added_to_team: {user_id: string; team_id: string};
+    leave_team: {user_id: string; team_id: string};
+    update_team: {team: TeamRecord};
+    memberrole_updated: {member: TeamMemberRecord};
+
+    user_added: {user_id: string; team_id: string};
+    /** Members of the channel are told the user, who is told the channel. */
+    user_removed: {user_id?: string; channel_id?: string};
+    user_updated: {user: UserRecord};
+    user_role_updated: {roles: string};
+    status_change: UserStatusRecord;
+    role_added: {role: RoleRecord};
+    role_removed: {role: RoleRecord};
+    role_updated: {role: RoleRecord};
+
+    preference_changed: {preference: PreferenceRecord};
+    preferences_changed: {preferences: PreferenceRecord[]};
+    preferences_deleted: {preferences: PreferenceRecord[]};
+    sidebar_category_created: object;
+    sidebar_category_updated: object;
+    sidebar_category_deleted: object;
+    sidebar_category_order_updated: {order: string[]};
+
+    config_changed: {config: ClientConfig};
+    open_dialog: {dialog?: InteractiveDialogRecord};
+    received_group: {group: GroupRecord};
+    'custom_com.halvane.apps_refresh_bindings': object;
+}
+
+export type EventName = keyof EventData;
+
+export interface EventOf<Name extends EventName> {
+    data: EventData[Name];
+    broadcast: Broadcast;
+}
+
+/** What an event leads to: records, which make one store update, and steps that follow it. */
+export type Consequences = Array<Action | Thunk<unknown>>;
+
+export type EventHandler<Name extends EventName> = (
+    event: EventOf<Name>,
+) => Consequences | Thunk<Consequences | Promise<Consequences>>;
+
+/** What events carry as JSON text where they carry it. */
+const RECORDS = [
+    'post',
+    'reaction',
+    'emoji',
+    'thread',
+    'channel',
+    'channelMember',
+    'team',
+    'member',
+    'role',
+    'preference',
+    'preferences',
+    'dialog',
+    'group',
+];
+
+function readRecord(text: string): object {
+    const record = JSON.parse(text);
+    if (typeof record !== 'object' || record === null) {
+        throw new TypeError(`An event carries "${text}" in place of a record.`);
+    }
+    return record;
+}
+
+export const readEvent = ({data = {}, broadcast = {}}: Frame): EventOf<never> => ({
+    data: mapValues(data, (value, name) =>
+        typeof value === 'string' && RECORDS.includes(name) ? readRecord(value) : value,
+    ) as never,
+    broadcast,
+});

@@ -1,0 +1,290 @@
+import {expect, it} from 'vitest';
+import {fetchMyCategories} from '@/actions/sidebar/categories';
+import {isChannelMuted} from '@/model/channels/channels';
+import {getCategoriesWhere, getCategoryIdsForTeam, getCategoryInTeamWithChannel} from '@/store/selectors/categories';
+import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUser} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts';
+import {get} from '@/store/selectors/preferences';
+import {getRoles} from '@/store/selectors/roles';
+import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {getStatusForUserId, getUser} from '@/store/selectors/users';
+import type {GlobalState} from '@/store/state';
+import {insertWithoutDuplicates} from '@/utils/records';
+import {byName} from '../../../server/chat/by_name';
+import {
+    createCategory,
+    deleteCategory,
+    getCategories,
+    orderCategories,
+    updateCategories,
+} from '../../../server/chat/rules/categories';
+import {getMember} from '../../../server/chat/rules/channel_access';
+import {joinChannel, leaveChannel, setNotifyProps} from '../../../server/chat/rules/channel_members';
+import {
+    archiveChannel,
+    createChannel,
+    restoreChannel,
+    setChannelType,
+    updateChannel,
+} from '../../../server/chat/rules/channels';
+import {createDirectChannel} from '../../../server/chat/rules/conversations';
+import {openDialog} from '../../../server/chat/rules/dialogs';
+import {createPost} from '../../../server/chat/rules/posts';
+import {deletePreferences, savePreferences} from '../../../server/chat/rules/preferences';
+import {viewChannel} from '../../../server/chat/rules/reading';
+import {setStatus} from '../../../server/chat/rules/statuses';
+import {createTeam, joinTeam, leaveTeam, updateTeam} from '../../../server/chat/rules/teams';
+import {updateUser} from '../../../server/chat/rules/users';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {handleEvent} from './handle_event';
+import {readFrame} from './server_frame';
+
+const server = await startChat();
+const {chat, controls} = server;
+const {user, channel} = byName(chat);
+const [ada, ben, gil] = [user('ada'), user('ben'), user('gil')];
+const gamma = createTeam(chat, ben, {name: 'gamma', display_name: 'Gamma'});
+const savedPost = createPost(chat, ada, {channel_id: channel('budget').id, message: 'Save this.'});
+
+const app = await enterChannel(await server.signIn('ada'), 'planning');
+const {teamId, channelId} = app;
+await app.dispatch(fetchMyCategories(teamId));
+await connect(app);
+
+const memberOf = (state: GlobalState, name: string) =>
+    getMyChannelMember(state, getChannelByName(state, name)?.id ?? '');
+const isInSidebar = (state: GlobalState, name: string) =>
+    getCategoryInTeamWithChannel(state, teamId, getChannelByName(state, name)?.id ?? '');
+const unreadIn = (state: GlobalState, name: string) =>
+    (getChannelByName(state, name)?.total_msg_count ?? 0) - (memberOf(state, name)?.msg_count ?? 0);
+const categoryNamed = (state: GlobalState, name: string) =>
+    getCategoriesWhere(state, ({display_name}) => display_name === name)[0];
+const categoryOnServer = (name: string) => {
+    const category = getCategories(chat, ada.id, teamId).find(({display_name}) => display_name === name);
+    if (!category) {
+        throw new Error(`There is no category "${name}".`);
+    }
+    return category;
+};
+const orderOnServer = () => getCategories(chat, ada.id, teamId).map(({id}) => id);
+
+/** What happens on the server, and how the store shows it. */
+it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
+    [
+        'a channel that the user created on another device',
+        () => createChannel(chat, ada, {team_id: teamId, type: 'O', name: 'garden', display_name: 'Garden'}),
+        state => isInSidebar(state, 'garden'),
+    ],
+    [
+        'a channel that the user was brought into',
+        () => joinChannel(chat, ada, channel('books'), {by: ben}),
+        state => isInSidebar(state, 'books'),
+    ],
+    [
+        'what the channel is called',
+        () => updateChannel(chat, ben, channel('books'), {display_name: 'Library'}),
+        state => getChannelByName(state, 'books')?.display_name === 'Library',
+    ],
+    [
+        'that the channel has become private',
+        () => setChannelType(chat, ben, channel('books'), 'P'),
+        state => getChannelByName(state, 'books')?.type === 'P',
+    ],
+    [
+        'that the channel is muted',
+        () => setNotifyProps(chat, getMember(chat, channel('books').id, ada.id), {mark_unread: 'mention'}),
+        state => isChannelMuted(memberOf(state, 'books')),
+    ],
+    [
+        'that the user was taken out of the channel',
+        () => leaveChannel(chat, ada, channel('books'), ben),
+        state => !memberOf(state, 'books'),
+    ],
+    [
+        'a new post elsewhere',
+        () => createPost(chat, ben, {channel_id: channel('budget').id, message: 'Numbers'}),
+        state => unreadIn(state, 'budget') === 1,
+    ],
+    [
+        'that the user has read it on another device',
+        () => viewChannel(chat, ada, channel('budget')),
+        state => unreadIn(state, 'budget') === 0,
+    ],
+    [
+        'that a channel was archived',
+        () => archiveChannel(chat, ben, channel('budget')),
+        state => getChannelByName(state, 'budget')?.delete_at,
+    ],
+    [
+        'that it is in use again',
+        () => restoreChannel(chat, ben, channel('budget')),
+        state => getChannelByName(state, 'budget')?.delete_at === 0,
+    ],
+    [
+        'a conversation that someone has begun',
+        () => createDirectChannel(chat, gil, ada),
+        state => isInSidebar(state, [ada.id, gil.id].sort().join('__')),
+    ],
+    [
+        'how many people are in the channel',
+        () => leaveChannel(chat, gil, channel('planning')),
+        state => getChannelStats(state, channelId)?.member_count === 2,
+    ],
+    [
+        'how many have come',
+        () => joinChannel(chat, gil, channel('planning')),
+        state => getChannelStats(state, channelId)?.member_count === 3,
+    ],
+    [
+        'a team that the user was brought into',
+        () => joinTeam(chat, ada, gamma),
+        state => getTeam(state, gamma.id) && getTeamMemberships(state)[gamma.id],
+    ],
+    [
+        'what the team is called',
+        () => updateTeam(chat, gamma, {display_name: 'Gardeners'}),
+        state => getTeam(state, gamma.id)?.display_name === 'Gardeners',
+    ],
+    [
+        'that the user was taken out of the team',
+        () => leaveTeam(chat, ada, gamma),
+        state => !getTeamMemberships(state)[gamma.id],
+    ],
+    ['how someone is', () => setStatus(chat, ben.id, 'dnd'), state => getStatusForUserId(state, ben.id) === 'dnd'],
+    [
+        "someone's new name",
+        () => updateUser(chat, ben, {first_name: 'Benjamin'}),
+        state => getUser(state, ben.id)?.first_name === 'Benjamin',
+    ],
+    [
+        "the user's own new name, with what others may not see",
+        () => updateUser(chat, ada, {first_name: 'Adele'}),
+        state => getCurrentUser(state)?.first_name === 'Adele' && getCurrentUser(state)?.notify_props,
+    ],
+    [
+        'what the user may do by a new role',
+        () => controls.sendEvent('user_role_updated', {roles: 'system_user system_guest'}, {user_id: ada.id}),
+        state => getRoles(state).system_guest,
+    ],
+    [
+        'what a role has come to allow',
+        () => controls.sendEvent('role_updated', {role: JSON.stringify({name: 'system_guest', permissions: ['sing']})}),
+        state => getRoles(state).system_guest?.permissions.includes('sing'),
+    ],
+    [
+        'that a role is gone',
+        () => controls.sendEvent('role_removed', {role: JSON.stringify({name: 'system_guest'})}),
+        state => !getRoles(state).system_guest,
+    ],
+    [
+        'a setting',
+        () => savePreferences(chat, ada.id, [{category: 'display', name: 'use_military_time', value: 'true'}]),
+        state => get(state, 'display', 'use_military_time') === 'true',
+    ],
+    [
+        'that the setting is gone',
+        () => deletePreferences(chat, ada.id, [{category: 'display', name: 'use_military_time'}]),
+        state => !get(state, 'display', 'use_military_time'),
+    ],
+    [
+        'a saved post that was not here',
+        () => savePreferences(chat, ada.id, [{category: 'flagged_post', name: savedPost.id, value: 'true'}]),
+        state => getPost(state, savedPost.id),
+    ],
+    [
+        'how the server is set up',
+        () => controls.changeConfig({SiteName: 'Garden chat'}),
+        state => getConfig(state).SiteName === 'Garden chat',
+    ],
+    [
+        'a dialog',
+        () => openDialog(chat, ada, 'timeoff'),
+        state => state.entities.integrations.dialog?.dialog.callback_id === 'timeoff',
+    ],
+    [
+        'a group that the user is in',
+        () => controls.sendEvent('received_group', {group: JSON.stringify({id: 'g', name: 'gardeners'})}),
+        state => state.entities.groups.groups.g,
+    ],
+    [
+        'a new category of the sidebar',
+        () => createCategory(chat, ada.id, teamId, {display_name: 'Outside', channel_ids: []}),
+        state => categoryNamed(state, 'Outside'),
+    ],
+    [
+        'the order of the categories',
+        () =>
+            orderCategories(
+                chat,
+                ada.id,
+                teamId,
+                insertWithoutDuplicates(orderOnServer(), categoryOnServer('Outside').id, 0),
+            ),
+        state => categoryNamed(state, 'Outside')?.id === getCategoryIdsForTeam(state, teamId)?.[0],
+    ],
+    [
+        'another name of the category',
+        () => {
+            const category = categoryOnServer('Outside');
+            updateCategories(chat, ada.id, teamId, new Map([[category, {...category, display_name: 'In'}]]));
+        },
+        state => categoryNamed(state, 'In'),
+    ],
+    [
+        'that the category is gone',
+        () => deleteCategory(chat, ada.id, categoryOnServer('In')),
+        state => !categoryNamed(state, 'In'),
+    ],
+])('the store shows %s', async (_what, happen, isShown) => {
+    expect(isShown(app.getState())).toBeFalsy();
+    happen();
+    await app.until(isShown);
+});
+
+it('counts each message of a new conversation once', async () => {
+    const {id, name} = createDirectChannel(chat, user('lena'), ada);
+    const messages = ['Hello', 'Are you there?'].map(message =>
+        createPost(chat, user('lena'), {channel_id: id, message}),
+    );
+    await app.until(state => messages.every(message => getPost(state, message.id)));
+    expect(unreadIn(app.getState(), name)).toBe(2);
+});
+
+it('does not count what the server shows to the user alone in the channel on the screen', async () => {
+    const {id, total_msg_count} = channel('planning');
+    const hint = {id: 'hint', channel_id: id, user_id: ben.id, root_id: '', type: 'system_ephemeral', message: 'Psst'};
+    const time = chat.now();
+    const post = JSON.stringify({...hint, create_at: time, update_at: time});
+    const before = getChannelByName(app.getState(), 'planning');
+    controls.sendEvent('ephemeral_message', {post}, {user_id: ada.id});
+    await app.until(state => getPost(state, 'hint'));
+    expect(getChannelByName(app.getState(), 'planning')).toMatchObject({
+        total_msg_count,
+        last_post_at: before?.last_post_at,
+    });
+});
+
+it('tells a user who was taken out of the channel on the screen, and leads elsewhere', async () => {
+    const told: unknown[] = [];
+    app.events.on('removed_from_channel', name => told.push(name));
+    const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
+    leaveChannel(chat, ada, channel('planning'), ben);
+    expect(await moved).toBe(teamId);
+    expect(told).toEqual(['Planning']);
+});
+
+it('logs what it cannot read, and goes on', async () => {
+    const logged: unknown[] = [];
+    app.events.on('LOG_ERROR', error => logged.push(error));
+    app.dispatch(handleEvent(readFrame('{"event":')));
+    controls.sendEvent('post_edited', {post: '{"id":'});
+    controls.sendEvent('post_edited', {post: 'null'});
+    controls.sendEvent('constructor', {});
+    setStatus(chat, ben.id, 'away');
+    await app.until(state => getStatusForUserId(state, ben.id) === 'away');
+    expect(logged).toEqual([expect.any(SyntaxError), expect.any(SyntaxError), expect.any(TypeError)]);
+});

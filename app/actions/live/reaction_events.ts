@@ -1,0 +1,15 @@
+import {getCustomEmojiForReaction} from '@/actions/emojis/emojis';
+import type {EventHandler} from './events';
+
+export const handleReactionAddedEvent: EventHandler<'reaction_added'> = ({data: {reaction}}) => [
+    {type: 'RECEIVED_REACTION', data: reaction},
+    getCustomEmojiForReaction(reaction.emoji_name),
+];
+
+export const handleReactionRemovedEvent: EventHandler<'reaction_removed'> = ({data}) => [
+    {type: 'REACTION_DELETED', data: data.reaction},
+];
+
+export const handleAddEmoji: EventHandler<'emoji_added'> = ({data}) => [
+    {type: 'RECEIVED_CUSTOM_EMOJI', data: data.emoji},
+];

@@ -1,0 +1,77 @@
+import {setChannelRetryFailed} from '@/actions/channels/channel_view';
+import {type AsyncAction, insist} from '@/actions/frame';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/channel_posts';
+import {loadMe} from '@/actions/session/session';
+import {refreshThreads} from '@/actions/threads/threads';
+import {withNewerChoices} from '@/actions/users/preferences';
+import {checkForModifiedUsers} from '@/actions/users/users';
+import {isArchivedChannel} from '@/model/channels/channels';
+import {type Action, batchActions} from '@/store/actions';
+import {canViewArchivedChannels} from '@/store/selectors/channel_browsing';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
+import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import {refreshChannels} from './channel_events';
+import {handleEvent} from './handle_event';
+
+/** Whether the channel on the screen is one that the user can no longer read. */
+function hasLostChannel(state: GlobalState): boolean {
+    const channelId = getCurrentChannelId(state);
+    const channel = getAllChannels(state)[channelId];
+    return (
+        !channel ||
+        !getMyChannelMember(state, channelId) ||
+        (isArchivedChannel(channel) && !canViewArchivedChannels(state))
+    );
+}
+
+/** Brings everything up to date, after events that nobody will send again. */
+export const doReconnect =
+    (now: number): AsyncAction =>
+    async (dispatch, getState, {events}) => {
+        const asked = getState();
+        const {connected, lastConnectAt, lastDisconnectAt} = asked.websocket;
+        const begin: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
+        if (connected) {
+            // Events got lost on a line that stands. Only from here on is it known to tell everything.
+            begin.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
+        }
+        dispatch(batchActions(begin, 'BATCH_WS_SUCCESS'));
+        const teamId = getCurrentTeamId(getState());
+        const channelId = getCurrentChannelId(getState());
+        if (channelId) {
+            // What the user is looking at comes first. Only changes tell which posts were deleted, be they ever so few.
+            dispatch(loadPostsIfNecessaryWithRetry(channelId, 1));
+        }
+        const {data: me} = await dispatch(insist(loadMe(undefined, false, true)));
+        if (!me?.preferences || !me.teams || !me.teamMembers || !me.teamUnreads) {
+            return {data: true};
+        }
+        const actions: Action[] = [
+            {type: 'RECEIVED_ME', data: me.user},
+            {type: 'RECEIVED_MY_TEAM_UNREADS', data: me.teamUnreads},
+            {type: 'RECEIVED_TEAMS_LIST', data: me.teams},
+            {type: 'RECEIVED_MY_TEAM_MEMBERS', data: me.teamMembers},
+            {type: 'RECEIVED_ROLES', data: me.roles},
+        ];
+        if (me.config) {
+            actions.push({type: 'CLIENT_CONFIG_RECEIVED', data: me.config});
+        }
+        const isMember = me.teamMembers.some(({team_id, delete_at}) => team_id === teamId && !delete_at);
+        const channels = isMember ? await dispatch(refreshChannels(teamId, true)) : [];
+        if (isMember) {
+            dispatch(refreshThreads());
+        } else if (teamId) {
+            await dispatch(handleEvent({event: 'leave_team', data: {user_id: me.user.id, team_id: teamId}}));
+        }
+        const preferences = withNewerChoices(asked, getState(), me.preferences);
+        actions.push({type: 'RECEIVED_ALL_PREFERENCES', data: preferences}, ...channels);
+        dispatch(batchActions(actions, 'BATCH_WS_RECONNECT'));
+        if (channels.length && hasLostChannel(getState())) {
+            events.emit('switch_to_default_channel', teamId);
+        }
+        if (getState().websocket.lastDisconnectAt) {
+            dispatch(checkForModifiedUsers());
+        }
+        return {data: true};
+    };

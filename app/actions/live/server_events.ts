@@ -1,0 +1,41 @@
+import {fetchAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
+import type {InteractiveDialogRecord} from '@/model/integrations';
+import {appsEnabled, getThreadAppsBindingsChannelId} from '@/store/selectors/apps';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {semverFromServerVersion} from '@/utils/version';
+import type {Consequences, EventHandler} from './events';
+
+export const handleHelloEvent: EventHandler<'hello'> = ({data}) => {
+    const version = semverFromServerVersion(data.server_version);
+    return version ? [(_dispatch, _getState, {events}) => events.emit('server_version_changed', version)] : [];
+};
+
+export const handleConfigChangedEvent: EventHandler<'config_changed'> = ({data: {config}}) => [
+    {type: 'CLIENT_CONFIG_RECEIVED', data: config},
+    (_dispatch, _getState, {events}) => events.emit('config_changed', config),
+];
+
+/** Without a dialog, an empty one takes the place of the last. */
+export const handleOpenDialogEvent: EventHandler<'open_dialog'> = ({data}) => [
+    {type: 'RECEIVED_DIALOG', data: data.dialog ?? ({} as InteractiveDialogRecord)},
+];
+
+export const handleGroupUpdatedEvent: EventHandler<'received_group'> = ({data: {group}}) => [
+    {type: 'RECEIVED_GROUP', data: group},
+    {type: 'RECEIVED_MY_GROUPS', data: [group]},
+];
+
+export const handleRefreshAppsBindings: EventHandler<'custom_com.halvane.apps_refresh_bindings'> =
+    () => (_dispatch, getState) => {
+        const state = getState();
+        if (!appsEnabled(state)) {
+            return [];
+        }
+        const userId = getCurrentUserId(state);
+        const threadChannelId = getThreadAppsBindingsChannelId(state);
+        const refreshes: Consequences = [fetchAppBindings(userId, getCurrentChannelId(state))];
+        if (threadChannelId) {
+            refreshes.push(fetchThreadAppBindings(userId, threadChannelId));
+        }
+        return refreshes;
+    };

@@ -1,0 +1,54 @@
+import {fetchRoles} from '@/actions/session/session';
+import {notVisibleUsersActions} from '@/actions/users/users';
+import {isGuest} from '@/model/roles/roles';
+import type {Action} from '@/store/actions';
+import {getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getTeam} from '@/store/selectors/teams';
+import type {Thunk} from '@/store/store';
+import type {EventHandler} from './events';
+
+/** Guests see those alone with whom they share a channel. */
+export const forgetInvisibleUsers =
+    (): Thunk<Promise<Action[]>> =>
+    async (_dispatch, getState, {client}) =>
+        isGuest(getCurrentUser(getState())) ? notVisibleUsersActions(getState(), client) : [];
+
+export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
+    ({data: {user_id: userId, team_id: teamId}}) =>
+    async (dispatch, getState, {events}) => {
+        const state = getState();
+        if (userId !== getCurrentUserId(state)) {
+            return [];
+        }
+        const wasCurrent = teamId === getCurrentTeamId(state);
+        return [
+            {type: 'LEAVE_TEAM', data: getTeam(state, teamId)},
+            ...(await dispatch(forgetInvisibleUsers())),
+            ...(wasCurrent ? [() => events.emit('leave_team')] : []),
+        ];
+    };
+
+export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{type: 'UPDATED_TEAM', data: data.team}];
+
+export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
+    ({data: {user_id: userId, team_id: teamId}}) =>
+    async (_dispatch, _getState, {client}) => {
+        const [team, member, unreads] = await Promise.all([
+            client.getTeam(teamId),
+            client.getTeamMember(teamId, userId),
+            client.getMyTeamUnreads(),
+        ]);
+        return [
+            {type: 'RECEIVED_TEAM', data: team},
+            {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
+            {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
+            {type: 'RECEIVED_MY_TEAM_UNREADS', data: unreads},
+        ];
+    };
+
+export const handleUpdateMemberRoleEvent: EventHandler<'memberrole_updated'> =
+    ({data: {member}}) =>
+    async (_dispatch, _getState, {client}) => [
+        {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
+        {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
+    ];

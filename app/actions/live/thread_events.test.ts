@@ -1,0 +1,45 @@
+import {expect, it} from 'vitest';
+import {getThreads} from '@/actions/threads/threads';
+import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts';
+import {followThread, readAllThreads, readThread} from '../../../server/chat/rules/threads';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {enterChannel} from '../../../test/support/enter_channel';
+
+const {chat, controls, signIn} = await startChat();
+const {channel, user} = byName(chat);
+controls.changeConfig({CollapsedThreads: 'always_on'});
+
+it('keeps threads as other people and the user on other devices leave them', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    await ada.dispatch(getThreads(user('ada').id, ada.teamId));
+
+    const {id: channel_id} = channel('planning');
+    const root = createPost(chat, user('ada'), {channel_id, message: 'Who waters the plants?'});
+    const answer = (message: string) => createPost(chat, user('ben'), {channel_id, root_id: root.id, message});
+    const shows = (replies: number, mentions: number) =>
+        ada.until(
+            state =>
+                getThread(state, root.id)?.unread_replies === replies &&
+                getThreadCountsInCurrentTeam(state)?.total_unread_mentions === mentions,
+        );
+
+    answer('I do.');
+    await shows(1, 0);
+    answer('@ada unless you want to.');
+    await shows(2, 1);
+    expect(ada.getMessages()[0]).toBe(root.message);
+
+    readThread(chat, user('ada'), ada.teamId, root, chat.now());
+    await shows(0, 0);
+    answer('@ada well?');
+    await shows(1, 1);
+    readAllThreads(chat, user('ada'), ada.teamId);
+    await shows(0, 0);
+
+    followThread(chat, user('ada'), ada.teamId, root, false);
+    await ada.until(state => !getThreadOrderInCurrentTeam(state).length);
+});

@@ -1,0 +1,55 @@
+import {
+    getThread as fetchThread,
+    handleAllMarkedRead,
+    handleFollowChanged,
+    handleReadChanged,
+    handleThreadArrived,
+    updateThreadLastViewedAt,
+} from '@/actions/threads/threads';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {isPostSelected} from '@/store/selectors/posts';
+import {getThread} from '@/store/selectors/threads';
+import type {Consequences, EventHandler} from './events';
+
+export const handleThreadUpdated: EventHandler<'thread_updated'> = ({data, broadcast: {team_id: teamId = ''}}) => [
+    handleThreadArrived(data.thread, teamId),
+];
+
+export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
+    ({data, broadcast: {team_id: teamId = ''}}) =>
+    (_dispatch, getState) => {
+        const {thread_id: threadId, channel_id: channelId = '', timestamp: lastViewedAt} = data;
+        if (!threadId) {
+            return [handleAllMarkedRead(teamId)];
+        }
+        const thread = getThread(getState(), threadId);
+        const consequences: Consequences = [];
+        // In the open thread, the line above what is new stays where the user found it.
+        if (thread && !isPostSelected(getState(), threadId)) {
+            consequences.push(updateThreadLastViewedAt(threadId, lastViewedAt));
+        }
+        if (thread?.is_following) {
+            consequences.push(
+                handleReadChanged(threadId, teamId, channelId, {
+                    lastViewedAt,
+                    prevUnreadMentions: thread.unread_mentions ?? 0,
+                    newUnreadMentions: data.unread_mentions,
+                    prevUnreadReplies: thread.unread_replies ?? 0,
+                    newUnreadReplies: data.unread_replies,
+                }),
+            );
+        }
+        return consequences;
+    };
+
+export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
+    ({data: {thread_id: threadId, state: isFollowing}, broadcast}) =>
+    async (dispatch, getState) => {
+        const state = getState();
+        if (isFollowing) {
+            // What is unread there was not told while nobody followed it.
+            const teamId = broadcast.team_id || getCurrentTeamId(state);
+            await dispatch(fetchThread(getCurrentUserId(state), teamId, threadId, true));
+        }
+        return [handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing)];
+    };

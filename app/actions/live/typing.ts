@@ -1,0 +1,62 @@
+import {getStatusesByIds} from '@/actions/users/statuses';
+import {getProfilesByIds} from '@/actions/users/users';
+import {General} from '@/model/general';
+import {perServices} from '@/services';
+import type {TypingData} from '@/store/actions';
+import {getCurrentChannelStats} from '@/store/selectors/channels';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getStatusForUserId, getUser} from '@/store/selectors/users';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import type {Consequences, EventHandler} from './events';
+
+/** NaN, which no time exceeds and no count stays below, when the server does not say. */
+const getNumber = (state: GlobalState, setting: string): number => Number.parseInt(getConfig(state)[setting] ?? '', 10);
+
+/** How long someone who typed counts as typing, in milliseconds. */
+const getTypingInterval = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
+
+const signalsOf = perServices(() => ({lastSentAt: 0}));
+
+/** Lets the others know that the user is writing, as often as the server wants to hear it. */
+export const userTyping =
+    (channelId: string, parentPostId: string): Thunk =>
+    (_dispatch, getState, services) => {
+        const state = getState();
+        const signals = signalsOf(services);
+        const now = Date.now();
+        const memberCount = getCurrentChannelStats(state)?.member_count ?? 0;
+        if (
+            now - signals.lastSentAt > getTypingInterval(state) &&
+            memberCount < getNumber(state, 'MaxNotificationsPerChannel') &&
+            getConfig(state).EnableUserTypingMessages === 'true'
+        ) {
+            services.webSocket.userTyping(channelId, parentPostId);
+            signals.lastSentAt = now;
+        }
+    };
+
+const stopTypingLater =
+    (data: TypingData): Thunk =>
+    (dispatch, getState) => {
+        setTimeout(() => dispatch({type: 'stop_typing', data}), getTypingInterval(getState()));
+    };
+
+export const handleUserTypingEvent: EventHandler<'typing'> =
+    ({data: {user_id: userId, parent_id: parentId = ''}, broadcast: {channel_id: channelId = ''}}) =>
+    (_dispatch, getState) => {
+        const state = getState();
+        if (channelId !== getCurrentChannelId(state)) {
+            return [];
+        }
+        const data = {id: channelId + parentId, userId, now: Date.now()};
+        const consequences: Consequences = [{type: 'typing', data}, stopTypingLater(data)];
+        if (!getUser(state, userId) && userId !== getCurrentUserId(state)) {
+            consequences.push(getProfilesByIds([userId]));
+        }
+        if (getStatusForUserId(state, userId) !== General.ONLINE) {
+            consequences.push(getStatusesByIds([userId]));
+        }
+        return consequences;
+    };

@@ -1,0 +1,92 @@
+import {getChannelStats} from '@/actions/channels/channel_lists';
+import {leaveRecords} from '@/actions/channels/reading_records';
+import {fetchRoles, getMe} from '@/actions/session/session';
+import {refreshThreads} from '@/actions/threads/threads';
+import {isGuest} from '@/model/roles/roles';
+import type {Action} from '@/store/actions';
+import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import {fetchChannelAndAddToSidebar, refreshChannels} from './channel_events';
+import type {Consequences, EventHandler} from './events';
+import {forgetInvisibleUsers} from './team_events';
+
+/** The current channel shows how many members it has. */
+const countMembers = (state: GlobalState, channelId: string): Consequences =>
+    channelId === getCurrentChannelId(state) ? [getChannelStats(channelId)] : [];
+
+export const handleUserAddedEvent: EventHandler<'user_added'> =
+    ({data: {user_id, team_id}, broadcast: {channel_id = ''}}) =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const isNewHere = user_id === getCurrentUserId(state) && team_id === getCurrentTeamId(state);
+        return [
+            {type: 'CHANNEL_MEMBER_ADDED', data: {channel_id, user_id}},
+            ...countMembers(state, channel_id),
+            ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
+        ];
+    };
+
+/** The user was taken out of a channel, or left it on another device. */
+const loseChannel =
+    (id: string): Thunk<Promise<Consequences>> =>
+    async (dispatch, getState, {events}) => {
+        const state = getState();
+        const teamId = getCurrentTeamId(state);
+        const channel = getAllChannels(state)[id];
+        const others = [...(await dispatch(refreshChannels(teamId))), ...(await dispatch(forgetInvisibleUsers()))];
+        const consequences: Consequences = [...leaveRecords(getState(), id), ...others];
+        if (channel && id === getCurrentChannelId(getState())) {
+            consequences.push(() => {
+                events.emit('removed_from_channel', channel.display_name);
+                events.emit('switch_to_default_channel', teamId);
+            });
+        }
+        return consequences;
+    };
+
+/** Guests see those alone with whom they share a channel. */
+function loseSight(state: GlobalState, user_id: string): Action[] {
+    const channel = getCurrentChannel(state);
+    const isSeen = Object.values(getChannelMembersInChannels(state)).some(members => user_id in members);
+    return channel && isGuest(getCurrentUser(state)) && !isSeen
+        ? [
+              {type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id}},
+              {type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id: channel.team_id}},
+          ]
+        : [];
+}
+
+export const handleUserRemovedEvent: EventHandler<'user_removed'> =
+    ({data, broadcast}) =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const user_id = data.user_id || broadcast.user_id || '';
+        const channel_id = data.channel_id || broadcast.channel_id || '';
+        return [
+            {type: 'CHANNEL_MEMBER_REMOVED', data: {channel_id, user_id}},
+            ...(user_id === getCurrentUserId(state)
+                ? await dispatch(loseChannel(channel_id))
+                : [...loseSight(state, user_id), ...countMembers(state, channel_id)]),
+        ];
+    };
+
+export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
+    ({data: {user}}) =>
+    (_dispatch, getState) => {
+        const me = getCurrentUser(getState());
+        if (user.id !== me?.id) {
+            return [{type: 'RECEIVED_PROFILES', data: {[user.id]: user}}];
+        }
+        // The event shows the user as others may see them.
+        return user.update_at > me.update_at ? [getMe()] : [];
+    };
+
+export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =
+    ({data}) =>
+    async (_dispatch, _getState, {client}) => [{type: 'RECEIVED_ROLES', data: await fetchRoles(client, [data])}];
+
+export const handleStatusChangedEvent: EventHandler<'status_change'> = ({data: {user_id, status}}) => [
+    {type: 'RECEIVED_STATUSES', data: [{user_id, status}]},
+];

@@ -1,0 +1,140 @@
+import {afterEach, expect, it, vi} from 'vitest';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
+import {addFile} from '../../../server/chat/rules/files';
+import {createPost as createOnServer} from '../../../server/chat/rules/posts';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {createPost, createPostImmediately, removePost} from './create_post';
+import {receivedNewPost} from './post_records';
+
+const chat = await startChat();
+const {db} = chat.chat;
+const SEND = 'POST /posts';
+
+afterEach(() => vi.restoreAllMocks());
+
+async function openPlanning() {
+    const app = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {channelId} = app;
+    const user = db.users.get(app.getState().entities.users.currentUserId);
+    const channel = db.channels.get(channelId);
+    if (!user || !channel) {
+        throw new Error('The server does not know the user or the channel.');
+    }
+    return {
+        ...app,
+        user,
+        channel,
+        send: (message: string) => app.dispatch(createPost({channel_id: channelId, message})),
+        /** How often the server has a message. */
+        count: (message: string) => db.channelPosts.get(channelId)?.filter(post => post.message === message).length,
+        getUnread: () => {
+            const total = getAllChannels(app.getState())[channelId]?.total_msg_count ?? 0;
+            return total - (getMyChannelMember(app.getState(), channelId)?.msg_count ?? 0);
+        },
+    };
+}
+
+it("shows a post at once, then the server's in its place, and takes the channel for read", async () => {
+    const ada = await openPlanning();
+    const before = ada.getMessages();
+    expect(ada.getUnread()).toBeGreaterThan(0);
+    const sending = ada.send('On my way.');
+    expect(ada.getMessages()).toEqual(['On my way.', ...before]);
+    expect(await sending).toEqual({data: true});
+    expect(ada.getMessages()).toEqual(['On my way.', ...before]);
+    expect(db.posts.has(ada.find('On my way.').id)).toBe(true);
+    expect(ada.getUnread()).toBe(0);
+});
+
+it('keeps what could not be sent, with its files, until a second try succeeds', async () => {
+    const ada = await openPlanning();
+    const plan = addFile(chat.chat, ada.user, ada.channel, {name: 'plan.txt', content: new Uint8Array(3)});
+    chat.controls.fail(SEND, 503);
+    expect(await ada.dispatch(createPost({channel_id: ada.channelId, message: 'The plan'}, [plan]))).toEqual({
+        data: false,
+    });
+    const failed = ada.find('The plan');
+    expect(failed.failed).toBe(true);
+    await ada.send('Later');
+
+    // As after a start: the store still takes the post for one that is being sent.
+    ada.dispatch(receivedNewPost(failed, false));
+    const tries = [ada.dispatch(createPost(failed)), ada.dispatch(createPost(failed))];
+    expect(await Promise.all(tries)).toEqual([{data: true}, {data: true}]);
+    expect(ada.count('The plan')).toBe(1);
+    expect(ada.getMessages().slice(0, 2)).toEqual(['The plan', 'Later']);
+    const {id, failed: stillFailed} = ada.find('The plan');
+    expect(stillFailed).toBeFalsy();
+    expect(db.posts.get(id)?.file_ids).toEqual([plan.id]);
+    expect(ada.getState().entities.files.fileIdsByPostId.get(id)).toEqual([plan.id]);
+});
+
+it.each([
+    ['a reply to a post that is gone', createPost, 'api.post.create_post.root_id.app_error'],
+    ['whatever fails when nobody is there to try again', createPostImmediately, 'test.failure'],
+])('does not keep %s', async (_, create, id) => {
+    const ada = await openPlanning();
+    const before = ada.getMessages();
+    chat.controls.fail(SEND, 400, 1, id);
+    const sending = ada.dispatch<Promise<unknown>>(create({channel_id: ada.channelId, message: 'No use'}));
+    expect(ada.getMessages()).toEqual(['No use', ...before]);
+    await sending;
+    expect(ada.getMessages()).toEqual(before);
+    expect(ada.getState().requests.posts.createPost.error).toMatchObject({server_error_id: id});
+});
+
+it('sends two posts that were written in one millisecond', async () => {
+    const ada = await openPlanning();
+    vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+    await Promise.all([ada.send('One'), ada.send('Two')]);
+    expect(ada.getMessages().slice(0, 2)).toEqual(['Two', 'One']);
+    expect([ada.count('One'), ada.count('Two')]).toEqual([1, 1]);
+});
+
+it.each(['before the answer', 'after the answer', 'in place of the answer'])(
+    'makes one post of an event that comes %s',
+    async when => {
+        const ada = await openPlanning();
+        const before = ada.getMessages();
+        if (when === 'in place of the answer') {
+            chat.controls.fail(SEND, 503);
+        }
+        const sending = ada.send(when);
+        const {pending_post_id} = ada.find(when);
+        const draft = {channel_id: ada.channelId, message: when, pending_post_id};
+        const arrive = () =>
+            ada.dispatch(receivedNewPost({...createOnServer(chat.chat, ada.user, draft), pending_post_id}, false));
+        if (when !== 'after the answer') {
+            arrive();
+        }
+        await sending;
+        if (when === 'after the answer') {
+            arrive();
+        }
+        expect(ada.getMessages()).toEqual([when, ...before]);
+        expect(ada.find(when).failed).toBeFalsy();
+        expect(ada.getState().entities.posts.pendingPostIds).toEqual([]);
+        expect(ada.getUnread()).toBe(0);
+    },
+);
+
+it('counts a post once that the counts fetched meanwhile have in them', async () => {
+    const ada = await openPlanning();
+    const {createPost: create} = ada.client;
+    vi.spyOn(ada.client, 'createPost').mockImplementation(async post => {
+        const sent = await create.call(ada.client, post);
+        ada.dispatch({type: 'RECEIVED_CHANNEL', data: await ada.client.getChannel(ada.channelId)});
+        return sent;
+    });
+    await ada.send('Counted');
+    expect(getAllChannels(ada.getState())[ada.channelId]?.total_msg_count).toBe(ada.channel.total_msg_count);
+});
+
+it('shows a post that the user deleted when it was already on its way', async () => {
+    const ada = await openPlanning();
+    const sending = ada.send('Too late');
+    ada.dispatch(removePost(ada.find('Too late')));
+    await sending;
+    expect(ada.getMessages()[0]).toBe('Too late');
+});

@@ -1,0 +1,42 @@
+import {Posts} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserRecord} from '@/model/users/types';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import type {Thunk} from '@/store/store';
+import {generateId} from '@/utils/generate_id';
+import {receivedNewPost} from './post_records';
+
+type Content = Pick<PostRecord, 'message' | 'channel_id' | 'root_id' | 'user_id' | 'type' | 'props'>;
+
+/** Shows a post on this device alone. */
+const show =
+    (content: Content): Thunk =>
+    (dispatch, getState) => {
+        const now = Date.now();
+        const post = {id: generateId(), create_at: now, update_at: now, edit_at: 0, delete_at: 0, ...content};
+        dispatch(receivedNewPost(post, isCollapsedThreadsEnabled(getState())));
+    };
+
+/** Without a channel, in the current one. */
+export const sendEphemeralPost =
+    (message: string, channelId = '', root_id = '', user_id = '0'): Thunk<Promise<Record<never, never>>> =>
+    async (dispatch, getState) => {
+        const channel_id = channelId || getCurrentChannelId(getState());
+        dispatch(show({message, channel_id, root_id, user_id, type: Posts.POST_TYPES.EPHEMERAL, props: {}}));
+        return {};
+    };
+
+/** Says who brought somebody into the channel. */
+export const sendAddToChannelEphemeralPost =
+    (
+        {id: user_id, username}: Pick<UserRecord, 'id' | 'username'>,
+        addedUsername: string,
+        message: string,
+        channel_id: string,
+        root_id = '',
+    ): Thunk<Promise<void>> =>
+    async dispatch => {
+        const type = Posts.POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL;
+        dispatch(show({message, channel_id, root_id, user_id, type, props: {username, addedUsername}}));
+    };

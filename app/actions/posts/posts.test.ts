@@ -1,0 +1,109 @@
+import {expect, it} from 'vitest';
+import {addReaction, removeReaction} from '@/actions/emojis/reactions';
+import {getThreads} from '@/actions/threads/threads';
+import {getChannelStats} from '@/store/selectors/channels';
+import {isPostFlagged} from '@/store/selectors/posts';
+import {getMyPreferences} from '@/store/selectors/preferences';
+import {isManuallyUnread} from '@/store/selectors/unreads';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {createPost, removePost} from './create_post';
+import {setUnreadPost} from './mark_unread';
+import {deletePost, editPost, flagPost, pinPost, unflagPost, unpinPost} from './posts';
+
+const chat = await startChat();
+const ROOT = 'Shall we meet on Monday?';
+
+async function openPlanning(username = 'ada') {
+    const app = await enterChannel(await chat.signIn(username), 'planning');
+    app.dispatch({type: 'RECEIVED_CHANNEL_STATS', data: await app.client.getChannelStats(app.channelId)});
+    return app;
+}
+
+it('changes a post as soon as the server agrees', async () => {
+    const ada = await openPlanning();
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Tusday'}));
+    const post = ada.find('Tusday');
+    chat.controls.fail('PUT /posts/:id/patch');
+    expect((await ada.dispatch(editPost({...post, message: 'Tuesday'}))).error).toBeTruthy();
+    expect(ada.find('Tusday')).toBe(post);
+    await ada.dispatch(editPost({...post, message: 'Tuesday'}));
+    expect(ada.find('Tuesday').edit_at).toBeGreaterThan(0);
+
+    await ada.dispatch(deletePost(ada.find('Tuesday')));
+    expect(ada.find('Tuesday').state).toBe('DELETED');
+    expect((await openPlanning('ben')).getMessages()).not.toContain('Tuesday');
+});
+
+it.each([false, true])('brings a post back that the server does not delete, taken off the screen: %s', async isOff => {
+    const ada = await openPlanning();
+    const {id, user_id: userId} = ada.find(ROOT);
+    await ada.dispatch(pinPost(id));
+    await ada.dispatch(addReaction(id, 'tada'));
+    await ada.dispatch(getThreads(userId, ada.teamId, '', '', 30, false, false));
+    const describe = () => {
+        const {posts, search, threads} = ada.getState().entities;
+        return {
+            followed: threads.threadsInTeam[ada.teamId],
+            messages: ada.getMessages(),
+            replies: posts.postsInThread.get(id),
+            reactions: Object.keys(posts.reactions.get(id) ?? {}),
+            pinned: [search.pinned[ada.channelId], getChannelStats(ada.getState(), ada.channelId)?.pinnedpost_count],
+        };
+    };
+    const before = describe();
+
+    chat.controls.delay('DELETE /posts/:id', 50);
+    chat.controls.fail('DELETE /posts/:id', 403);
+    const post = ada.find(ROOT);
+    const deleting = ada.dispatch(deletePost(post));
+    if (isOff) {
+        ada.dispatch(removePost(post));
+    }
+    expect(ada.getMessages()).not.toContain('Monday is fine.');
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Meanwhile'}));
+    expect(await deleting).toEqual({error: expect.objectContaining({status_code: 403})});
+    expect(describe()).toEqual({...before, messages: ['Meanwhile', ...before.messages]});
+    expect(ada.find(ROOT).state).toBeUndefined();
+});
+
+it('pins, saves and reacts, and takes it back', async () => {
+    const ada = await openPlanning();
+    const {id} = ada.find('I booked the large room.');
+    const describe = () => {
+        const {posts} = ada.getState().entities;
+        return [
+            ada.find('I booked the large room.').is_pinned,
+            getChannelStats(ada.getState(), ada.channelId)?.pinnedpost_count,
+            isPostFlagged(id, getMyPreferences(ada.getState())),
+            Object.values(posts.reactions.get(id) ?? {}).map(({emoji_name}) => emoji_name),
+        ];
+    };
+    const before = describe();
+    const pinned = Number(before[1]) + 1;
+    await Promise.all([pinPost(id), flagPost(id), addReaction(id, 'tada')].map(ada.dispatch));
+    expect(describe()).toEqual([true, pinned, true, ['tada']]);
+    await Promise.all([unpinPost(id), unflagPost(id), removeReaction(id, 'tada')].map(ada.dispatch));
+    expect(describe()).toEqual(before);
+});
+
+it('marks a post as unread with all that follows it', async () => {
+    const ada = await openPlanning();
+    const {channelId, teamId} = ada;
+    const {id, user_id: userId, create_at: time} = ada.find(ROOT);
+    const countUnread = () => {
+        const {channels, teams} = ada.getState().entities;
+        const seen = channels.myMembers[channelId]?.msg_count ?? 0;
+        return [(channels.channels[channelId]?.total_msg_count ?? 0) - seen, teams.myMembers[teamId]?.msg_count ?? 0];
+    };
+    const [inChannel = 0, inTeam = 0] = countUnread();
+    chat.controls.fail('POST /users/:id/posts/:post/set_unread');
+    expect((await ada.dispatch(setUnreadPost(userId, id))).error).toBeTruthy();
+    expect([isManuallyUnread(ada.getState(), channelId), ...countUnread()]).toEqual([false, inChannel, inTeam]);
+
+    await ada.dispatch(setUnreadPost(userId, id));
+    const following = ada.getMessages().indexOf(ROOT) + 1;
+    expect(countUnread()).toEqual([following, inTeam + following - inChannel]);
+    expect(isManuallyUnread(ada.getState(), channelId)).toBe(true);
+    expect(ada.getState().views.channel.lastChannelViewTime[channelId]).toBeLessThan(time);
+});

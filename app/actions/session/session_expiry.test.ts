@@ -1,0 +1,21 @@
+import {getItem} from '@platform/app_storage';
+import {expect, test} from 'vitest';
+import type {FormatText} from '@/i18n/use_text';
+import {startChat} from '../../../test/support/chat';
+import {scheduleExpiredNotification} from './session_expiry';
+
+const chat = await startChat();
+const text: FormatText = (_id, {daysCount} = {}) => `after ${daysCount} days`;
+
+test('the end of the session is announced, unless the server puts it off with every use', async () => {
+    chat.controls.changeConfig({ExtendSessionLengthWithActivity: 'false'});
+    const ada = await chat.signIn('ada');
+    await ada.dispatch(scheduleExpiredNotification(text));
+    const [notification] = JSON.parse((await getItem('@scheduledNotifications')) ?? '');
+    expect(notification).toMatchObject({body: 'after 30 days', userInfo: {local: true}});
+    expect(notification.fireDate).toBeGreaterThan(Date.now());
+
+    ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: {ExtendSessionLengthWithActivity: 'true'}});
+    await ada.dispatch(scheduleExpiredNotification(text));
+    expect(await getItem('@scheduledNotifications')).toBeNull();
+});

@@ -1,0 +1,91 @@
+import {expect, it, vi} from 'vitest';
+import {createPost} from '@/actions/posts/create_post';
+import {setUnreadPost} from '@/actions/posts/mark_unread';
+import {PostListLocations} from '@/model/posts/constants';
+import {
+    getThread as getStoredThread,
+    getThreadCountsInCurrentTeam,
+    getThreadLastViewedAt,
+    getThreadOrderInCurrentTeam,
+} from '@/store/selectors/threads';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
+import {getThread, getThreads, markAllThreadsInTeamRead, setThreadFollow, updateThreadRead} from './threads';
+
+const chat = await startChat();
+chat.controls.changeConfig({CollapsedThreads: 'always_on'});
+const ROOT = 'Shall we meet on Monday?';
+
+it('follows a thread from its first reply to its last', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    const {id, user_id: adaId} = ada.find(ROOT);
+    const answer = (message: string) =>
+        ben.dispatch(createPost({channel_id: ben.channelId, root_id: id, message: `@ada ${message}`}));
+    const look = () => {
+        const {total_unread_threads, total_unread_mentions} = getThreadCountsInCurrentTeam(ada.getState()) ?? {};
+        return [getStoredThread(ada.getState(), id)?.unread_replies, total_unread_threads, total_unread_mentions];
+    };
+    await answer('Monday?');
+    expect(ben.getMessages()).not.toContain('@ada Monday?');
+    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    expect(getThreadOrderInCurrentTeam(ada.getState())).toEqual([id]);
+    expect(look()).toEqual([1, 1, 1]);
+
+    await answer('Or Tuesday?');
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    expect(look()).toEqual([2, 1, 2]);
+
+    await ada.dispatch(markAllThreadsInTeamRead(adaId, ada.teamId));
+    expect(look()).toEqual([0, 0, 0]);
+    await ada.dispatch(getThreads(adaId, ada.teamId));
+    expect(look()).toEqual([0, 0, 0]);
+
+    await ada.dispatch(setThreadFollow(adaId, id, false));
+    expect(getThreadOrderInCurrentTeam(ada.getState())).toEqual([]);
+    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    expect(ada.getState().entities.threads.threadsInTeam[ada.teamId]).toEqual([]);
+});
+
+it('marks a thread as unread from one of its posts on, unless the server refuses', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {id, user_id: adaId, create_at: time} = ada.find(ROOT);
+    await ada.dispatch(setThreadFollow(adaId, id, false));
+    const describe = () => [
+        getStoredThread(ada.getState(), id)?.is_following,
+        getThreadLastViewedAt(ada.getState(), id),
+    ];
+    const before = describe();
+    chat.controls.fail('PUT /users/:id/teams/:team/threads/:thread/read/:time');
+    expect((await ada.dispatch(setUnreadPost(adaId, id, PostListLocations.THREAD))).error).toBeTruthy();
+    expect(describe()).toEqual(before);
+
+    await ada.dispatch(setUnreadPost(adaId, id, PostListLocations.THREAD));
+    expect(describe()).toEqual([true, time - 1]);
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    expect(getStoredThread(ada.getState(), id)?.unread_replies).toBeGreaterThan(0);
+    await ada.dispatch(updateThreadRead(adaId, id, Date.now()));
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    expect(getStoredThread(ada.getState(), id)?.unread_replies).toBe(0);
+});
+
+it('counts each thread once, whatever was known of it', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    const {id, user_id: adaId} = ada.find(ROOT);
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Who has the key?'}));
+    const {id: other} = ada.find('Who has the key?');
+    for (const root_id of [id, id, other]) {
+        await ben.dispatch(createPost({channel_id: ben.channelId, root_id, message: '@ada'}));
+    }
+    const count = () => getThreadCountsInCurrentTeam(ada.getState())?.total_unread_threads;
+    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 1, false, false));
+    expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 2]);
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    await vi.waitFor(() => expect(count()).toBe(2));
+
+    meanwhile(ada, () => ada.dispatch(setThreadFollow(adaId, id, false)));
+    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 1]);
+});

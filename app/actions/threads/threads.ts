@@ -1,0 +1,187 @@
+import {type AsyncAction, serverCall} from '@/actions/frame';
+import {receivedPosts} from '@/actions/posts/post_records';
+import {getMissingProfilesByIds} from '@/actions/users/users';
+import type {Participant, PostRecord} from '@/model/posts/types';
+import type {UserThreadList, UserThreadRecord} from '@/model/threads';
+import type {UserRecord} from '@/model/users/types';
+import {ViewTypes} from '@/model/views';
+import {type Action, type ActionOf, batchActions} from '@/store/actions';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {getThread as getStoredThread, getThreadTeamId} from '@/store/selectors/threads';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+
+/** Some answers name the participants by no more than their ids. */
+const isWhole = (user: Participant): user is UserRecord => user.username !== undefined;
+
+/** What threads bring along, which the store keeps apart from them. */
+function usersAndPostsOf(state: GlobalState, threads: UserThreadRecord[]): Action[] {
+    const participants = threads.flatMap(thread => thread.participants ?? []).filter(isWhole);
+    const posts = threads.map(
+        ({id, post, participants, reply_count, last_reply_at}): PostRecord => ({
+            ...getPost(state, id),
+            ...post,
+            participants,
+            reply_count,
+            last_reply_at,
+        }),
+    );
+    return [
+        {type: 'RECEIVED_PROFILES_LIST', data: participants.filter(({id}) => id !== getCurrentUserId(state))},
+        receivedPosts({posts}),
+    ];
+}
+
+/** The threads that the user follows in a team, the last answered first. */
+export const getThreads =
+    (
+        userId: string,
+        teamId: string,
+        before = '',
+        after = '',
+        perPage: number = ViewTypes.CRT_CHUNK_SIZE,
+        deleted = false,
+        unread = true,
+        since = 0,
+    ): AsyncAction<UserThreadList> =>
+    async (dispatch, getState) => {
+        const known = getState().entities.threads;
+        const result = await dispatch(
+            serverCall(client =>
+                client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
+            ),
+        );
+        if (result.data && getState().entities.threads !== known) {
+            // The answer may not know what changed here while it was on its way.
+            return dispatch(getThreads(userId, teamId, before, after, perPage, deleted, unread, since));
+        }
+        if (result.data) {
+            const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
+            // Of a part of the threads, nobody can tell which of the others are no longer followed.
+            const removeOldThreads = !before && !after && perPage >= ViewTypes.CRT_CHUNK_SIZE && !since && !unread;
+            dispatch(
+                batchActions([
+                    {type: 'RECEIVED_THREADS', data: {...result.data, threads, team_id: teamId, removeOldThreads}},
+                    ...usersAndPostsOf(getState(), threads),
+                ]),
+            );
+            const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
+            dispatch(getMissingProfilesByIds([...new Set(ids)]));
+        }
+        return result;
+    };
+
+/** Where replies are read apart: which threads the user follows goes with the channels that the user is in. */
+export const refreshThreads = (): Thunk => (dispatch, getState) => {
+    const state = getState();
+    if (isCollapsedThreadsEnabled(state)) {
+        dispatch(getThreads(getCurrentUserId(state), getCurrentTeamId(state), '', '', undefined, false, false));
+    }
+};
+
+interface ReadChange {
+    lastViewedAt: number;
+    prevUnreadMentions: number;
+    newUnreadMentions: number;
+    prevUnreadReplies: number;
+    newUnreadReplies: number;
+}
+
+export const handleReadChanged = (
+    id: string,
+    teamId: string,
+    channelId: string,
+    change: ReadChange,
+): ActionOf<'READ_CHANGED_THREAD'> => ({type: 'READ_CHANGED_THREAD', data: {id, teamId, channelId, ...change}});
+
+export const handleFollowChanged = (
+    id: string,
+    team_id: string,
+    following: boolean,
+): ActionOf<'FOLLOW_CHANGED_THREAD'> => ({type: 'FOLLOW_CHANGED_THREAD', data: {id, team_id, following}});
+
+/** Takes in a thread that the user follows, whose counts may have changed. Those of conversations come without a team. */
+export const handleThreadArrived =
+    (arrived: UserThreadRecord, ofTeam: string): AsyncAction<UserThreadRecord> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const teamId = ofTeam || getCurrentTeamId(state);
+        const thread = {...arrived, is_following: true};
+        const stored = getStoredThread(state, thread.id);
+        dispatch(
+            batchActions([
+                ...usersAndPostsOf(state, [thread]),
+                {type: 'RECEIVED_THREAD', data: {thread, team_id: teamId}},
+                handleReadChanged(thread.id, teamId, thread.post.channel_id, {
+                    lastViewedAt: thread.last_viewed_at,
+                    prevUnreadMentions: stored?.unread_mentions ?? 0,
+                    newUnreadMentions: thread.unread_mentions,
+                    prevUnreadReplies: stored?.unread_replies ?? 0,
+                    newUnreadReplies: thread.unread_replies,
+                }),
+            ]),
+        );
+        if (!stored?.id && thread.reply_count > 1) {
+            // The counts may have had some of it in them already.
+            dispatch(refreshThreads());
+        }
+        return {data: thread};
+    };
+
+export const getThread =
+    (userId: string, teamId: string, threadId: string, extended = false): AsyncAction<UserThreadRecord> =>
+    async dispatch => {
+        const result = await dispatch(serverCall(client => client.getUserThread(userId, teamId, threadId, extended)));
+        return result.data ? dispatch(handleThreadArrived(result.data, teamId)) : result;
+    };
+
+export const handleAllMarkedRead =
+    (teamId: string): AsyncAction =>
+    async dispatch => {
+        dispatch({type: 'ALL_TEAM_THREADS_READ', data: {team_id: teamId}});
+        return {data: true};
+    };
+
+export const markAllThreadsInTeamRead =
+    (userId: string, teamId: string): AsyncAction =>
+    async dispatch => {
+        const {error} = await dispatch(serverCall(client => client.updateThreadsReadForUser(userId, teamId)));
+        return error ? {error} : dispatch(handleAllMarkedRead(teamId));
+    };
+
+export const setThreadFollow =
+    (userId: string, threadId: string, following: boolean): AsyncAction =>
+    async (dispatch, getState) => {
+        const teamId = getThreadTeamId(getState(), threadId);
+        const {error} = await dispatch(
+            serverCall(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
+        );
+        if (error) {
+            return {error};
+        }
+        dispatch(handleFollowChanged(threadId, teamId, following));
+        return {data: true};
+    };
+
+/** Tells the server up to when the thread was read; its event then brings the counts. */
+export const updateThreadRead =
+    (userId: string, threadId: string, timestamp: number): AsyncAction =>
+    async (dispatch, getState) => {
+        const teamId = getThreadTeamId(getState(), threadId);
+        const {error} = await dispatch(
+            serverCall(client => client.updateThreadReadForUser(userId, teamId, threadId, timestamp)),
+        );
+        return error ? {error} : {data: true};
+    };
+
+export const updateThreadLastViewedAt = (
+    threadId: string,
+    lastViewedAt: number,
+): ActionOf<'THREAD_LAST_VIEWED_AT'> => ({type: 'THREAD_LAST_VIEWED_AT', data: {threadId, lastViewedAt}});
+
+export const handleViewingGlobalThreadsScreen = (): Action => ({type: 'VIEWING_GLOBAL_THREADS_SCREEN'});
+export const handleNotViewingGlobalThreadsScreen = (): Action => ({type: 'NOT_VIEWING_GLOBAL_THREADS_SCREEN'});
+export const handleViewingGlobalThreadsUnreads = (): Action => ({type: 'VIEWING_GLOBAL_THREADS_UNREADS'});
+export const handleViewingGlobalThreadsAll = (): Action => ({type: 'VIEWING_GLOBAL_THREADS_ALL'});

@@ -1,0 +1,37 @@
+import {expect, test, vi} from 'vitest';
+import type {UserTimezone} from '@/model/users/types';
+import {getCurrentUser} from '@/store/selectors/current';
+import {startChat} from '../../../test/support/chat';
+import {updateUser} from './own_profile';
+import {autoUpdateTimezone} from './timezones';
+
+const chat = await startChat();
+
+test('a screen learns the id of what the server refuses', async () => {
+    const ben = await chat.signIn('ben');
+    await ben.until(state => getCurrentUser(state)?.timezone?.automaticTimezone);
+    chat.controls.fail('PUT /users/me/patch', 400, 1, 'name.taken');
+    const [onSuccess, onError] = [vi.fn(), vi.fn()];
+    await ben.dispatch(updateUser({username: 'ada'}, onSuccess, onError));
+    expect(onSuccess).not.toHaveBeenCalled();
+    expect(onError).toHaveBeenCalledWith(expect.objectContaining({id: 'name.taken', message: 'Failed.'}));
+});
+
+const zones = (useAutomaticTimezone: string, automaticTimezone: string): UserTimezone => ({
+    useAutomaticTimezone,
+    automaticTimezone,
+    manualTimezone: 'Asia/Tokyo',
+});
+
+test.each([
+    ['follows the device', zones('true', 'Europe/Rome'), {timezone: zones('true', 'Europe/Oslo')}],
+    ['is there already', zones('true', 'Europe/Oslo'), undefined],
+    ['chose a zone', zones('false', 'Europe/Rome'), undefined],
+])('a device comes to Oslo, and its user %s', async (_what, timezone, patch) => {
+    const ben = await chat.signIn('ben');
+    const own = {...getCurrentUser(ben.getState()), timezone};
+    ben.dispatch({type: 'RECEIVED_ME', data: own as never});
+    const save = vi.spyOn(ben.client, 'patchMe');
+    await ben.dispatch(autoUpdateTimezone('Europe/Oslo'));
+    expect(save.mock.calls).toEqual(patch ? [[patch]] : []);
+});

@@ -1,0 +1,71 @@
+import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {roleNamesOf} from '@/model/roles/roles';
+import {ServerRequestError} from '@/model/server_error';
+import type {UserRecord} from '@/model/users/types';
+import type {ActionOf} from '@/store/actions';
+import {getUser} from '@/store/selectors/users';
+import {loadRolesIfNeeded} from './roles';
+
+export const updateMe =
+    (patch: Partial<UserRecord>): AsyncAction<UserRecord> =>
+    async dispatch => {
+        const result = await dispatch(
+            bindClientFunc<UserRecord>({
+                clientFunc: client => client.patchMe(patch),
+                onRequest: 'UPDATE_ME_REQUEST',
+                onSuccess: ['RECEIVED_ME', 'UPDATE_ME_SUCCESS'],
+                onFailure: 'UPDATE_ME_FAILURE',
+                signsOut: false,
+            }),
+        );
+        if (result.data) {
+            dispatch(loadRolesIfNeeded(roleNamesOf([result.data])));
+        }
+        return result;
+    };
+
+/** For screens that name a refusal by its id. */
+export const updateUser =
+    (
+        user: Partial<UserRecord>,
+        onSuccess?: (user: UserRecord) => void,
+        onError?: (error: {id?: string; message?: string}) => void,
+    ): AsyncAction<UserRecord> =>
+    async dispatch => {
+        const result = await dispatch(updateMe(user));
+        if (result.data) {
+            onSuccess?.(result.data);
+        } else {
+            const id = result.error instanceof ServerRequestError ? result.error.server_error_id : undefined;
+            onError?.({...(result.error as object), id});
+        }
+        return result;
+    };
+
+export const setDefaultProfileImage =
+    (userId: string): AsyncAction =>
+    async (dispatch, getState) => {
+        const {error} = await dispatch(serverCall(client => client.setDefaultProfileImage(userId), {signsOut: false}));
+        if (error) {
+            return {error};
+        }
+        const user = getUser(getState(), userId);
+        if (user) {
+            // The time stands in the picture's address, so that every place fetches the new one.
+            dispatch({type: 'RECEIVED_PROFILE', data: {...user, last_picture_update: 0}});
+        }
+        return {data: true};
+    };
+
+export const setProfileImageUri = (imageUri = ''): ActionOf<'SET_PROFILE_IMAGE_URI'> => ({
+    type: 'SET_PROFILE_IMAGE_URI',
+    imageUri,
+});
+
+export const removeProfileImage =
+    (userId: string): AsyncAction =>
+    async dispatch => {
+        const result = await dispatch(setDefaultProfileImage(userId));
+        dispatch(setProfileImageUri());
+        return result;
+    };

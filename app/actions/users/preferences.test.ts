@@ -1,0 +1,102 @@
+import {expect, it, vi} from 'vitest';
+import type {AsyncAction} from '@/actions/frame';
+import {doReconnect} from '@/actions/live/resync';
+import {loadMe} from '@/actions/session/session';
+import {Preferences} from '@/model/settings/preferences';
+import {get} from '@/store/selectors/preferences';
+import {startChat} from '../../../test/support/chat';
+import type {TestApp} from '../../../test/support/test_app';
+import {watchTraffic} from '../../../test/support/traffic';
+import {
+    buildPreference,
+    deletePreferences,
+    deleteTeamSpecificThemes,
+    getMyPreferences,
+    makeGroupMessageVisibleIfNecessary,
+    savePreferences,
+    saveTheme,
+} from './preferences';
+
+const chat = await startChat();
+const SAVE = 'PUT /users/:id/preferences';
+const DELETE = 'POST /users/:id/preferences/delete';
+const TEAMS = 'GET /users/:id/teams';
+
+const userOf = (app: TestApp) => app.getState().entities.users.currentUserId;
+const teamOf = (app: TestApp) => Object.keys(app.getState().entities.teams.teams)[0] ?? '';
+const choose = (app: TestApp, value: string) =>
+    app.dispatch(savePreferences(userOf(app), [buildPreference('display_settings', userOf(app), 'x', value)]));
+const chosen = (app: TestApp) => get(app.getState(), 'display_settings', 'x', 'none');
+
+it('shows a choice at once, and takes it back when the server refuses', async () => {
+    const ada = await chat.signIn('ada');
+    for (const former of ['none', 'first']) {
+        chat.controls.fail(SAVE);
+        const saving = choose(ada, 'refused');
+        expect(chosen(ada)).toBe('refused');
+        expect((await saving).error).toBeTruthy();
+        expect(chosen(ada)).toBe(former);
+        expect(await choose(ada, 'first')).toEqual({data: true});
+    }
+});
+
+it.each([
+    ['the newer choice when the older one is refused late', 1, 50, 'second'],
+    ['the last choice that the server took when it refuses both', 2, 0, 'first'],
+    ['it as well when the older one is refused last', 2, 50, 'first'],
+])('keeps %s', async (_, refusals, delay, expected) => {
+    const ada = await chat.signIn('ada');
+    await choose(ada, 'first');
+    chat.controls.delay(SAVE, delay);
+    chat.controls.fail(SAVE, 500, refusals);
+    await Promise.all([choose(ada, 'refused'), choose(ada, 'second')]);
+    expect(chosen(ada)).toBe(expected);
+});
+
+it.each([
+    ['starts', () => loadMe()],
+    ['brings everything up to date', () => doReconnect(Date.now())],
+])('keeps what is chosen while the app %s', async (_, load: () => AsyncAction<unknown>) => {
+    const ada = await chat.signIn('ada');
+    await choose(ada, 'first');
+    const {take} = watchTraffic(ada);
+    chat.controls.hold(TEAMS);
+    const loading = ada.dispatch(load());
+    await vi.waitFor(() => expect(take().requests).toContain('GET /users/me/teams'));
+    await choose(ada, 'second');
+    chat.controls.release(TEAMS);
+    await loading;
+    expect(chosen(ada)).toBe('second');
+});
+
+it('brings back what the server does not delete', async () => {
+    const ada = await chat.signIn('ada');
+    await choose(ada, 'kept');
+    chat.controls.fail(DELETE);
+    const preferences = [buildPreference('display_settings', userOf(ada), 'x')];
+    const deleting = ada.dispatch(deletePreferences(userOf(ada), preferences));
+    expect(chosen(ada)).toBe('none');
+    expect((await deleting).error).toBeTruthy();
+    expect(chosen(ada)).toBe('kept');
+});
+
+it('keeps the theme of all teams when those of single teams go', async () => {
+    const ada = await chat.signIn('ada');
+    const {denim} = Preferences.THEMES;
+    await ada.dispatch(saveTheme('', denim));
+    await ada.dispatch(saveTheme('t', denim));
+    await ada.dispatch(deleteTeamSpecificThemes());
+    const {data} = await ada.dispatch(getMyPreferences());
+    expect(data?.filter(({category}) => category === 'theme').map(({name}) => name)).toEqual(['']);
+});
+
+it('brings a closed conversation back, with the people in it', async () => {
+    const ada = await chat.signIn('ada');
+    const group = (await ada.client.getMyChannels(teamOf(ada), false, 0)).find(({type}) => type === 'G');
+    const id = group?.id ?? '';
+    await ada.dispatch(makeGroupMessageVisibleIfNecessary(id));
+    expect(get(ada.getState(), 'group_channel_show', id)).toBe('true');
+    await ada.until(
+        ({entities: {channels, users}}) => channels.myMembers[id] && users.profilesInChannel[id]?.size === 3,
+    );
+});

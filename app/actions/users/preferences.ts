@@ -1,0 +1,163 @@
+import {getChannelAndMyMember} from '@/actions/channels/channel_lookups';
+import {type AsyncAction, bindClientFunc, quietCall} from '@/actions/frame';
+import {applyAndUndo, type Undo} from '@/actions/undo';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferencesByCategory, keyOfPreference, Preferences} from '@/model/settings/preferences';
+import type {Theme} from '@/model/themes/types';
+import {batchActions} from '@/store/actions';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {
+    get,
+    getCollapsedThreadsPreference,
+    getMyPreferences as getStoredPreferences,
+} from '@/store/selectors/preferences';
+import type {GlobalState} from '@/store/state';
+import {getProfilesByIds, getProfilesInChannel} from './users';
+
+export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
+    user_id: userId,
+    category,
+    name,
+    value,
+});
+
+export type ShowCategory =
+    typeof Preferences.CATEGORY_DIRECT_CHANNEL_SHOW | typeof Preferences.CATEGORY_GROUP_CHANNEL_SHOW;
+
+/**
+ * What shows or hides a conversation in the sidebar: a direct channel goes by the teammate's id, a group channel by its
+ * own. One that is opened stays there for a while, though nobody writes.
+ */
+export function buildShowPreferences(
+    category: ShowCategory,
+    userId: string,
+    name: string,
+    isShown?: 'true' | 'false',
+    openedChannelId?: string,
+): PreferenceRecord[] {
+    const show = buildPreference(category, userId, name, isShown);
+    const now = String(Date.now());
+    return openedChannelId
+        ? [show, buildPreference(Preferences.CATEGORY_CHANNEL_OPEN_TIME, userId, openedChannelId, now)]
+        : [show];
+}
+
+export const getMyPreferences = () =>
+    bindClientFunc<PreferenceRecord[]>({
+        clientFunc: client => client.getMyPreferences(),
+        onSuccess: 'RECEIVED_ALL_PREFERENCES',
+    });
+
+const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecord | undefined =>
+    getStoredPreferences(state)[keyOfPreference(preference)];
+
+/** Takes from an answer what the user chose otherwise while it was on its way: it may know nothing of it. */
+export function withNewerChoices(
+    asked: GlobalState,
+    now: GlobalState,
+    received: PreferenceRecord[],
+): PreferenceRecord[] {
+    const isOld = (preference: PreferenceRecord) => find(asked, preference) === find(now, preference);
+    return [...received.filter(isOld), ...Object.values(getStoredPreferences(now)).filter(stored => !isOld(stored))];
+}
+
+/** What refused values had taken the place of: the next choice may have found one of them, and be refused as well. */
+const predecessors = new WeakMap<PreferenceRecord, PreferenceRecord | undefined>();
+
+const lastAccepted = (preference?: PreferenceRecord): PreferenceRecord | undefined =>
+    preference && predecessors.has(preference) ? lastAccepted(predecessors.get(preference)) : preference;
+
+/** Leaves alone what was chosen anew since. */
+const restore =
+    (preferences: PreferenceRecord[]): Undo =>
+    (before, changed) =>
+    (dispatch, getState) => {
+        for (const preference of preferences) {
+            const refused = find(changed, preference);
+            const former = find(before, preference);
+            if (refused && refused !== former) {
+                predecessors.set(refused, former);
+            }
+        }
+        const undone = preferences.filter(preference => find(getState(), preference) === find(changed, preference));
+        const restored = undone.flatMap(preference => lastAccepted(find(before, preference)) ?? []);
+        dispatch(
+            batchActions([
+                {type: 'DELETED_PREFERENCES', data: undone},
+                {type: 'RECEIVED_PREFERENCES', data: restored},
+            ]),
+        );
+    };
+
+/** The new values hold at once, so that whoever asks right after the call finds them. */
+export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
+    // Each save has records of its own, by which a refusal tells them from those of other saves.
+    const data = preferences.map(preference => ({...preference}));
+    return applyAndUndo(
+        {type: 'RECEIVED_PREFERENCES', data},
+        quietCall(client => client.savePreferences(userId, data).then(() => true as const)),
+        restore(data),
+    );
+}
+
+export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
+    applyAndUndo(
+        {type: 'DELETED_PREFERENCES', data: preferences},
+        quietCall(client => client.deletePreferences(userId, preferences).then(() => true as const)),
+        restore(preferences),
+    );
+
+/** Without a team, the theme holds wherever no team has one of its own. */
+export const saveTheme =
+    (teamId: string, theme: Theme): AsyncAction =>
+    (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const preference = buildPreference(Preferences.CATEGORY_THEME, userId, teamId, JSON.stringify(theme));
+        return dispatch(savePreferences(userId, [preference]));
+    };
+
+export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getState) => {
+    const themes = getPreferencesByCategory(getStoredPreferences(getState()), Preferences.CATEGORY_THEME);
+    themes.delete('');
+    return themes.size ? dispatch(deletePreferences(getCurrentUserId(getState()), [...themes.values()])) : {data: true};
+};
+
+/** Shows a conversation in the sidebar that is missing there, and fetches what it shows of it. */
+const showConversation =
+    (category: ShowCategory, name: string, fetchShown: AsyncAction<unknown>): AsyncAction =>
+    async (dispatch, getState) => {
+        if (get(getState(), category, name, 'false') === 'false') {
+            const userId = getCurrentUserId(getState());
+            dispatch(fetchShown);
+            dispatch(savePreferences(userId, buildShowPreferences(category, userId, name)));
+        }
+        return {data: true};
+    };
+
+export const makeDirectChannelVisibleIfNecessary = (userId: string) =>
+    showConversation(Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, userId, getProfilesByIds([userId]));
+
+export const makeGroupMessageVisibleIfNecessary = (channelId: string) =>
+    showConversation(Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channelId, async dispatch => {
+        dispatch(getChannelAndMyMember(channelId));
+        return dispatch(getProfilesInChannel(channelId, 0));
+    });
+
+/**
+ * Looks among received preferences for another choice of how replies are shown. Most of what is stored follows that
+ * choice, so the app then begins anew.
+ */
+export const handleCRTPreferenceChange =
+    (preferences: PreferenceRecord[]): AsyncAction<boolean> =>
+    async (dispatch, getState, {events}) => {
+        const state = getState();
+        const choice = preferences.find(({name}) => name === Preferences.COLLAPSED_REPLY_THREADS)?.value;
+        const isServed = getConfig(state).CollapsedThreads !== undefined;
+        if (choice === undefined || !isServed || choice === getCollapsedThreadsPreference(state)) {
+            return {data: false};
+        }
+        dispatch({type: 'RECEIVED_PREFERENCES', data: preferences});
+        events.emit('crt_preference_changed', choice);
+        return {data: true};
+    };

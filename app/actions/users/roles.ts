@@ -1,0 +1,21 @@
+import {type AsyncAction, bindClientFunc} from '@/actions/frame';
+import type {RoleRecord} from '@/model/roles/roles';
+import {getRoles} from '@/store/selectors/roles';
+import type {GlobalState} from '@/store/state';
+
+export const getRolesByNames = (names: string[]) =>
+    bindClientFunc<RoleRecord[]>({
+        clientFunc: client => client.getRolesByNames(names),
+        onSuccess: ['RECEIVED_ROLES', 'ROLES_BY_NAMES_SUCCESS'],
+    });
+
+export const getMissingRoles = (state: GlobalState, names: Iterable<string>): string[] =>
+    [...names].filter(name => name.trim() && !getRoles(state)[name]);
+
+/** Fetches the roles that the store lacks. */
+export const loadRolesIfNeeded =
+    (names: Iterable<string>): AsyncAction<RoleRecord[] | Record<string, RoleRecord>> =>
+    async (dispatch, getState) => {
+        const missing = getMissingRoles(getState(), names);
+        return missing.length ? dispatch(getRolesByNames(missing)) : {data: getRoles(getState())};
+    };

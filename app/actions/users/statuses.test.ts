@@ -1,0 +1,69 @@
+import {afterEach, expect, test, vi} from 'vitest';
+import {General} from '@/model/general';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getStatusForUserId} from '@/store/selectors/users';
+import {startChat} from '../../../test/support/chat';
+import {
+    getStatusesByIds,
+    getStatusesByIdsBatchedDebounced,
+    setCurrentUserStatusOffline,
+    setStatus,
+    startPeriodicStatusUpdates,
+    stopPeriodicStatusUpdates,
+} from './statuses';
+
+const chat = await startChat();
+
+afterEach(() => {
+    vi.useRealTimers();
+});
+
+test('pictures that appear together cause one request, each app its own', async () => {
+    const [ada, ben] = [await chat.signIn('ada'), await chat.signIn('ben')];
+    const [a = '', b = '', c = ''] = chat.chat.db.users.keys();
+    const asked = [ada, ben].map(app => vi.spyOn(app.client, 'getStatusesByIds'));
+    for (const id of [a, b, a]) {
+        ada.dispatch(getStatusesByIdsBatchedDebounced(id));
+    }
+    ben.dispatch(getStatusesByIdsBatchedDebounced(c));
+    await ada.until(state => state.entities.users.statuses.has(b));
+    await ben.until(state => state.entities.users.statuses.has(c));
+    ada.dispatch(getStatusesByIdsBatchedDebounced(c));
+    await ada.until(state => state.entities.users.statuses.has(c));
+    expect(asked.map(({mock}) => mock.calls)).toEqual([[[[a, b]], [[c]]], [[[c]]]]);
+});
+
+test('known statuses are asked for again and again, by one timer', async () => {
+    const ada = await chat.signIn('ada');
+    const ask = vi.spyOn(ada.client, 'getStatusesByIds');
+    vi.useFakeTimers({toFake: ['setInterval', 'clearInterval']});
+    ada.dispatch(startPeriodicStatusUpdates(true));
+    expect(ask).not.toHaveBeenCalled();
+
+    ada.dispatch(setCurrentUserStatusOffline());
+    ada.dispatch(startPeriodicStatusUpdates());
+    vi.advanceTimersByTime(2 * General.STATUS_INTERVAL);
+    expect(ask).toHaveBeenCalledTimes(2);
+    ada.dispatch(stopPeriodicStatusUpdates());
+    vi.advanceTimersByTime(2 * General.STATUS_INTERVAL);
+    expect(ask).toHaveBeenCalledTimes(2);
+});
+
+test('the status that the user chose last holds, whatever was asked or chosen before', async () => {
+    const ada = await chat.signIn('ada');
+    const id = getCurrentUserId(ada.getState());
+    const choose = (status: string) => ada.dispatch(setStatus({user_id: id, status}));
+    const getStatus = () => getStatusForUserId(ada.getState(), id);
+    chat.controls.delay('PUT /users/:id/status', 50);
+    await Promise.all([choose('away'), choose('online')]);
+    expect(getStatus()).toBe('online');
+
+    const {getStatusesByIds: ask} = ada.client;
+    vi.spyOn(ada.client, 'getStatusesByIds').mockImplementation(async ids => {
+        const answer = await ask(ids);
+        await choose('dnd');
+        return answer;
+    });
+    await ada.dispatch(getStatusesByIds([id]));
+    expect(getStatus()).toBe('dnd');
+});

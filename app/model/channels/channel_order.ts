@@ -1,0 +1,132 @@
+import {General} from '@/model/general';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserRecord} from '@/model/users/types';
+import {collator} from '@/utils/collation';
+import type {ById} from '@/utils/records';
+import {byId} from '@/utils/records';
+import {isChannelMuted} from './channels';
+import type {ChannelMemberRecord, ChannelRecord} from './types';
+
+type Named = Pick<ChannelRecord, 'name' | 'display_name'>;
+
+const compareTexts = (locale: string, a: string, b: string): number =>
+    collator(locale).compare(a.toLowerCase(), b.toLowerCase());
+
+export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): number =>
+    a.display_name && b.display_name && a.display_name !== b.display_name
+        ? compareTexts(locale, a.display_name, b.display_name)
+        : compareTexts(locale, a.name, b.name);
+
+/** Muted channels come last. */
+export const sortChannelsByDisplayNameAndMuted = (
+    locale: string,
+    memberships: ById<ChannelMemberRecord>,
+    a: ChannelRecord,
+    b: ChannelRecord,
+): number =>
+    Number(isChannelMuted(memberships[a.id])) - Number(isChannelMuted(memberships[b.id])) ||
+    sortChannelsByDisplayName(locale, a, b);
+
+/** The newest post may be known before the channel's record tells of it. */
+const lastActivity = (lastPosts: ById<PostRecord>, channel: ChannelRecord): number =>
+    Math.max(channel.last_post_at, lastPosts[channel.id]?.create_at ?? 0);
+
+/** The latest activity comes first. */
+export const sortChannelsByRecency = (lastPosts: ById<PostRecord>, a: ChannelRecord, b: ChannelRecord): number =>
+    lastActivity(lastPosts, b) - lastActivity(lastPosts, a);
+
+const TYPE_ORDER = {O: 0, P: 1, D: 2, G: 2};
+const PUNCTUATION = /[.,'"/#!$%^&*;:{}=\-_`~()]/g;
+
+const lettersOf = ({display_name}: Named): string => display_name.replace(PUNCTUATION, '');
+
+/** Public channels, then private ones, then the others; in each group, punctuation does not count. */
+export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecord, b: ChannelRecord): number {
+    const [first, second] = [lettersOf(a), lettersOf(b)];
+    return (
+        TYPE_ORDER[a.type] - TYPE_ORDER[b.type] ||
+        (first === second ? compareTexts(locale, a.name, b.name) : compareTexts(locale, first, second))
+    );
+}
+
+/** All that a channel's place in a list depends on: while this is the same, the list need not be sorted anew. */
+export interface Place extends Named {
+    id: string;
+    group: number;
+    activity: number;
+}
+
+/**
+ * What the sorting does not go by is left blank. Muted channels come last, except where mentions come first: there they
+ * stand between the channels with mentions and the rest.
+ */
+export const placesOf = (
+    channels: ChannelRecord[],
+    memberships: ById<ChannelMemberRecord> = {},
+    lastPosts: ById<PostRecord> = {},
+    sorting = 'alpha',
+    mentionsFirst = false,
+): Place[] =>
+    channels.map(channel => {
+        const {id, name, display_name} = channel;
+        const member = memberships[id];
+        const group = isChannelMuted(member) ? 1 : mentionsFirst && !member?.mention_count ? 2 : 0;
+        return sorting === 'recent'
+            ? {id, group, activity: lastActivity(lastPosts, channel), name: '', display_name: ''}
+            : {id, group, activity: 0, name, display_name};
+    });
+
+const comparePlaces =
+    (locale: string) =>
+    (a: Place, b: Place): number =>
+        a.group - b.group || b.activity - a.activity || sortChannelsByDisplayName(locale, a, b);
+
+export const sortPlaces = (places: Place[], locale: string): string[] =>
+    places.toSorted(comparePlaces(locale)).map(byId);
+
+/** Muted channels come last; those of the same name keep their order. */
+export const placesByName = (
+    channels: ChannelRecord[],
+    memberships: ById<ChannelMemberRecord>,
+    nameOf: (channel: ChannelRecord) => string,
+): Place[] =>
+    channels.map(channel => {
+        const name = nameOf(channel);
+        const group = Number(isChannelMuted(memberships[channel.id]));
+        return {id: channel.id, group, activity: 0, name, display_name: name};
+    });
+
+export function makeCompareChannels(
+    nameOf: (channel: ChannelRecord) => string,
+    locale: string,
+    memberships: ById<ChannelMemberRecord>,
+) {
+    const compare = comparePlaces(locale);
+    return (a: ChannelRecord, b: ChannelRecord): number => {
+        const [first, second] = placesByName([a, b], memberships, nameOf);
+        return first && second ? compare(first, second) : 0;
+    };
+}
+
+/** The latest activity comes first, in muted channels too. */
+export const placesByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): Place[] =>
+    channels.map(channel => ({
+        id: channel.id,
+        group: 0,
+        activity: lastActivity(lastPosts, channel),
+        name: '',
+        display_name: '',
+    }));
+
+export const mapAndSortChannelIds = (
+    channels: ChannelRecord[],
+    currentUser: UserRecord | undefined,
+    memberships: ById<ChannelMemberRecord>,
+    lastPosts: ById<PostRecord>,
+    sorting?: string,
+    mentionsFirst?: boolean,
+): string[] =>
+    sortPlaces(
+        placesOf(channels, memberships, lastPosts, sorting, mentionsFirst),
+        currentUser?.locale ?? General.DEFAULT_LOCALE,
+    );

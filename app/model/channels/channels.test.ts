@@ -1,0 +1,53 @@
+import {expect, it} from 'vitest';
+import {
+    areChannelMentionsIgnored,
+    cleanUpUrlable,
+    getDirectChannelName,
+    getUserIdFromChannelName,
+    isUnreadChannel,
+} from './channels';
+import type {ChannelMemberRecord, ChannelRecord} from './types';
+
+it('finds the teammate in the name of a direct channel', () => {
+    expect(getDirectChannelName('me', 'ann')).toBe(getDirectChannelName('ann', 'me'));
+    expect(['ann', 'zoe', 'me'].map(id => getUserIdFromChannelName('me', getDirectChannelName('me', id)))).toEqual([
+        'ann',
+        'zoe',
+        'me',
+    ]);
+});
+
+it.each([
+    ['  Blue  Sky! ', 'blue-sky'],
+    ['a - b - c', 'a-b---c'],
+    ['-x-', 'x'],
+    ['R&D: team #1', 'rd-team-1'],
+    ['Größe_2', 'gre_2'],
+    ['?!', ''],
+])('suggests for "%s" the name "%s"', (displayName, name) => {
+    expect(cleanUpUrlable(displayName)).toBe(name);
+});
+
+it.each([
+    ['plain posts', {}, false, true],
+    ['plain posts while muted', {notify_props: {mark_unread: 'mention'}}, false, false],
+    ['a mention while muted', {notify_props: {mark_unread: 'mention'}, mention_count: 1}, false, true],
+    ['replies alone while threads are collapsed', {mention_count: 1}, true, false],
+    ['more posts seen than there are', {msg_count: 12}, false, false],
+    ['a membership of which only a time is known', {notify_props: undefined, msg_count: undefined}, false, false],
+])('tells whether a channel is unread by %s', (_, fields, collapsedThreads, expected) => {
+    const channel = {id: 'c', total_msg_count: 10, total_msg_count_root: 5} as ChannelRecord;
+    const member = {msg_count: 8, msg_count_root: 5, mention_count: 0, mention_count_root: 0, notify_props: {}};
+    const memberships = {c: {...member, ...fields} as ChannelMemberRecord};
+    expect(isUnreadChannel(memberships, channel, collapsedThreads)).toBe(expected);
+});
+
+it.each([
+    ['on', 'true', true],
+    ['off', 'false', false],
+    ['default', 'false', true],
+    ['default', 'true', false],
+    [undefined, undefined, false],
+])("ignores mentions of the channel for its setting %s and the user's %s: %s", (ofChannel, ofUser, expected) => {
+    expect(areChannelMentionsIgnored({ignore_channel_mentions: ofChannel}, {channel: ofUser})).toBe(expected);
+});

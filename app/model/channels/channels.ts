@@ -1,0 +1,133 @@
+import {General} from '@/model/general';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import {Users} from '@/model/users/constants';
+import type {UserNotifyProps} from '@/model/users/types';
+import type {ById} from '@/utils/records';
+import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord, ChannelType} from './types';
+
+type Channel = ChannelRecord;
+
+const isOfType = (type: ChannelType) => (channel: Pick<Channel, 'type'>) => channel.type === type;
+
+export const isDirectChannel = isOfType(General.DM_CHANNEL);
+export const isGroupChannel = isOfType(General.GM_CHANNEL);
+export const isOpenChannel = isOfType(General.OPEN_CHANNEL);
+export const isPrivateChannel = isOfType(General.PRIVATE_CHANNEL);
+
+/** Whether it belongs to people and not to a team. */
+export const isConversation = (channel: Pick<Channel, 'type'>): boolean =>
+    isDirectChannel(channel) || isGroupChannel(channel);
+
+export const isArchivedChannel = (channel: Pick<Channel, 'delete_at'>): boolean => channel.delete_at > 0;
+
+/** Whether it is the channel that every member of the team is in. */
+export const isDefault = (channel: Pick<Channel, 'name'>): boolean => channel.name === General.DEFAULT_CHANNEL;
+
+export const isFavoriteChannel = (preferences: ById<PreferenceRecord>, channelId: string): boolean =>
+    preferences[getPreferenceKey(Preferences.CATEGORY_FAVORITE_CHANNEL, channelId)]?.value === 'true';
+
+/** The same for both users: the smaller id stands first. */
+export const getDirectChannelName = (userId: string, otherUserId: string): string =>
+    [userId, otherUserId].sort().join('__');
+
+/** The teammate of a direct channel; the user's own id for the channel with oneself. */
+export function getUserIdFromChannelName(userId: string, channelName: string): string {
+    const [first = '', second = ''] = channelName.split('__');
+    return first === userId ? second : first;
+}
+
+export const getChannelByName = (channels: ById<Channel>, name: string): Channel | undefined =>
+    Object.values(channels).find(channel => channel.name === name);
+
+/** Those of the channels that the store has. */
+export function findChannels(channels: ById<Channel>, ids: Iterable<string>): Channel[] {
+    const found: Channel[] = [];
+    for (const id of ids) {
+        const channel = channels[id];
+        if (channel) {
+            found.push(channel);
+        }
+    }
+    return found;
+}
+
+export function filterChannelsMatchingTerm<T extends Channel>(
+    channels: ReadonlyArray<T | null | undefined>,
+    term: string,
+): T[] {
+    const prefix = term.toLowerCase();
+    return channels.flatMap(channel =>
+        channel && [channel.name, channel.display_name].some(text => text?.toLowerCase().startsWith(prefix))
+            ? channel
+            : [],
+    );
+}
+
+/** The name for a channel's address that its display name suggests; it may be empty. */
+export const cleanUpUrlable = (text: string): string =>
+    text
+        .trim()
+        .replaceAll('-', ' ')
+        .replace(/[^\w\s]/g, '')
+        .toLowerCase()
+        .replace(/\s/g, '-')
+        .replace(/-{2,}/, '-')
+        .replace(/^-+|-+$/g, '');
+
+/** A muted channel is unread only when someone mentions the user. */
+export const isChannelMuted = (member?: ChannelMemberRecord | null): boolean =>
+    member?.notify_props?.mark_unread === General.MENTION;
+
+/** While reply threads are collapsed, replies count in their thread and not in the channel. */
+export const getMsgCountInChannel = (
+    collapsedThreads: boolean,
+    channel: Channel,
+    member: ChannelMemberRecord,
+): number =>
+    Math.max(
+        collapsedThreads
+            ? channel.total_msg_count_root - member.msg_count_root
+            : channel.total_msg_count - member.msg_count,
+        0,
+    ) || 0;
+
+export interface Unread {
+    messages: number;
+    mentions: number;
+}
+
+/** What is unread in a channel. The counts of a membership of which only a part has arrived are taken for 0. */
+export function unreadOf(channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
+    return {
+        messages:
+            member.notify_props && !isChannelMuted(member)
+                ? getMsgCountInChannel(collapsedThreads, channel, member)
+                : 0,
+        mentions: (collapsedThreads ? member.mention_count_root : member.mention_count) || 0,
+    };
+}
+
+export const isUnread = ({messages, mentions}: Unread): boolean => messages > 0 || mentions > 0;
+
+export function isUnreadChannel(
+    memberships: ById<ChannelMemberRecord>,
+    channel: Channel,
+    collapsedThreads: boolean,
+): boolean {
+    const member = memberships[channel.id];
+    return member !== undefined && isUnread(unreadOf(channel, member, collapsedThreads));
+}
+
+const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'ignore_channel_mentions'] as const;
+
+export const compareNotifyProps = (a: ChannelNotifyProps, b: ChannelNotifyProps): boolean =>
+    COMPARED_PROPS.every(prop => a[prop] === b[prop]);
+
+/** Whether "@channel" and the like pass the user by. What the channel's settings leave open, the user's decide. */
+export function areChannelMentionsIgnored(channelProps?: ChannelNotifyProps, userProps?: UserNotifyProps): boolean {
+    const chosen = channelProps?.ignore_channel_mentions;
+    return chosen && chosen !== Users.IGNORE_CHANNEL_MENTIONS_DEFAULT
+        ? chosen !== Users.IGNORE_CHANNEL_MENTIONS_OFF
+        : userProps?.channel === 'false';
+}

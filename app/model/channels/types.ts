@@ -1,0 +1,122 @@
+import type {UserRecord} from '@/model/users/types';
+
+/** "O" public, "P" private, "D" direct, "G" group. */
+export type ChannelType = 'O' | 'P' | 'D' | 'G';
+
+export interface ChannelRecord {
+    id: string;
+    /** Empty for direct and group channels. */
+    team_id: string;
+    type: ChannelType;
+    /** A direct channel's name is the two user ids joined by "__", the smaller first. */
+    name: string;
+    display_name: string;
+    header: string;
+    purpose: string;
+    creator_id: string;
+    create_at: number;
+    update_at: number;
+    /** The time of archiving; 0 for a live channel. */
+    delete_at: number;
+    extra_update_at?: number;
+    last_post_at: number;
+    last_root_post_at?: number;
+    total_msg_count: number;
+    /** Posts that are no replies; they count when reply threads are collapsed. */
+    total_msg_count_root: number;
+    scheme_id?: string | null;
+    group_constrained?: boolean | null;
+    shared?: boolean | null;
+    /** Set on a direct channel that exists on this device alone. */
+    fake?: boolean;
+}
+
+/** A channel as selectors hand it out: a copy with what the store knows about its members. */
+export interface ChannelView extends ChannelRecord {
+    teammate_id?: string;
+    status?: string;
+    isCurrent?: boolean;
+    profiles?: UserRecord[];
+}
+
+export interface ChannelNotifyProps {
+    desktop?: string;
+    push?: string;
+    email?: string;
+    /** "mention" on a muted channel. */
+    mark_unread?: string;
+    ignore_channel_mentions?: string;
+    desktop_threads?: string;
+    push_threads?: string;
+}
+
+export interface ChannelMemberRecord {
+    channel_id: string;
+    user_id: string;
+    /** Names separated by single spaces. */
+    roles: string;
+    last_viewed_at: number;
+    /** Posts that the user has seen: what is unread is the channel's total less this. */
+    msg_count: number;
+    msg_count_root: number;
+    mention_count: number;
+    mention_count_root: number;
+    notify_props: ChannelNotifyProps;
+    last_update_at?: number;
+    scheme_user?: boolean;
+    scheme_admin?: boolean;
+}
+
+export interface ChannelStatsRecord {
+    channel_id: string;
+    member_count: number;
+    guest_count: number;
+    pinnedpost_count: number;
+}
+
+export interface ChannelUnreadRecord {
+    team_id: string;
+    channel_id: string;
+    msg_count: number;
+    mention_count: number;
+    msg_count_root: number;
+    mention_count_root: number;
+    last_viewed_at: number;
+}
+
+export type CategoryType = 'favorites' | 'public' | 'private' | 'direct_messages' | 'custom' | 'channels';
+export type CategorySorting = '' | 'alpha' | 'recent' | 'manual';
+
+export interface ChannelCategoryRecord {
+    id: string;
+    team_id: string;
+    user_id?: string;
+    type: CategoryType;
+    display_name: string;
+    sorting: CategorySorting;
+    channel_ids: string[];
+    muted?: boolean;
+    /** Known to this device alone. */
+    collapsed?: boolean;
+}
+
+export interface OrderedChannelCategories {
+    categories: ChannelCategoryRecord[];
+    order: string[];
+}
+
+export interface GroupAssociation {
+    ids: string[];
+    totalCount: number;
+}
+
+export interface GroupMemberCountRecord {
+    group_id: string;
+    channel_member_count: number;
+    channel_member_timezones_count: number;
+}
+
+export interface KeptUnreadChannel {
+    id: string;
+    hadMentions: boolean;
+}

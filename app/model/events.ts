@@ -1,0 +1,83 @@
+import type {ChannelRecord} from '@/model/channels/types';
+import type {ClientConfig} from './server';
+
+/**
+ * Every event that parts of the app tell each other of, and what comes with it. Where the server has an event of the
+ * same name, this is the app's own word that it has been dealt with.
+ */
+export interface AppEvents {
+    /** The user is signed out. Carries the reason when it was not the user's wish. */
+    NAVIGATION_RESET: string | undefined;
+    NAVIGATION_CLOSE_MODAL: undefined;
+    NAVIGATION_NO_TEAMS: undefined;
+    NAVIGATION_ERROR_TEAMS: undefined;
+    NAVIGATION_SHOW_OVERLAY: undefined;
+    NAVIGATION_DISMISS_AND_POP_TO_ROOT: undefined;
+    RESTART_APP: undefined;
+    CLOSE_MAIN_SIDEBAR: undefined;
+    MAIN_SIDEBAR_DID_CLOSE: undefined;
+    MAIN_SIDEBAR_DID_OPEN: undefined;
+    CLOSE_SETTINGS_SIDEBAR: undefined;
+    BLUR_POST_DRAFT: undefined;
+    CLOSE_SLIDE_UP: undefined;
+    /** A text for the composer, at its cursor. */
+    insert_to_draft: string;
+    /** A text for the composer of the open thread. */
+    insert_to_comment: string;
+
+    NOTIFICATION_IN_APP: {payload?: {channel_id?: string; root_id?: string}};
+    INDICATOR_BAR_VISIBLE: boolean;
+    CHANNEL_NAV_BAR_CHANGED: number;
+    JOIN_CALL_BAR_VISIBLE: boolean;
+    CURRENT_CALL_BAR_VISIBLE: boolean;
+
+    config_changed: ClientConfig;
+    crt_preference_changed: string;
+    /** The user chose whether the channel list stays beside the content of a tablet. */
+    '@PERMANENT_SIDEBAR_SETTINGS': undefined;
+    server_version_changed: string;
+    /** Leave the current channel for the current team's default one. */
+    switch_to_default_channel: string | undefined;
+    /** The signed-in user was removed from the current channel, which was called so. */
+    removed_from_channel: string;
+    channel_updated: ChannelRecord;
+    /** A post arrived in the current channel. */
+    increase_post_visibility_by_one: undefined;
+    /** Carries the error when the status could not be set. */
+    set_custom_status: unknown;
+    attachment_download: {download: boolean; onDone: () => void};
+    LOG_ERROR: unknown;
+    /** Somebody in a call began to speak, and fell silent. */
+    'custom_com.halvane.calls_user_voice_on': {channelId: string; userId: string};
+    'custom_com.halvane.calls_user_voice_off': {channelId: string; userId: string};
+    goToThread: unknown;
+    leave_team: undefined;
+}
+
+type Handler<E extends keyof AppEvents> = (payload: AppEvents[E]) => void;
+
+export class Emitter {
+    private readonly handlers = new Map<keyof AppEvents, Set<Handler<never>>>();
+
+    /** Returns the way to stop listening. */
+    on<E extends keyof AppEvents>(event: E, handler: Handler<E>): () => void {
+        const handlers = this.handlers.get(event) ?? new Set();
+        this.handlers.set(event, handlers.add(handler));
+        return () => this.off(event, handler);
+    }
+
+    off<E extends keyof AppEvents>(event: E, handler: Handler<E>): void {
+        this.handlers.get(event)?.delete(handler);
+    }
+
+    emit<E extends keyof AppEvents>(
+        event: E,
+        ...[payload]: undefined extends AppEvents[E] ? [AppEvents[E]?] : [AppEvents[E]]
+    ) {
+        for (const handler of [...(this.handlers.get(event) ?? [])]) {
+            (handler as Handler<E>)(payload as AppEvents[E]);
+        }
+    }
+}
+
+export const AppEventEmitter = new Emitter();

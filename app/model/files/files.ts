@@ -1,0 +1,118 @@
+import {DeviceTypes} from '@/model/device';
+import {General} from '@/model/general';
+import {collator} from '@/utils/collation';
+import {hashCode} from '@/utils/hash_code';
+import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_types';
+import {Files} from './constants';
+import type {FileInfoRecord} from './types';
+
+/** A file of the server's, or one of this device that is on its way there. */
+export interface AnyFile extends Partial<FileInfoRecord> {
+    type?: string;
+    localPath?: string;
+}
+
+const GENERAL_SUPPORTED_DOCS_FORMAT = [
+    'application/json',
+    'application/msword',
+    'application/pdf',
+    'application/rtf',
+    'application/vnd.ms-excel',
+    'application/vnd.ms-powerpoint',
+    'application/vnd.openxmlformats-officedocument.wordprocessingml.document',
+    'application/vnd.openxmlformats-officedocument.presentationml.presentation',
+    'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
+    'application/x-x509-ca-cert',
+    'application/xml',
+    'text/csv',
+    'text/plain',
+];
+
+const SUPPORTED_VIDEO_FORMAT = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm'];
+
+function typeOf({mime_type: mimeType, type, name}: AnyFile): string {
+    const [known = ''] = (mimeType || type || '').split(';');
+    return known || (name ? lookupMimeType(name) : '');
+}
+
+export const isGif = (file: AnyFile): boolean => typeOf(file) === 'image/gif';
+
+/** What can be shown as an image: of the server's files those that it made a preview of. */
+export const isImage = (file: AnyFile): boolean =>
+    Boolean(file.has_preview_image) || isGif(file) || Boolean(file.type?.startsWith('image/'));
+
+export const isDocument = (file: AnyFile): boolean => GENERAL_SUPPORTED_DOCS_FORMAT.includes(typeOf(file));
+
+export const isVideo = (file: AnyFile): boolean => SUPPORTED_VIDEO_FORMAT.includes(typeOf(file));
+
+const EXTENSIONS = {
+    image: Files.IMAGE_TYPES,
+    code: Files.CODE_TYPES,
+    pdf: Files.PDF_TYPES,
+    video: Files.VIDEO_TYPES,
+    audio: Files.AUDIO_TYPES,
+    spreadsheet: Files.SPREADSHEET_TYPES,
+    text: Files.TEXT_TYPES,
+    word: Files.WORD_TYPES,
+    presentation: Files.PRESENTATION_TYPES,
+    patch: Files.PATCH_TYPES,
+    zip: Files.ZIP_TYPES,
+};
+
+export type FileKind = keyof typeof EXTENSIONS | 'other';
+
+const KINDS = Object.entries(EXTENSIONS) as Array<[FileKind, readonly string[]]>;
+
+export function getFileType(file?: AnyFile | null): FileKind {
+    const extension = file?.extension?.toLowerCase() ?? '';
+    return KINDS.find(([, extensions]) => extensions.includes(extension))?.[0] ?? 'other';
+}
+
+/** Names come from other people: none of them may lead out of the folder that it is put in. */
+const toFileName = (text: string): string => text.replace(/[/\\]/g, '').replace(/\.{2,}/g, '.');
+
+/** Where the local copy of a server's file lies. The id keeps files of one name apart. */
+export function getLocalFilePathFromFile(
+    folder: string,
+    {id, name, extension, mime_type: mimeType}: AnyFile,
+): string | undefined {
+    if (!folder || !(name || (id && extension))) {
+        return undefined;
+    }
+    if (!name) {
+        return `${folder}/${toFileName(`${id}.${extension}`)}`;
+    }
+    let stem = name;
+    let ending = extension || getExtensionFromMime(mimeType);
+    if (ending && name.includes(`.${ending}`)) {
+        stem = name.replace(`.${ending}`, '');
+    } else if (name.includes('.')) {
+        ending = getExtension(name);
+        stem = name.slice(0, -ending.length - 1);
+    }
+    return `${folder}/${toFileName(`${stem}-${hashCode(id)}${ending ? `.${ending}` : ''}`)}`;
+}
+
+export function getLocalPath(file: AnyFile): string | undefined {
+    const {VIDEOS_PATH, IMAGES_PATH, DOCUMENTS_PATH} = DeviceTypes;
+    const folder = isVideo(file) ? VIDEOS_PATH : isImage(file) ? IMAGES_PATH : DOCUMENTS_PATH;
+    return file.localPath || getLocalFilePathFromFile(folder, file);
+}
+
+const UNITS = [
+    ['TB', 1024 ** 4],
+    ['GB', 1024 ** 3],
+    ['MB', 1024 ** 2],
+    ['KB', 1024],
+] as const;
+
+export function getFormattedFileSize({size}: {size: number}): string {
+    const [unit, bytes] = UNITS.find(([, bytes]) => size > bytes) ?? ['B', 1];
+    return `${Math.floor(size / bytes)} ${unit}`;
+}
+
+/** Sorts the given list itself: as the files were uploaded, those of one moment by name. */
+export function sortFileInfos<F extends AnyFile>(files: F[] = [], locale: string = General.DEFAULT_LOCALE): F[] {
+    const {compare} = collator(locale);
+    return files.sort((a, b) => (a.create_at ?? 0) - (b.create_at ?? 0) || compare(a.name ?? '', b.name ?? ''));
+}

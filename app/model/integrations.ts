@@ -1,0 +1,66 @@
+import type {AppCallRecord} from './apps/types';
+
+/** What the user chose in the menus of a post, by the menu's action id. */
+export type MenuChoices = Record<string, {text: string; value: string}>;
+
+export interface CommandRecord {
+    /** Empty for the server's built-in commands. */
+    id: string;
+    trigger: string;
+    team_id: string;
+    display_name: string;
+    description: string;
+    auto_complete: boolean;
+    auto_complete_desc: string;
+    auto_complete_hint: string;
+    icon_url?: string;
+    autocomplete_icon_data?: string;
+    token?: string;
+}
+
+export interface CommandSuggestion {
+    Complete: string;
+    Suggestion: string;
+    Hint: string;
+    Description: string;
+    IconData?: string;
+}
+
+export interface DialogElement {
+    display_name: string;
+    name: string;
+    type: string;
+    subtype?: string;
+    default?: string | null;
+    placeholder?: string;
+    help_text?: string;
+    optional?: boolean;
+    min_length?: number;
+    max_length?: number;
+    data_source?: string;
+    options?: Array<{text: string; value: string}> | null;
+}
+
+export interface InteractiveDialogRecord {
+    trigger_id: string;
+    url: string;
+    dialog: {
+        callback_id: string;
+        title: string;
+        introduction_text: string;
+        icon_url: string;
+        elements: DialogElement[] | null;
+        submit_label: string;
+        notify_on_cancel: boolean;
+        state: string;
+    };
+}
+
+/** A request to choose from a menu, as the menu's owner made it. */
+export interface MenuActionRequest {
+    dataSource?: string;
+    options?: unknown[];
+    onSelect?: (choice: unknown) => void;
+    getDynamicOptions?: (query: string) => Promise<unknown>;
+    call?: AppCallRecord;
+}

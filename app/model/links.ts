@@ -1,0 +1,42 @@
+import {openURL} from '@platform/open_url';
+import {Files} from '@/model/files/constants';
+import {emptyErrorHandlingFunction, emptyFunction} from '@/utils/empty_function';
+
+/** Schemes are told apart by case in some places, though users write them as they like. */
+export const normalizeProtocol = (url: string): string => url.replace(/^[^:]*(?=:)/, scheme => scheme.toLowerCase());
+
+export const removeProtocol = (url = ''): string => url.replace(/^(?:\w+:)?\/\//, '');
+
+export const stripTrailingSlashes = (url = ''): string => url.replaceAll(' ', '').replace(/^\/+|\/+$/g, '');
+
+export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
+
+/** The look-behind spares a long text without a colon being searched from each of its letters. */
+export const getScheme = (url: string): string | undefined => /(?<![a-z\d+.-])[a-z\d+.-]+(?=:)/i.exec(url)?.[0];
+
+const IMAGE_ENDING = new RegExp(`[.=](?:${Files.IMAGE_TYPES.join('|')})$`);
+
+export const isImageLink = (link: string): boolean => IMAGE_ENDING.test(link.replace(/\?.*/s, ''));
+
+const YOUTUBE_VIDEO =
+    /https?:\/\/(?:www\.|m\.)?(?:youtube\.com\/(?:v\/|embed\/|watch(?:\/|.*v=)|user\/[^/]+\/u\/\d\/)|youtu\.be\/)/;
+
+export const isYoutubeLink = (link: string): boolean => YOUTUBE_VIDEO.test(link);
+
+const YOUTUBE_IDS = [
+    /youtube\.com\/watch\?\S*\bv=([\w-]{6,11})/,
+    /youtube\.com\/embed\/([\w-]{6,11})/,
+    /youtu\.be\/([\w-]{6,11})/,
+];
+
+export const getYouTubeVideoId = (link: string): string =>
+    YOUTUBE_IDS.map(pattern => pattern.exec(link)?.[1]).find(Boolean) ?? '';
+
+/** Opens a link outside the app. */
+export function tryOpenURL(
+    url: string,
+    onError: (error: unknown) => void = emptyErrorHandlingFunction,
+    onSuccess: () => void = emptyFunction,
+): void {
+    openURL(url).then(onSuccess).catch(onError);
+}

@@ -1,0 +1,138 @@
+import {Preferences} from '@/model/settings/preferences';
+import type {UserRecord} from '@/model/users/types';
+import type {Lookup} from '@/utils/table';
+import {Posts} from './constants';
+import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
+
+const {POST_TYPES} = Posts;
+
+export const isPostPendingOrFailed = (post: PostRecord): boolean =>
+    Boolean(post.failed) || post.id === post.pending_post_id;
+
+/** A post that the server has not answered for yet goes by its author's id and the time. */
+export const isPendingPost = (postId: string, userId: string): boolean => postId.startsWith(userId);
+
+/** The one order of posts: what is still to be sent first, then the newest. */
+export function comparePosts(a: PostRecord, b: PostRecord): number {
+    const unsentFirst = Number(isPostPendingOrFailed(b)) - Number(isPostPendingOrFailed(a));
+    return Math.sign(unsentFirst || b.create_at - a.create_at);
+}
+
+type PostLookup = Lookup<PostRecord>;
+
+/** An entry without an id is no post yet: it only tells whether the thread to come is followed. */
+export function findPost(posts: PostLookup, id: string): PostRecord | undefined {
+    const post = posts.get(id);
+    return post?.id ? post : undefined;
+}
+
+/** Those of the posts that the store has. */
+export const findPosts = (posts: PostLookup, ids: readonly string[] = []): PostRecord[] =>
+    ids.flatMap(id => findPost(posts, id) ?? []);
+
+/** The entry that the post list makes of several posts goes by an id of its own. */
+export const isCombinedUserActivityPost = (id: string): boolean => /^user-activity-[^_]+(?:_[^_]+)*$/.test(id);
+
+/** The posts that an entry of the post list stands for: as a rule, the one that it is. */
+export const partsOf = (posts: PostLookup, post: PostRecord): PostRecord[] =>
+    post.type === POST_TYPES.COMBINED_USER_ACTIVITY && post.system_post_ids
+        ? findPosts(posts, post.system_post_ids)
+        : [post];
+
+/** The time that the server gave a post. NaN, neither before nor after any time, for none. */
+export function sentAt(posts: PostLookup, id = ''): number {
+    const post = findPost(posts, id);
+    return post && !isPostPendingOrFailed(post) ? post.create_at : Number.NaN;
+}
+
+const isSent = (posts: PostLookup) => (id: string) => sentAt(posts, id) > 0;
+
+/** When the first of the ids' posts was sent, and the last. */
+export const newestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.find(isSent(posts)));
+export const oldestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.findLast(isSent(posts)));
+
+export const getLastCreateAt = (posts: PostRecord[]): number =>
+    posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);
+
+export const getEmbedFromMetadata = (metadata?: PostMetadata | null): PostEmbedRecord | null =>
+    metadata?.embeds?.[0] ?? null;
+
+export const fromAutoResponder = (post: PostRecord): boolean => post.type === Posts.SYSTEM_AUTO_RESPONDER;
+
+export const isEdited = (post: PostRecord): boolean => post.edit_at > 0;
+
+export const isFromWebhook = (post: PostRecord): boolean => post.props?.from_webhook === 'true';
+
+export const isMeMessage = (post: PostRecord): boolean => post.type === POST_TYPES.ME;
+
+export const isPostEphemeral = (post: PostRecord): boolean =>
+    post.type === POST_TYPES.EPHEMERAL ||
+    post.type === POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL ||
+    post.state === Posts.POST_DELETED;
+
+export const isPostOwner = (userId: string, post: PostRecord): boolean => post.user_id === userId;
+
+export const isSystemMessage = (post: PostRecord): boolean =>
+    Boolean(post.type?.startsWith(Posts.SYSTEM_MESSAGE_PREFIX));
+
+/** Whether the user wrote it, as opposed to what is posted in the user's name. */
+export const isOwnWord = (userId: string, post: PostRecord): boolean =>
+    isPostOwner(userId, post) && !isSystemMessage(post) && !isFromWebhook(post);
+
+export const isUserActivityPost = (type: string): boolean => Posts.USER_ACTIVITY_POST_TYPES.includes(type);
+
+export const shouldIgnorePost = (post: PostRecord): boolean => Posts.IGNORE_POST_TYPES.includes(post.type);
+
+const JOIN_LEAVE_TYPES: readonly string[] = [
+    POST_TYPES.JOIN_LEAVE,
+    POST_TYPES.JOIN_CHANNEL,
+    POST_TYPES.LEAVE_CHANNEL,
+    POST_TYPES.ADD_REMOVE,
+    POST_TYPES.ADD_TO_CHANNEL,
+    POST_TYPES.REMOVE_FROM_CHANNEL,
+    POST_TYPES.JOIN_TEAM,
+    POST_TYPES.LEAVE_TEAM,
+    POST_TYPES.ADD_TO_TEAM,
+    POST_TYPES.REMOVE_FROM_TEAM,
+    POST_TYPES.COMBINED_USER_ACTIVITY,
+];
+
+function concernsUser({props, user_activity_posts}: PostRecord, username: string): boolean {
+    return (
+        Boolean(props && username) &&
+        (user_activity_posts?.some(post => concernsUser(post, username)) ||
+            [props.username, props.addedUsername, props.removedUsername].includes(username))
+    );
+}
+
+/** Whether a post is hidden from a user who does not want to read of others coming and going. */
+export const shouldFilterJoinLeavePost = (post: PostRecord, showJoinLeave: boolean, currentUsername: string): boolean =>
+    !showJoinLeave && JOIN_LEAVE_TYPES.includes(post.type) && !concernsUser(post, currentUsername);
+
+interface CommentMentionQuestion {
+    post: PostRecord;
+    currentUser: UserRecord;
+    threadRepliedToByCurrentUser: boolean;
+    rootPost?: PostRecord;
+}
+
+/** Whether the user asked to be told of comments like this one. */
+export function isPostCommentMention({
+    post,
+    currentUser,
+    threadRepliedToByCurrentUser,
+    rootPost,
+}: CommentMentionQuestion): boolean {
+    if (isPostOwner(currentUser.id, post) && !post.props?.from_webhook) {
+        return false;
+    }
+    const startedThread = rootPost?.user_id === currentUser.id;
+    switch (currentUser.notify_props?.comments) {
+        case Preferences.COMMENTS_ANY:
+            return startedThread || threadRepliedToByCurrentUser;
+        case Preferences.COMMENTS_ROOT:
+            return startedThread;
+        default:
+            return false;
+    }
+}

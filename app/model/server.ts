@@ -1,0 +1,16 @@
+/** Setting name to text; flags are "true" or "false", feature flags are named "FeatureFlag…". */
+export type ClientConfig = Record<string, string | undefined>;
+
+export interface DataRetentionPolicies {
+    global?: {message_deletion_enabled: boolean; message_retention_cutoff: number};
+    /** `post_duration` counts days. */
+    teams?: Array<{team_id: string; post_duration: number}>;
+    channels?: Array<{channel_id: string; post_duration: number}>;
+}
+
+export interface RemoteClusterRecord {
+    remote_id: string;
+    display_name: string;
+    create_at?: number;
+    last_ping_at?: number;
+}

@@ -1,0 +1,43 @@
+import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
+
+interface Failure {
+    message?: string;
+    url: string;
+    /** The text to show, for a failure that the app has its own words for. */
+    intl?: {id: string; defaultMessage: string};
+    server_error_id?: string;
+    status_code?: number;
+    /** What went wrong below: the network's failure, or that of reading the answer. */
+    details?: unknown;
+}
+
+/** The failure of a call to the server, whatever its cause. */
+export class ServerRequestError extends Error {
+    // Declared anew because an error's own message is left out where errors are written as JSON.
+    override message: string;
+    url: string;
+    intl?: Failure['intl'];
+    server_error_id?: string;
+    status_code?: number;
+    details?: unknown;
+
+    constructor(serverUrl: string, {message = '', url, intl, server_error_id, status_code, details}: Failure) {
+        // The stack keeps this text, for reports; the field is for people.
+        super(`${message}: ${cleanUrlForLogging(serverUrl, url)}`);
+        this.message = message;
+        this.url = url;
+        this.intl = intl;
+        this.server_error_id = server_error_id;
+        this.status_code = status_code;
+        this.details = details;
+    }
+}
+
+/** The answer of the host between the app and a server that is not there. */
+const SERVER_UNREACHABLE = 'host.server_unreachable';
+
+/** Whether the server was not reached, or broke off, as opposed to having answered something. */
+export const isNetworkFailure = (error: unknown): boolean =>
+    error instanceof ServerRequestError &&
+    (error.server_error_id === SERVER_UNREACHABLE ||
+        (error.details !== undefined && !(error.details instanceof SyntaxError)));

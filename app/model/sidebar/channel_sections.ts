@@ -1,0 +1,111 @@
+import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
+import {sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from '@/model/channels/channel_order';
+import {getDirectChannelName, isArchivedChannel, isFavoriteChannel, unreadOf} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {PostRecord} from '@/model/posts/types';
+import type {ClientConfig} from '@/model/server';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
+import type {ById} from '@/utils/records';
+import {groupBy} from '@/utils/records';
+import {isGroupOrDirectChannelVisible} from './conversations';
+
+export type ChannelLists = Record<
+    'unreadChannels' | 'favoriteChannels' | 'publicChannels' | 'privateChannels' | 'directAndGroupChannels',
+    ChannelView[]
+>;
+
+const SECTIONS = {O: 'public', P: 'private', D: 'direct', G: 'direct'} as const;
+type Section = (typeof SECTIONS)[ChannelType] | 'mentioned' | 'unread' | 'favorite';
+
+const NO_CHANNEL: ChannelRecord = {
+    id: '',
+    team_id: '',
+    type: General.DM_CHANNEL,
+    name: '',
+    display_name: '',
+    header: '',
+    purpose: '',
+    creator_id: '',
+    scheme_id: '',
+    create_at: 0,
+    update_at: 0,
+    delete_at: 0,
+    extra_update_at: 0,
+    last_post_at: 0,
+    total_msg_count: 0,
+    total_msg_count_root: 0,
+    group_constrained: false,
+    fake: true,
+};
+
+/** Stands in for the direct channels that the user wants to see though they were never loaded, or never begun. */
+function missingDirectChannels(
+    channels: ChannelRecord[],
+    currentUserId: string,
+    preferences: ById<PreferenceRecord>,
+): ChannelRecord[] {
+    const known = new Set(channels.map(({name}) => name));
+    return [...getPreferencesByCategory(preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW)]
+        .filter(([, {value}]) => value === 'true')
+        .map(([teammateId]) => getDirectChannelName(currentUserId, teammateId))
+        .filter(name => !known.has(name))
+        .map(name => ({...NO_CHANNEL, name}));
+}
+
+/** The user's channels in lists, each channel in one of them or, when it is archived or closed, in none. */
+export function buildDisplayableChannelListWithUnreadSection(
+    users: KnownUsers,
+    myChannels: ChannelRecord[],
+    memberships: ById<ChannelMemberRecord>,
+    config: ClientConfig,
+    preferences: ById<PreferenceRecord>,
+    teammateNameDisplay: string,
+    lastPosts: ById<PostRecord>,
+    collapsedThreads: boolean,
+): ChannelLists {
+    const {currentUserId, profiles} = users;
+    const locale = profiles.get(currentUserId)?.locale ?? General.DEFAULT_LOCALE;
+
+    const sectionOf = (channel: ChannelView): Section => {
+        const member = memberships[channel.id];
+        const unread = member && unreadOf(channel, member, collapsedThreads);
+        if (unread?.mentions) {
+            return 'mentioned';
+        }
+        if (unread?.messages) {
+            return 'unread';
+        }
+        return isFavoriteChannel(preferences, channel.id) ? 'favorite' : SECTIONS[channel.type];
+    };
+    const sections = groupBy(
+        [...myChannels, ...missingDirectChannels(myChannels, currentUserId, preferences)]
+            .map(channel => completeDirectChannelInfo(users, teammateNameDisplay, channel))
+            .filter(channel => !isArchivedChannel(channel)),
+        sectionOf,
+    );
+    const byName = (section: Section) =>
+        (sections.get(section) ?? []).sort((a, b) => sortChannelsByDisplayName(locale, a, b));
+    const byLetters = (section: Section) =>
+        (sections.get(section) ?? []).sort((a, b) => sortChannelsByTypeAndDisplayName(locale, a, b));
+
+    return {
+        unreadChannels: [...byName('mentioned'), ...byName('unread')],
+        favoriteChannels: byName('favorite'),
+        publicChannels: byLetters('public'),
+        privateChannels: byLetters('private'),
+        directAndGroupChannels: byLetters('direct').filter(channel =>
+            isGroupOrDirectChannelVisible(
+                channel,
+                memberships,
+                config,
+                preferences,
+                currentUserId,
+                profiles,
+                lastPosts,
+                collapsedThreads,
+            ),
+        ),
+    };
+}

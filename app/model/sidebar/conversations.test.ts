@@ -1,0 +1,43 @@
+import {expect, it} from 'vitest';
+import type {ChannelRecord} from '@/model/channels/types';
+import {isAutoClosed} from './conversations';
+
+const DAY = 86_400_000;
+const NOW = 100 * DAY;
+const ago = (days: number) => NOW - days * DAY;
+
+const preferences = (values: Record<string, number | string>) =>
+    Object.fromEntries(
+        Object.entries(values).map(([key, value]) => [
+            key,
+            {user_id: '', category: '', name: '', value: String(value)},
+        ]),
+    );
+
+const unused = {lastPost: 8, deactivated: 0, current: '', version: '6.0.0', values: {}};
+
+it.each([
+    ['a conversation that nobody used for a week', {}, true],
+    ['not one with a recent post', {lastPost: 6}, false],
+    ['not one that was opened lately', {values: {'channel_open_time--c': ago(6)}}, false],
+    ['not one that was viewed lately', {values: {'channel_approximate_view_time--c': ago(6)}}, false],
+    ['not a favourite', {values: {'favorite_channel--c': 'true'}}, false],
+    ['nothing against the wish of the user', {values: {'sidebar_settings--close_unused_direct_messages': ''}}, false],
+    ['nothing on an old server that was not told to', {version: '5.37.0'}, false],
+    ['one with a teammate who is gone since, whatever the settings', {deactivated: 2, version: '', lastPost: 3}, true],
+    ['not that one while it is open', {deactivated: 2, version: '', lastPost: 3, current: 'c'}, false],
+    [
+        'not one that was opened after the teammate had gone',
+        {
+            deactivated: 2,
+            lastPost: 3,
+            values: {'channel_open_time--c': ago(1)},
+        },
+        false,
+    ],
+])('closes %s', (_, change, expected) => {
+    const {lastPost, deactivated, current, version, values} = {...unused, ...change};
+    const channel = {id: 'c', last_post_at: ago(lastPost)} as ChannelRecord;
+    const deactivatedAt = deactivated && ago(deactivated);
+    expect(isAutoClosed({}, preferences(values), channel, 0, deactivatedAt, current, NOW, version)).toBe(expected);
+});

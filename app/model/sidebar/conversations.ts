@@ -1,0 +1,129 @@
+import {
+    getUserIdFromChannelName,
+    isDirectChannel,
+    isFavoriteChannel,
+    isGroupChannel,
+    isUnreadChannel,
+} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
+import type {ClientConfig} from '@/model/server';
+import type {PreferenceMap} from '@/model/settings/preferences';
+import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import type {UserRecord} from '@/model/users/types';
+import type {ById} from '@/utils/records';
+import type {Lookup} from '@/utils/table';
+import {isMinimumServerVersion} from '@/utils/version';
+
+/* Which direct and group channels the sidebar shows: those the user opened and did not let lie for a week. */
+
+export const WEEK = 604_800_000;
+
+export const isSwitchedOn = (preferences: PreferenceMap, category: string, name: string): boolean =>
+    preferences[getPreferenceKey(category, name)]?.value === 'true';
+
+/** No comparison holds with a value that is no number. */
+export const timeIn = (preferences: PreferenceMap, category: string, channelId: string): number =>
+    Number.parseInt(preferences[getPreferenceKey(category, channelId)]?.value ?? '0', 10);
+
+/** Whether unused conversations close by themselves, by the server's settings and the user's. */
+function closesUnused(config: ClientConfig, preferences: PreferenceMap, serverVersion: string): boolean {
+    const {CATEGORY_SIDEBAR_SETTINGS, CHANNEL_SIDEBAR_AUTOCLOSE_DMS, AUTOCLOSE_DMS_ENABLED} = Preferences;
+    const chosen = preferences[getPreferenceKey(CATEGORY_SIDEBAR_SETTINGS, CHANNEL_SIDEBAR_AUTOCLOSE_DMS)]?.value;
+    return (
+        (config.CloseUnusedDirectMessages === 'true' || isMinimumServerVersion(serverVersion, 6)) &&
+        (chosen ?? AUTOCLOSE_DMS_ENABLED) === AUTOCLOSE_DMS_ENABLED
+    );
+}
+
+/** When and where the sidebar is looked at. Without a version, the server counts as an old one. */
+type Moment = [currentChannelId?: string, now?: number, serverVersion?: string];
+
+/** The preferences are asked last: their keys are costly to make, and most conversations are decided without them. */
+export function isAutoClosed(
+    config: ClientConfig,
+    preferences: PreferenceMap,
+    channel: ChannelRecord,
+    lastActivityAt: number,
+    deactivatedAt: number,
+    ...[currentChannelId = '', now = Date.now(), serverVersion = '']: Moment
+): boolean {
+    const weekAgo = now - WEEK;
+    const mayBeDeserted = deactivatedAt > 0 && channel.id !== currentChannelId;
+    const mayBeUnused =
+        !(lastActivityAt > weekAgo) &&
+        (!channel.last_post_at || channel.last_post_at < weekAgo) &&
+        closesUnused(config, preferences, serverVersion);
+    if (!mayBeDeserted && !mayBeUnused) {
+        return false;
+    }
+    const openedAt = timeIn(preferences, Preferences.CATEGORY_CHANNEL_OPEN_TIME, channel.id);
+    const viewedAt = timeIn(preferences, Preferences.CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME, channel.id);
+    const isDeserted = mayBeDeserted && deactivatedAt > openedAt;
+    const isUnused = mayBeUnused && !(openedAt > weekAgo) && !isFavoriteChannel(preferences, channel.id);
+    return !(viewedAt > weekAgo) && (isDeserted || isUnused);
+}
+
+export function isDirectChannelVisible(
+    teammate: UserRecord | string,
+    config: ClientConfig,
+    preferences: PreferenceMap,
+    channel: ChannelRecord,
+    lastPost?: PostRecord | null,
+    isUnread = false,
+    ...moment: Moment
+): boolean {
+    const {id, delete_at} = typeof teammate === 'string' ? {id: teammate, delete_at: 0} : teammate;
+    const lastPostAt = lastPost?.create_at ?? 0;
+    return (
+        isSwitchedOn(preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, id) &&
+        (isUnread || !isAutoClosed(config, preferences, channel, lastPostAt, delete_at, ...moment))
+    );
+}
+
+export function isGroupChannelVisible(
+    config: ClientConfig,
+    preferences: PreferenceMap,
+    channel: ChannelRecord,
+    lastPost?: PostRecord | null,
+    isUnread = false,
+    now?: number,
+    serverVersion?: string,
+): boolean {
+    const lastPostAt = lastPost?.create_at ?? 0;
+    return (
+        isSwitchedOn(preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channel.id) &&
+        (isUnread || !isAutoClosed(config, preferences, channel, lastPostAt, 0, '', now, serverVersion))
+    );
+}
+
+/** False for the channels of a team. */
+export function isGroupOrDirectChannelVisible(
+    channel: ChannelRecord,
+    memberships: ById<ChannelMemberRecord>,
+    config: ClientConfig,
+    preferences: PreferenceMap,
+    currentUserId: string,
+    profiles: Lookup<UserRecord>,
+    lastPosts: ById<PostRecord>,
+    collapsedThreads: boolean,
+    currentChannelId?: string,
+    now?: number,
+): boolean {
+    const lastPost = lastPosts[channel.id];
+    const isUnread = isUnreadChannel(memberships, channel, collapsedThreads);
+    if (isDirectChannel(channel)) {
+        const teammateId = getUserIdFromChannelName(currentUserId, channel.name);
+        return isDirectChannelVisible(
+            profiles.get(teammateId) ?? teammateId,
+            config,
+            preferences,
+            channel,
+            lastPost,
+            isUnread,
+            currentChannelId,
+            now,
+        );
+    }
+    return isGroupChannel(channel) && isGroupChannelVisible(config, preferences, channel, lastPost, isUnread, now);
+}

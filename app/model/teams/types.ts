@@ -1,0 +1,43 @@
+export interface TeamRecord {
+    id: string;
+    /** The team's name in addresses. */
+    name: string;
+    display_name: string;
+    description?: string;
+    /** "O" open, "I" by invitation. */
+    type: string;
+    allow_open_invite: boolean;
+    create_at?: number;
+    update_at?: number;
+    delete_at: number;
+    last_team_icon_update?: number;
+    group_constrained?: boolean | null;
+    scheme_id?: string | null;
+}
+
+export interface UnreadFields {
+    msg_count: number;
+    mention_count: number;
+    msg_count_root: number;
+    mention_count_root: number;
+}
+
+/** The unread fields are there on the signed-in user's own memberships, and count what is unread. */
+export interface TeamMemberRecord extends Partial<UnreadFields> {
+    team_id: string;
+    user_id: string;
+    roles: string;
+    delete_at?: number;
+    scheme_user?: boolean;
+    scheme_admin?: boolean;
+}
+
+export interface TeamUnreadRecord extends UnreadFields {
+    team_id: string;
+}
+
+export interface TeamStatsRecord {
+    team_id: string;
+    total_member_count: number;
+    active_member_count: number;
+}

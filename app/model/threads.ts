@@ -1,0 +1,27 @@
+import type {Participant, PostRecord} from '@/model/posts/types';
+
+export interface UserThreadRecord {
+    /** The root post's id. */
+    id: string;
+    reply_count: number;
+    last_reply_at: number;
+    last_viewed_at: number;
+    participants: Participant[] | null;
+    post: PostRecord;
+    is_following?: boolean;
+    unread_replies: number;
+    unread_mentions: number;
+}
+
+/** An event can tell of a thread that was never loaded: its entry has only what the event said, and no `id`. */
+export type StoredThread = Partial<UserThreadRecord>;
+
+export interface ThreadCountsRecord {
+    total: number;
+    total_unread_threads: number;
+    total_unread_mentions: number;
+}
+
+export interface UserThreadList extends ThreadCountsRecord {
+    threads: UserThreadRecord[];
+}

@@ -1,0 +1,49 @@
+import type {DatePattern} from '@/i18n/format_date';
+import {perKey} from '@/utils/per_key';
+import {knownZone} from './timezone';
+
+interface ExpiryOptions {
+    showToday?: boolean;
+    showTimeCompulsory?: boolean;
+}
+
+interface ExpiryTexts {
+    day?: 'today' | 'tomorrow' | DatePattern;
+    showTime: boolean;
+}
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Swedes write a date as "2023-12-28". */
+const dateIn = perKey(zone => new Intl.DateTimeFormat('sv', {timeZone: knownZone(zone)}));
+
+/** Counts calendar days, which are not all of one length. */
+const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;
+
+const yearOf = (day: number): number => new Date(day * DAY).getUTCFullYear();
+
+function nameDay(day: number, today: number): ExpiryTexts['day'] {
+    if (day === today + 1) {
+        return 'tomorrow';
+    }
+    if (yearOf(day) !== yearOf(today)) {
+        return 'MMM DD, YYYY';
+    }
+    return day <= today + 6 ? 'dddd' : 'MMM DD';
+}
+
+/** How to say in the reader's zone when a custom status ends. */
+export function describeExpiry(
+    expiry: number,
+    now: number,
+    zone = '',
+    {showToday = false, showTimeCompulsory = false}: ExpiryOptions = {},
+): ExpiryTexts {
+    const day = dayNumber(expiry, zone);
+    const today = dayNumber(now, zone);
+    if (day > today) {
+        return {day: nameDay(day, today), showTime: showTimeCompulsory || day === today + 1};
+    }
+    const isEndOfToday = day === today && dayNumber(expiry + 1, zone) > today;
+    return {day: isEndOfToday || showToday ? 'today' : undefined, showTime: showTimeCompulsory || !isEndOfToday};
+}

@@ -1,0 +1,37 @@
+import type {ClientConfig} from '@/model/server';
+import type {ViewTypes} from '@/model/views';
+import {isMinimumServerVersion} from '@/utils/version';
+
+export type SsoType = keyof Pick<typeof ViewTypes, 'GITLAB' | 'GOOGLE' | 'OFFICE365' | 'OPENID' | 'SAML'>;
+
+interface Provider {
+    /** The server's setting that offers it. */
+    setting: string;
+    /** Where the sign-on begins on the server, and the path of the page with which it ends. */
+    entryPath: string;
+    completionPath: string;
+}
+
+const oauth = (name: string, setting: string): Provider => ({
+    setting,
+    entryPath: `/oauth/${name}/mobile_login`,
+    completionPath: `/signup/${name}/complete`,
+});
+
+export const providers: Record<SsoType, Provider> = {
+    GITLAB: oauth('gitlab', 'EnableSignUpWithGitLab'),
+    GOOGLE: oauth('google', 'EnableSignUpWithGoogle'),
+    OFFICE365: oauth('office365', 'EnableSignUpWithOffice365'),
+    OPENID: oauth('openid', 'EnableSignUpWithOpenId'),
+    SAML: {setting: 'EnableSaml', entryPath: '/login/sso/saml?action=mobile', completionPath: '/login/sso/saml'},
+};
+
+/** Servers offered OpenID before apps could use it. */
+const isUsable = (type: SsoType, {Version}: ClientConfig) =>
+    type !== 'OPENID' || isMinimumServerVersion(Version, 5, 33);
+
+export const isProviderOffered = (type: SsoType, config: ClientConfig): boolean =>
+    config[providers[type].setting] === 'true' && isUsable(type, config);
+
+export const offersSingleSignOn = (config: ClientConfig): boolean =>
+    (Object.keys(providers) as SsoType[]).some(type => isProviderOffered(type, config));

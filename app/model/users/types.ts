@@ -1,0 +1,114 @@
+export interface UserRecord {
+    id: string;
+    username: string;
+    first_name: string;
+    last_name: string;
+    nickname: string;
+    email: string;
+    position: string;
+    /** Names separated by single spaces. */
+    roles: string;
+    locale: string;
+    is_bot?: boolean;
+    bot_description?: string;
+    /** Empty for an account that signs in with a password. */
+    auth_service: string;
+    create_at?: number;
+    update_at: number;
+    delete_at: number;
+    last_picture_update?: number;
+    /** Set for a user of a connected remote server. */
+    remote_id?: string;
+    terms_of_service_id?: string;
+    terms_of_service_create_at?: number;
+    timezone?: UserTimezone;
+    notify_props?: UserNotifyProps;
+    props?: Record<string, string>;
+}
+
+export interface UserTimezone {
+    /** "true" or "false". */
+    useAutomaticTimezone: string | boolean;
+    automaticTimezone: string;
+    manualTimezone: string;
+}
+
+export interface UserNotifyProps {
+    /** Further words that mention the user, separated by commas. */
+    mention_keys?: string;
+    first_name?: string;
+    channel?: string;
+    comments?: string;
+    desktop?: string;
+    desktop_sound?: string;
+    email?: string;
+    email_threads?: string;
+    push?: string;
+    push_status?: string;
+    push_threads?: string;
+    auto_responder_active?: string;
+    auto_responder_message?: string;
+}
+
+export interface UserCustomStatus {
+    emoji: string;
+    text: string;
+    duration: string;
+    /** An ISO-8601 time. */
+    expires_at?: string;
+}
+
+export interface UserStatusRecord {
+    user_id: string;
+    status: string;
+    manual?: boolean;
+    last_activity_at?: number;
+    dnd_end_time?: number;
+}
+
+export interface SessionRecord {
+    id: string;
+    user_id: string;
+    create_at: number;
+    expires_at: number;
+    last_activity_at?: number;
+    device_id?: string;
+    roles?: string;
+    is_oauth?: boolean;
+    props?: Record<string, string>;
+}
+
+export interface UserAccessTokenRecord {
+    id: string;
+    is_active: boolean;
+    description?: string;
+    user_id?: string;
+    token?: string;
+}
+
+export interface MentionKey {
+    key: string;
+    caseSensitive?: boolean;
+}
+
+export interface TermsOfServiceRecord {
+    id: string;
+    create_at: number;
+    user_id: string;
+    text: string;
+}
+
+export interface TermsOfServiceStatus {
+    user_id: string;
+    terms_of_service_id: string;
+    terms_of_service_create_at: number;
+}
+
+export interface BotRecord {
+    user_id: string;
+    username?: string;
+    display_name?: string;
+    description?: string;
+    owner_id?: string;
+    delete_at?: number;
+}

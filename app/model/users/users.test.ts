@@ -1,0 +1,51 @@
+import {expect, it} from 'vitest';
+import type {UserRecord} from './types';
+import {displayUsername, filterProfilesMatchingTerm, getSuggestionsSplitByMultiple, removeUserFromList} from './users';
+
+const ann = {
+    id: 'ann',
+    username: 'ann.van-dyk',
+    first_name: 'Ann',
+    last_name: 'van Dyk',
+    nickname: '',
+    email: 'a@example.org',
+} as UserRecord;
+
+it.each([
+    ['nickname_full_name', {}, 'Ann van Dyk'],
+    ['nickname_full_name', {nickname: 'Annie'}, 'Annie'],
+    ['nickname_full_name', {nickname: '   '}, 'ann.van-dyk'],
+    ['full_name', {nickname: 'Annie', first_name: ''}, 'van Dyk'],
+    ['full_name', {first_name: '', last_name: ''}, 'ann.van-dyk'],
+    [undefined, {nickname: 'Annie'}, 'ann.van-dyk'],
+])('with names shown as %s, %o is %s', (setting, fields, name) => {
+    expect(displayUsername({...ann, ...fields}, setting)).toBe(name);
+});
+
+it('calls an unknown user someone, where a name is needed', () => {
+    expect([displayUsername(undefined), displayUsername(undefined, 'username', false)]).toEqual(['Someone', '']);
+});
+
+it('splits a name into what it can be found by', () => {
+    expect(getSuggestionsSplitByMultiple('a.b-c', ['.', '-', '_'])).toEqual(['a.b-c', '.b-c', 'b-c', '-c', 'c']);
+});
+
+it.each([
+    ['', true],
+    ['@ANN', true],
+    ['dyk', true],
+    ['ann van d', true],
+    ['example', true],
+    ['xample', false],
+    ['@@ann', false],
+])('finds a user by "%s": %s', (term, found) => {
+    expect(filterProfilesMatchingTerm([null, ann], term)).toEqual(found ? [ann] : []);
+});
+
+it('takes the last record of a user out of the list', () => {
+    const again = {...ann};
+    const users = [ann, again];
+    expect(removeUserFromList('ann', users)).toBe(users);
+    expect(users[0]).toBe(ann);
+    expect(users).toHaveLength(1);
+});

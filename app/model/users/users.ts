@@ -1,0 +1,107 @@
+import {General} from '@/model/general';
+import {localizeMessage} from '@/utils/localize';
+import type {Table} from '@/utils/table';
+import type {UserRecord} from './types';
+
+type Name = Pick<UserRecord, 'username' | 'first_name' | 'last_name' | 'nickname'>;
+
+export const getFullName = (user: Pick<Name, 'first_name' | 'last_name'>): string =>
+    [user.first_name, user.last_name].filter(Boolean).join(' ');
+
+export function displayUsername(
+    user: Name | null | undefined,
+    teammateNameDisplay?: string,
+    useFallback = true,
+): string {
+    if (!user) {
+        return useFallback ? localizeMessage('channel_loader.someone', 'Someone') : '';
+    }
+    const {SHOW_NICKNAME_FULLNAME, SHOW_FULLNAME} = General.TEAMMATE_NAME_DISPLAY;
+    let name = '';
+    if (teammateNameDisplay === SHOW_NICKNAME_FULLNAME) {
+        name = user.nickname || getFullName(user);
+    } else if (teammateNameDisplay === SHOW_FULLNAME) {
+        name = getFullName(user);
+    }
+    return name.trim() ? name : user.username;
+}
+
+export const rolesIncludePermission = (roles: string, name: string): boolean => roles.split(' ').includes(name);
+
+const hasRole = (name: string) => (roles: string) => rolesIncludePermission(roles, name);
+
+export const isSystemAdmin = hasRole(General.SYSTEM_ADMIN_ROLE);
+export const isTeamAdmin = hasRole(General.TEAM_ADMIN_ROLE);
+export const isChannelAdmin = hasRole(General.CHANNEL_ADMIN_ROLE);
+export const isGuest = hasRole(General.SYSTEM_GUEST_ROLE);
+export const hasPostAllRole = hasRole(General.SYSTEM_POST_ALL_ROLE);
+export const hasPostAllPublicRole = hasRole(General.SYSTEM_POST_ALL_PUBLIC_ROLE);
+export const hasUserAccessTokenRole = hasRole(General.SYSTEM_USER_ACCESS_TOKEN_ROLE);
+export const isAdmin = (roles: string): boolean => isSystemAdmin(roles) || isTeamAdmin(roles);
+
+export const isShared = (user: UserRecord): boolean => Boolean(user.remote_id);
+
+export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord> =>
+    Object.fromEntries(users.map(user => [user.id, user]));
+
+export const sortByUsername = (a: UserRecord, b: UserRecord): number => a.username.localeCompare(b.username);
+
+/** Takes the user out of the given list itself. */
+export function removeUserFromList(userId: string, users: UserRecord[]): UserRecord[] {
+    const index = users.findLastIndex(user => user.id === userId);
+    if (index >= 0) {
+        users.splice(index, 1);
+    }
+    return users;
+}
+
+/** The texts that a term can be found by: "a.b" by "a.b", ".b" and "b". Words apart are found by each word on. */
+export function getSuggestionsSplitBy(term: string, separator: string): string[] {
+    const pieces = term.split(separator);
+    const tails = pieces.map((_piece, index) => pieces.slice(index).join(separator));
+    return separator === ' ' ? tails : tails.flatMap((tail, index) => (index ? [separator + tail, tail] : [tail]));
+}
+
+export const getSuggestionsSplitByMultiple = (term: string, separators: readonly string[]): string[] => [
+    ...new Set(separators.flatMap(separator => getSuggestionsSplitBy(term, separator))),
+];
+
+const searchTexts = new WeakMap<UserRecord, string[]>();
+
+/** What a user is found by, in lower case. Kept beside the record, for a list is searched again at each keystroke. */
+function searchTextsOf(user: UserRecord): string[] {
+    let texts = searchTexts.get(user);
+    if (!texts) {
+        texts = [
+            ...getSuggestionsSplitByMultiple(user.username, General.AUTOCOMPLETE_SPLIT_CHARACTERS),
+            user.first_name,
+            user.last_name,
+            getFullName(user),
+            user.nickname,
+            user.email,
+            user.email?.split('@')[1],
+        ].flatMap(text => (text ? [text.toLowerCase()] : []));
+        searchTexts.set(user, texts);
+    }
+    return texts;
+}
+
+export function filterProfilesMatchingTerm(
+    users: ReadonlyArray<UserRecord | null | undefined>,
+    term: string,
+): UserRecord[] {
+    const wanted = term.toLowerCase().replace(/^@/, '');
+    return users.filter(
+        (user): user is UserRecord =>
+            Boolean(user) && searchTextsOf(user as UserRecord).some(text => text.startsWith(wanted)),
+    );
+}
+
+/** Names come from what people write, so the index has no inherited names such as "constructor". */
+export function indexUsers(users: Table<UserRecord>, field: 'username' | 'email'): Record<string, UserRecord> {
+    const index = Object.create(null);
+    for (const user of users.values()) {
+        index[user[field]] = user;
+    }
+    return index;
+}

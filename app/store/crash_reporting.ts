@@ -1,0 +1,110 @@
+import {crashReporter} from '@platform/crash_reporter';
+import {BuildConfig} from '@/config';
+import {ServerRequestError} from '@/model/server_error';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUser,
+    getMyCurrentChannelMembership,
+} from '@/store/selectors/current';
+import type {GlobalState} from './state';
+
+export const LOGGER_SCRIPT = 'script';
+export const LOGGER_SCRIPT_WARNING = 'script-warning';
+export const LOGGER_EXTENSION = 'extension';
+
+/** A failure that the server has a name for. */
+export const BREADCRUMB_UNCAUGHT_APP_ERROR = 'uncaught-app-error';
+export const BREADCRUMB_UNCAUGHT_NON_ERROR = 'uncaught-non-error';
+export const BREADCRUMB_STORE_ACTION = 'store-action';
+
+type StateHolder = {getState: () => GlobalState};
+
+export function initializeSentry(): void {
+    if (BuildConfig.SentryEnabled && BuildConfig.SentryDsnAndroid) {
+        crashReporter.start(BuildConfig.SentryDsnAndroid);
+    }
+}
+
+/** Who met the failure, and where, without a name or an address. */
+function contextOf(state: GlobalState) {
+    const user = getCurrentUser(state);
+    const {config} = state.entities.general;
+    if (!user || (config.EnableDiagnostics ?? 'true') !== 'true') {
+        return undefined;
+    }
+    const teamId = getCurrentTeamId(state);
+    const channel = state.entities.channels.channels[getCurrentChannelId(state)];
+    return {
+        user: {userID: user.id, email: '', username: '', extra: {locale: user.locale, roles: user.roles}},
+        extra: {
+            currentTeam: teamId ? {id: teamId} : undefined,
+            currentTeamMember: {roles: state.entities.teams.myMembers[teamId]?.roles},
+            currentChannel: channel && {id: channel.id, type: channel.type},
+            currentChannelMember: {roles: getMyCurrentChannelMembership(state)?.roles},
+            config: Object.fromEntries(Object.entries(config).filter(([name]) => name.startsWith('Build'))),
+        },
+        tags: {serverBuildHash: config.BuildHash, serverBuildNumber: config.BuildNumber},
+    };
+}
+
+function report(what: {error: unknown} | {message: string}, logger: string, store: StateHolder | undefined): void {
+    if (!BuildConfig.SentryEnabled || !store) {
+        return;
+    }
+    try {
+        const context = contextOf(store.getState());
+        if (context) {
+            crashReporter.send({...what, logger, ...context});
+        }
+    } catch {
+        // A report that fails must not become a failure of its own.
+    }
+}
+
+export function captureException(error: unknown, logger: string, store?: StateHolder): void {
+    if (error) {
+        report({error}, logger, store);
+    }
+}
+
+export function captureMessage(message: string, logger: string, store?: StateHolder): void {
+    if (message) {
+        report({message}, logger, store);
+    }
+}
+
+export function captureScriptException(error: unknown, isFatal: boolean, store?: StateHolder): void {
+    if (error instanceof Error && !(error instanceof ServerRequestError)) {
+        captureException(error, LOGGER_SCRIPT, store);
+    } else {
+        captureNonErrorAsBreadcrumb(error, isFatal);
+    }
+}
+
+interface Failure {
+    message?: string;
+    intl?: {defaultMessage?: string};
+    server_error_id?: string;
+    status_code?: number;
+    url?: string;
+}
+
+export function captureNonErrorAsBreadcrumb(failure: unknown, isFatal: boolean): void {
+    if (typeof failure !== 'object' || failure === null) {
+        return;
+    }
+    const {message, intl, server_error_id, status_code, url = ''} = failure as Failure;
+    const [, path] = /^https?:\/\/[^/]*(\/.*)/.exec(url) ?? [];
+    crashReporter.addBreadcrumb({
+        category: server_error_id ? BREADCRUMB_UNCAUGHT_APP_ERROR : BREADCRUMB_UNCAUGHT_NON_ERROR,
+        level: 'warn',
+        message: message || intl?.defaultMessage || 'no message provided',
+        data: {
+            isFatal: String(isFatal),
+            ...(server_error_id && {server_error_id}),
+            ...(status_code && {status_code: String(status_code)}),
+            ...(path && {url: path}),
+        },
+    });
+}

@@ -1,0 +1,277 @@
+import type {AppBindingRecord, AppFormRecord} from '@/model/apps/types';
+import type {VoiceCall} from '@/model/calls';
+import type {
+    ChannelCategoryRecord,
+    ChannelMemberRecord,
+    ChannelRecord,
+    ChannelStatsRecord,
+    GroupAssociation,
+    GroupMemberCountRecord,
+    KeptUnreadChannel,
+} from '@/model/channels/types';
+import type {Dimension, Orientation} from '@/model/device';
+import type {MessageDraft} from '@/model/drafts';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {GifState} from '@/model/gifs';
+import type {GroupMembersEntry, GroupRecord, GroupSyncables} from '@/model/groups';
+import type {
+    CommandRecord,
+    CommandSuggestion,
+    InteractiveDialogRecord,
+    MenuActionRequest,
+    MenuChoices,
+} from '@/model/integrations';
+import type {LinkMetadata, MessagesHistory, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {ErrorEntry, RequestState} from '@/model/requests';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {CurrentSearch, RecentSearch} from '@/model/search';
+import type {ClientConfig, DataRetentionPolicies, RemoteClusterRecord} from '@/model/server';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
+import type {StoredThread, ThreadCountsRecord} from '@/model/threads';
+import type {BotRecord, SessionRecord, UserAccessTokenRecord, UserRecord} from '@/model/users/types';
+import type {ById} from '@/utils/records';
+import type {SetsById} from '@/utils/sets';
+import type {Table} from '@/utils/table';
+
+export interface GeneralState {
+    appState: boolean;
+    credentials: {url?: string};
+    config: ClientConfig;
+    dataRetention: {
+        policies?: DataRetentionPolicies;
+        /** The time of the last clean-up that applied a policy. */
+        lastCleanUpAt?: number | string | null;
+    };
+    deviceToken: string;
+    serverVersion: string;
+    timezones: string[];
+}
+
+export interface UsersState {
+    currentUserId: string;
+    mySessions: SessionRecord[];
+    myUserAccessTokens: ById<UserAccessTokenRecord>;
+    profiles: Table<UserRecord>;
+    profilesInTeam: SetsById;
+    profilesNotInTeam: SetsById;
+    profilesWithoutTeam: Set<string>;
+    profilesInChannel: SetsById;
+    profilesNotInChannel: SetsById;
+    statuses: Table<string>;
+    isManualStatus: Table<boolean | undefined>;
+}
+
+export interface TeamsState {
+    currentTeamId: string;
+    teams: ById<TeamRecord>;
+    myMembers: ById<TeamMemberRecord>;
+    membersInTeam: ById<ById<TeamMemberRecord>>;
+    stats: ById<TeamStatsRecord>;
+    groupsAssociatedToTeam: ById<GroupAssociation>;
+    totalCount: number;
+}
+
+export interface ChannelsState {
+    currentChannelId: string;
+    /** Keeps the order in which channels were first stored. */
+    channels: ById<ChannelRecord>;
+    /** Direct and group channels stand under the empty team id. */
+    channelsInTeam: SetsById;
+    /** A channel is one of the user's own exactly when it stands here. */
+    myMembers: ById<ChannelMemberRecord>;
+    membersInChannel: ById<ById<ChannelMemberRecord>>;
+    stats: ById<ChannelStatsRecord>;
+    groupsAssociatedToChannel: ById<GroupAssociation>;
+    totalCount: number;
+    manuallyUnread: ById<true>;
+    channelMemberCountsByGroup: ById<ById<GroupMemberCountRecord>>;
+}
+
+export interface ChannelCategoriesState {
+    /** In the order in which the sidebar shows them. */
+    byId: ById<ChannelCategoryRecord | undefined>;
+    orderByTeam: ById<string[]>;
+}
+
+export interface PostsState {
+    posts: Table<PostRecord>;
+    pendingPostIds: string[];
+    postsInChannel: ById<PostBlock[]>;
+    /** Root post id to reply ids, in the order of arrival. */
+    postsInThread: Table<string[]>;
+    selectedPostId: string;
+    currentFocusedPostId: string;
+    /** Post id to its reactions, keyed by user id, "-" and emoji name. */
+    reactions: Table<ById<ReactionRecord>>;
+    /** Post id to address to what the page says of itself; pages asked for by themselves stand under their address. */
+    openGraph: Table<ById<LinkMetadata> | LinkMetadata>;
+    messagesHistory: MessagesHistory;
+    expandedURLs: ById<string>;
+}
+
+export interface FilesState {
+    files: Table<FileInfoRecord>;
+    fileIdsByPostId: Table<string[]>;
+    filePublicLink: {link: string};
+}
+
+export interface ThreadsState {
+    threads: ById<StoredThread>;
+    threadsInTeam: ById<string[]>;
+    counts: ById<ThreadCountsRecord>;
+}
+
+export interface SearchState {
+    flagged: string[];
+    pinned: ById<string[]>;
+    results: string[];
+    matches: ById<string[]>;
+    recent: ById<RecentSearch[]>;
+    current: ById<CurrentSearch>;
+    isSearchingTerm: boolean;
+    isSearchGettingMore: boolean;
+}
+
+export interface EmojisState {
+    customEmoji: ById<CustomEmojiRecord>;
+    nonExistentEmoji: Set<string>;
+}
+
+export interface AppsState {
+    bindings: AppBindingRecord[];
+    bindingsForms: ById<AppFormRecord>;
+    threadBindings: AppBindingRecord[];
+    threadBindingsChannelId: string;
+    threadBindingsForms: ById<AppFormRecord>;
+}
+
+export interface IntegrationsState {
+    commands: ById<CommandRecord>;
+    systemCommands: ById<CommandRecord>;
+    dialogTriggerId: string;
+    dialog: InteractiveDialogRecord | null;
+    commandAutocompleteSuggestions: CommandSuggestion[];
+}
+
+export interface CallsState {
+    calls: ById<VoiceCall>;
+    enabled: ById<boolean>;
+    /** The channel of the call that this user is in. */
+    joined: string;
+    screenShareURL: string;
+}
+
+export interface GroupsState {
+    myGroups: ById<GroupRecord>;
+    syncables: ById<GroupSyncables>;
+    members: ById<GroupMembersEntry>;
+    groups: ById<GroupRecord>;
+}
+
+export interface EntitiesState {
+    general: GeneralState;
+    users: UsersState;
+    teams: TeamsState;
+    channels: ChannelsState;
+    posts: PostsState;
+    files: FilesState;
+    preferences: {myPreferences: ById<PreferenceRecord>};
+    /** Channel id directly followed by the thread's root id, to user id, to the time of typing. */
+    typing: ById<ById<number>>;
+    integrations: IntegrationsState;
+    emojis: EmojisState;
+    gifs: GifState;
+    search: SearchState;
+    roles: {roles: ById<RoleRecord>; pending: Set<string>};
+    groups: GroupsState;
+    bots: {accounts: ById<BotRecord>};
+    channelCategories: ChannelCategoriesState;
+    threads: ThreadsState;
+    remoteCluster: {info: ById<RemoteClusterRecord>};
+    apps: AppsState;
+    calls: CallsState;
+}
+
+export interface RequestsState {
+    channels: Record<'getChannels' | 'getAllChannels' | 'myChannels' | 'createChannel' | 'updateChannel', RequestState>;
+    files: Record<'uploadFiles', RequestState>;
+    general: Record<'websocket', RequestState>;
+    posts: Record<'createPost' | 'editPost' | 'getPostThread', RequestState>;
+    teams: Record<'getTeams' | 'getMyTeams' | 'joinTeam', RequestState>;
+    users: Record<'checkMfa' | 'login' | 'autocompleteUsers' | 'updateMe', RequestState>;
+    search: Record<'flaggedPosts' | 'pinnedPosts', RequestState>;
+    roles: Record<'getRolesByNames', RequestState>;
+}
+
+export interface WebsocketConnectionState {
+    connected: boolean;
+    lastConnectAt: number;
+    lastDisconnectAt: number;
+}
+
+export interface AppState {
+    build: string;
+    version: string;
+    /** The version that ran before this one; absent at the first start. */
+    previousVersion?: string;
+}
+
+export interface DeviceState {
+    connection: boolean;
+    dimension: Dimension;
+    isTablet: boolean;
+    orientation: Orientation;
+}
+
+export interface ViewsState {
+    /** The text of the banner that the user dismissed. */
+    announcement: string;
+    channel: {
+        displayName: string;
+        drafts: ById<MessageDraft>;
+        loading: boolean;
+        refreshing: boolean;
+        loadingPosts: ById<boolean>;
+        lastGetPosts: ById<number>;
+        retryFailed: boolean;
+        loadMorePostsVisible: boolean;
+        lastChannelViewTime: ById<number>;
+        /** The channel that the post list goes on showing as unread after it was opened. */
+        keepChannelIdAsUnread: KeptUnreadChannel | null;
+        unreadMessageCount: ById<number>;
+    };
+    i18n: {locale: string};
+    /** Most recent first. */
+    recentEmojis: string[];
+    root: {deepLinkURL: string; hydrationComplete: boolean};
+    search: string;
+    selectServer: {serverUrl: string};
+    team: {
+        lastTeamId: string;
+        /** Team id to the channels visited last, most recent first. */
+        lastChannelForTeam: ById<string[]>;
+    };
+    thread: {drafts: ById<MessageDraft>};
+    user: {profileImageUri: string};
+    emoji: {emojiPickerCustomPage: number};
+    post: {selectedMenuAction: MenuActionRequest; submittedMenuActions: ById<MenuChoices>};
+    threads: {
+        lastViewedAt: ById<number>;
+        viewingGlobalThreads: boolean;
+        viewingGlobalThreadsUnreads: boolean;
+    };
+}
+
+export interface GlobalState {
+    entities: EntitiesState;
+    errors: ErrorEntry[];
+    requests: RequestsState;
+    websocket: WebsocketConnectionState;
+    app: AppState;
+    device: DeviceState;
+    views: ViewsState;
+    /** Whether the stored tree is in the store; never written with it. */
+    _persist?: {rehydrated: boolean};
+}

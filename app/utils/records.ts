@@ -1,0 +1,128 @@
+export type ById<T> = Record<string, T>;
+
+/*
+ * Changes to plain records, lists and sets that copy what they touch, and hand back the same object when nothing
+ * changed, so that selectors need not run again.
+ */
+
+export function put<T>(map: Record<string, T>, key: string, value: NoInfer<T>): Record<string, T> {
+    return map[key] === value && key in map ? map : {...map, [key]: value};
+}
+
+/** Lays fields over a record. */
+export function merge<T extends object>(record: T, change: Partial<T>): T {
+    const fields = Object.keys(change) as Array<keyof T>;
+    return fields.every(field => field in record && record[field] === change[field]) ? record : {...record, ...change};
+}
+
+/** Changes fields of an entry by what it holds, if there is one. */
+export function update<T extends object>(
+    map: Record<string, T>,
+    key: string,
+    change: (stored: T) => Partial<T>,
+): Record<string, T> {
+    const stored = map[key];
+    return stored ? put(map, key, merge(stored, change(stored))) : map;
+}
+
+export const patch = <T extends object>(
+    map: Record<string, T>,
+    key: string,
+    change: Partial<NoInfer<T>>,
+): Record<string, T> => update(map, key, () => change);
+
+export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<string, T> {
+    const present = keys.filter(key => key in map);
+    if (!present.length) {
+        return map;
+    }
+    const next = {...map};
+    for (const key of present) {
+        delete next[key];
+    }
+    return next;
+}
+
+/** Whether two values, made of plain records and lists, say the same. */
+export function sameContent(a: unknown, b: unknown): boolean {
+    if (Object.is(a, b)) {
+        return true;
+    }
+    if (!a || !b || typeof a !== 'object' || typeof b !== 'object') {
+        return false;
+    }
+    if (Array.isArray(a) && Array.isArray(b)) {
+        return a.length === b.length && a.every((item, index) => sameContent(item, b[index]));
+    }
+    const fields = Object.keys(a) as never[];
+    return (
+        fields.length === Object.keys(b).length && fields.every(field => field in b && sameContent(a[field], b[field]))
+    );
+}
+
+/** Makes the same change to every entry. */
+export const mapValues = <T>(map: Record<string, T>, change: (value: T, key: string) => T): Record<string, T> =>
+    merge(map, Object.fromEntries(Object.entries(map).map(([key, value]) => [key, change(value, key)])));
+
+/**
+ * Lays a list of records over a map, each under the key that `keyOf` gives it. Servers often send again what is known:
+ * a stored record stays the same object when the new one says the same.
+ */
+export function putAll<T>(map: Record<string, T>, list: readonly T[], keyOf: (item: T) => string): Record<string, T> {
+    const next = {...map};
+    let changed = false;
+    for (const item of list) {
+        const key = keyOf(item);
+        if (!(key in next && sameContent(next[key], item))) {
+            next[key] = item;
+            changed = true;
+        }
+    }
+    return changed ? next : map;
+}
+
+export function groupBy<T, Key>(list: readonly T[], keyOf: (item: T) => Key): Map<Key, T[]> {
+    const groups = new Map<Key, T[]>();
+    for (const item of list) {
+        const key = keyOf(item);
+        const group = groups.get(key);
+        if (group) {
+            group.push(item);
+        } else {
+            groups.set(key, [item]);
+        }
+    }
+    return groups;
+}
+
+export const byId = (record: {id: string}) => record.id;
+
+/** The list itself when every item passes. */
+export function keep<T>(list: T[], test: (item: T) => boolean): T[] {
+    const kept = list.filter(test);
+    return kept.length === list.length ? list : kept;
+}
+
+export const removeItem = <T>(list: T[], ...items: T[]): T[] => keep(list, item => !items.includes(item));
+
+/** The items together from the index on, wherever the list had them. */
+export const insertMultipleWithoutDuplicates = <T>(list: T[], items: T[], index: number): T[] =>
+    removeItem(list, ...items).toSpliced(index, 0, ...new Set(items));
+
+export const insertWithoutDuplicates = <T>(list: T[], item: T, index: number): T[] =>
+    insertMultipleWithoutDuplicates(list, [item], index);
+
+export function withItem<T>(list: T[], item: T): T[] {
+    return list.includes(item) ? list : [...list, item];
+}
+
+/** The list, followed by each item that it lacks, once. */
+export function union<T>(list: T[], items: readonly T[]): T[] {
+    const members = new Set(list);
+    const added = items.filter(item => !members.has(item) && members.add(item));
+    return added.length ? [...list, ...added] : list;
+}
+
+/** As opposed to a list, a set, a table or an object of a class. */
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+    typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;
