@@ -8,6 +8,14 @@ import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 /** What two users do side by side, in apps without a screen. */
 const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
+const inScreens = (...names: string[]) => new RegExp(`/app/screens/(${names.join('|')})/`);
+
+/** Screens that are opened one after another come in one file. */
+const screenGroups = [
+    {name: 'sign_in', test: inScreens('forgot_password', 'login', 'login_options', 'mfa', 'select_server', 'sso')},
+    {name: 'signed_in', test: inScreens('channel', 'main_sidebar', 'settings_sidebar')},
+];
+
 export default defineConfig({
     resolve: {tsconfigPaths: true},
     plugins: [bakeEmojis, bringTexts, react(), listFiles],
@@ -22,6 +30,7 @@ export default defineConfig({
         rolldownOptions: {
             input: ['index.html', 'platform/service_worker.ts'],
             output: {
+                codeSplitting: {groups: screenGroups, includeDependenciesRecursively: false},
                 entryFileNames: ({name}) => (name === 'service_worker' ? SERVICE_WORKER : 'assets/[name]-[hash].js'),
             },
         },

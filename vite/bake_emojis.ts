@@ -5,7 +5,7 @@ import {EMOJI_DATA} from '../app/model/emojis/emoji_data.ts';
 export const bakeEmojis: Plugin = {
     name: 'bake-emojis',
     transform: {
-        filter: {id: /\/app\/utils\/emoji_data\.ts$/},
+        filter: {id: /\/app\/model\/emojis\/emoji_data\.ts$/},
         handler: () => ({
             code: `export const EMOJI_DATA = JSON.parse(${JSON.stringify(JSON.stringify(EMOJI_DATA))});`,
             map: null,

@@ -158,7 +158,7 @@ function onServerVersionChanged(version: string): void {
 }
 
 async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
-    const {selectDefaultChannel} = await import('@/screens/signed_in');
+    const {selectDefaultChannel} = await import('@/actions/channels/channel_switching');
     getStore().dispatch(selectDefaultChannel(teamId));
 }
 
@@ -181,7 +181,7 @@ const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
     await dispatch(loadMe(user));
-    const {getTeams} = await import('@/screens/signed_in');
+    const {getTeams} = await import('@/actions/teams/teams');
     dispatch(getTeams());
 };
 

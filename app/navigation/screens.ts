@@ -1,3 +1,4 @@
+import type {ComponentType} from 'react';
 import type {GlyphName} from '@/components/icon_glyphs';
 import type {SlideUpPanelProps} from '@/components/slide_up_panel/slide_up_panel';
 import type {AppCallRecord, AppFormRecord} from '@/model/apps/types';
@@ -89,3 +90,26 @@ export interface OptionsModalItem {
 }
 
 export type ScreenId = keyof ScreenProps;
+
+/**
+ * Where each screen is found: its module exports the component under the screen's own name. The build puts screens that
+ * are opened one after another into one file.
+ */
+export const screens: {[N in ScreenId]?: () => Promise<Record<N, ComponentType<ScreenProps[N]>>>} = {
+    About: () => import('@/screens/about/about'),
+    Channel: () => import('@/screens/channel/channel'),
+    Code: () => import('@/screens/code/code'),
+    ErrorTeamsList: () => import('@/screens/error_teams_list/error_teams_list'),
+    ForgotPassword: () => import('@/screens/forgot_password/forgot_password'),
+    Login: () => import('@/screens/login/login'),
+    LoginOptions: () => import('@/screens/login_options/login_options'),
+    MFA: () => import('@/screens/mfa/mfa'),
+    MainSidebar: () => import('@/screens/main_sidebar/main_sidebar'),
+    OptionsModal: () => import('@/screens/options_modal/options_modal'),
+    PerfMetrics: () => import('@/screens/perf_metrics/perf_metrics'),
+    SSO: () => import('@/screens/sso/sso'),
+    SelectServer: () => import('@/screens/select_server/select_server'),
+    SettingsSidebar: () => import('@/screens/settings_sidebar/settings_sidebar'),
+    SlideUp: () => import('@/screens/slide_up/slide_up'),
+    TermsOfService: () => import('@/screens/terms_of_service/terms_of_service'),
+};
