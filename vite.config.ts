@@ -3,23 +3,39 @@ import {defineConfig} from 'vitest/config';
 import manifest from './package.json' with {type: 'json'};
 import {bakeEmojis} from './vite/bake_emojis.ts';
 import {bringTexts} from './vite/bring_texts.ts';
+import {compressFiles} from './vite/compress_files.ts';
+import {stampBuild} from './vite/inputs.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
+import {preloadFirst} from './vite/preload_first.ts';
+import {styleSheets} from './vite/style_sheets.ts';
 
 /** What two users do side by side, in apps without a screen. */
 const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
 const inScreens = (...names: string[]) => new RegExp(`/app/screens/(${names.join('|')})/`);
 
-/** Screens that are opened one after another come in one file. */
-const screenGroups = [
+/** What every start needs comes in one file behind a small first one, and so do screens that follow one another. */
+const groups = [
+    {name: 'first', test: /first_requests\.ts$|preload-helper/, priority: 2},
+    {name: 'start', test: /\/app\/init\/launch\.ts$/, priority: 1},
     {name: 'sign_in', test: inScreens('forgot_password', 'login', 'login_options', 'mfa', 'select_server', 'sso')},
     {name: 'signed_in', test: inScreens('channel', 'main_sidebar', 'settings_sidebar')},
 ];
 
 export default defineConfig({
     resolve: {tsconfigPaths: true},
-    plugins: [bakeEmojis, bringTexts, react(), listFiles],
+    plugins: [
+        bakeEmojis,
+        bringTexts,
+        styleSheets,
+        react(),
+        preloadFirst(['start', 'sign_in']),
+        listFiles,
+        compressFiles,
+        stampBuild,
+    ],
     publicDir: 'dist/assets',
+    css: {modules: {localsConvention: 'camelCaseOnly'}},
     define: {
         __APP_VERSION__: JSON.stringify(manifest.version),
         __BUILD_NUMBER__: JSON.stringify(process.env.BUILD_NUMBER ?? '1'),
@@ -30,7 +46,7 @@ export default defineConfig({
         rolldownOptions: {
             input: ['index.html', 'platform/service_worker.ts'],
             output: {
-                codeSplitting: {groups: screenGroups, includeDependenciesRecursively: false},
+                codeSplitting: {groups},
                 entryFileNames: ({name}) => (name === 'service_worker' ? SERVICE_WORKER : 'assets/[name]-[hash].js'),
             },
         },

@@ -18,6 +18,8 @@ export const BuildConfig = {
     /** Rows in the advanced settings, for those who work on the app. */
     ShowSentryDebugOptions: false,
     ShowPerformanceMarkers: false,
+    /** The sections of a search in the drawer, by their names; all in their usual order when left out. */
+    DrawerSearchOrder: undefined as string[] | undefined,
     /** Links in messages are shown without what makes no difference to where they lead. */
     ExperimentalNormalizeMarkdownLinks: false,
     /** Pages about the app, for its users to open. */

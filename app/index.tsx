@@ -1,3 +1,4 @@
-import {startApp} from './init/launch';
+import './init/first_requests';
 
-startApp();
+// The page has long asked for this file, and the server answers while it arrives.
+import('./init/launch').then(({startApp}) => startApp());

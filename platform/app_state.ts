@@ -4,17 +4,20 @@ export type AppStateStatus = 'active' | 'background';
 export const currentAppState = (): AppStateStatus =>
     globalThis.document?.visibilityState === 'hidden' ? 'background' : 'active';
 
-/** Also tells of a page that is about to go for good. Returns the way to stop listening. */
-export function onAppStateChange(listener: (state: AppStateStatus) => void): () => void {
+/**
+ * Also tells of a page that is about to go for good. Returns the way to stop listening. Whoever still has something to
+ * store is told `first`, before the store is written for the last time.
+ */
+export function onAppStateChange(listener: (state: AppStateStatus) => void, {first = false} = {}): () => void {
     if (!globalThis.document) {
         return () => undefined;
     }
     const onVisibility = () => listener(currentAppState());
     const onLeave = () => listener('background');
-    document.addEventListener('visibilitychange', onVisibility);
-    window.addEventListener('pagehide', onLeave);
+    document.addEventListener('visibilitychange', onVisibility, first);
+    window.addEventListener('pagehide', onLeave, first);
     return () => {
-        document.removeEventListener('visibilitychange', onVisibility);
-        window.removeEventListener('pagehide', onLeave);
+        document.removeEventListener('visibilitychange', onVisibility, first);
+        window.removeEventListener('pagehide', onLeave, first);
     };
 }

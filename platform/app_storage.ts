@@ -6,6 +6,15 @@ export async function getItem(key: string): Promise<string | null> {
     return localStorage.getItem(PREFIX + key);
 }
 
+/** At once, for what can't wait. A page that is forbidden its storage has nothing in it. */
+export function hasItem(key: string): boolean {
+    try {
+        return localStorage.getItem(PREFIX + key) !== null;
+    } catch {
+        return false;
+    }
+}
+
 export async function setItem(key: string, value: string): Promise<void> {
     localStorage.setItem(PREFIX + key, value);
 }

@@ -5,6 +5,9 @@ export interface Credentials {
     password: string;
 }
 
+/** In place of a session's token, where the browser alone has it: in a cookie that goes along with every request. */
+export const TOKEN_IN_COOKIE = 'cookie';
+
 /** Keeps one sign-in for each server. */
 export interface Vault {
     get: (server: string) => Promise<Credentials | undefined>;
@@ -35,7 +38,7 @@ async function getKey(): Promise<CryptoKey> {
     return getKey();
 }
 
-export const deviceVault: Vault = {
+const sealedVault: Vault = {
     async get(server) {
         const sealed = await get<Sealed>(entryOf(server), database);
         if (!sealed) {
@@ -52,3 +55,12 @@ export const deviceVault: Vault = {
     },
     remove: server => del(entryOf(server), database),
 };
+
+/** Pages without a secure address can't encrypt, so they keep who signed in and leave the token to the browser. */
+const openVault: Vault = {
+    get: server => get(entryOf(server), database),
+    set: (server, {username}) => set(entryOf(server), {username, password: TOKEN_IN_COOKIE}, database),
+    remove: sealedVault.remove,
+};
+
+export const deviceVault: Vault = crypto.subtle ? sealedVault : openVault;

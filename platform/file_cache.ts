@@ -1,4 +1,7 @@
-/* Files that the app keeps at hand, each under a path. Signing out deletes them all. */
+/*
+ * Files that the app keeps at hand, each under a path, and the pictures that the service worker keeps beside them.
+ * Signing out deletes them all.
+ */
 
 const NAME = 'corvantis-files';
 
@@ -26,6 +29,11 @@ export async function writeFile(path: string, file: Blob): Promise<void> {
     } else {
         memory.set(path, file);
     }
+}
+
+export async function deleteFile(path: string): Promise<void> {
+    memory.delete(path);
+    await (await openCache())?.delete(addressOf(path));
 }
 
 /** In bytes. */

@@ -1,7 +1,7 @@
 import {createServer, type ServerResponse} from 'node:http';
 import type {AddressInfo} from 'node:net';
 import {afterAll, beforeAll, expect, test} from 'vitest';
-import {request, requestLimits} from './http';
+import {download, request, requestEarly, requestLimits} from './http';
 
 const routes: Record<string, (response: ServerResponse) => void> = {
     '/silent': () => {},
@@ -13,9 +13,13 @@ const routes: Record<string, (response: ServerResponse) => void> = {
         }
         setTimeout(() => response.end(), 240);
     },
+    '/refuses': response => response.writeHead(404).end('<h1>Not found</h1>'),
+    '/counts': response => response.end(String(++asked)),
 };
 
-const server = createServer(({url = ''}, response) => routes[decodeURI(url)]?.(response));
+let asked = 0;
+
+const server = createServer(({url = ''}, response) => routes[decodeURI(url).split('?', 1)[0] ?? '']?.(response));
 let origin = '';
 
 beforeAll(async () => {
@@ -31,6 +35,22 @@ test.each(['/silent', '/stalls', '/breaks off'])('a server that is %s fails the 
 
 test('an answer may take longer than the server may be silent', async () => {
     expect(await request(`${origin}/slow`, {timeout: 120})).toMatchObject({ok: true, text: '………'});
+});
+
+test('a file comes whole or not at all', async () => {
+    const received: number[] = [];
+    const onReceived = (bytes: number) => received.push(bytes);
+    expect((await download(`${origin}/slow`, {timeout: 120, onReceived})).size).toBe(9);
+    expect(received.at(-1)).toBe(9);
+    await expect(download(`${origin}/refuses`, {})).rejects.toThrow('404');
+    await expect(download(`${origin}/breaks off`, {})).rejects.toThrow();
+    await expect(download(`${origin}/silent`, {signal: AbortSignal.timeout(50)})).rejects.toThrow();
+});
+
+test('an answer that was asked for early serves one request', async () => {
+    requestEarly(`${origin}/counts`, {});
+    const texts = [await request(`${origin}/counts?time=1`), await request(`${origin}/counts?time=2`)];
+    expect(texts.map(({text}) => text)).toEqual(['1', '2']);
 });
 
 test.each([

@@ -31,11 +31,40 @@ export const requestLimits = ({timeout, useVPN, timeoutVPN}: ManagedConfig) => (
     offline: useVPN === 'true' ? positive(timeoutVPN, 30) * 1000 : 0,
 });
 
+const EARLY_MILLISECONDS = 10_000;
+
+/** Answers to requests that were sent before anyone needed them. */
+const early = new Map<string, Promise<HttpResponse>>();
+
+const addressOf = (url: string) => url.split('?', 1)[0] ?? '';
+
+/** Sends a request whose answer serves the next one to the same address, whatever its query says. */
+export function requestEarly(url: string, options: HttpRequest): void {
+    const answer = send(url, options);
+    answer.catch(() => undefined);
+    early.set(addressOf(url), answer);
+    setTimeout(() => early.delete(addressOf(url)), EARLY_MILLISECONDS);
+}
+
 /** Sends a request. Fails when the server is out of reach, falls silent or breaks off. */
-export async function request(
+export function request(url: string, options?: HttpRequest): Promise<HttpResponse> {
+    const answer = early.get(addressOf(url));
+    early.delete(addressOf(url));
+    return answer ?? send(url, options);
+}
+
+interface Exchange extends HttpRequest {
+    signal?: AbortSignal;
+    /** Told of every part of the answer, with the bytes that have come so far. */
+    onReceived?: (bytes: number) => void;
+}
+
+/** Has an answer read to its end. Fails when the server is out of reach, falls silent or breaks off. */
+async function exchange<T>(
     url: string,
-    {timeout, fetch = globalThis.fetch, ...init}: HttpRequest = {},
-): Promise<HttpResponse> {
+    {timeout, fetch = globalThis.fetch, signal, onReceived, ...init}: Exchange,
+    read: (response: Response, body: Response) => Promise<T>,
+): Promise<T> {
     const limits = requestLimits(getCachedConfig());
     await untilOnline(limits.offline);
 
@@ -49,17 +78,39 @@ export async function request(
 
     heard();
     try {
-        const response = await fetch(url, {...init, signal: abort.signal});
+        const stop = signal ? AbortSignal.any([abort.signal, signal]) : abort.signal;
+        // Nothing of a user may stay in the browser's cache.
+        const response = await fetch(url, {cache: 'no-store', ...init, signal: stop});
+        let received = 0;
         const listen = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
             start: heard,
             transform(chunk, rest) {
                 heard();
+                received += chunk.byteLength;
+                onReceived?.(received);
                 rest.enqueue(chunk);
             },
         });
-        const text = await new Response(response.body?.pipeThrough(listen)).text();
-        return {ok: response.ok, status: response.status, headers: response.headers, url: response.url || url, text};
+        return await read(response, new Response(response.body?.pipeThrough(listen)));
     } finally {
         clearTimeout(timer);
     }
 }
+
+const send = (url: string, options: HttpRequest = {}): Promise<HttpResponse> =>
+    exchange(url, options, async ({ok, status, headers, url: answered}, body) => ({
+        ok,
+        status,
+        headers,
+        url: answered || url,
+        text: await body.text(),
+    }));
+
+/** Fetches a file. What a server says instead of it, such as a page about an error, is a failure. */
+export const download = (url: string, options: Exchange): Promise<Blob> =>
+    exchange(url, options, async ({ok, status}, body) => {
+        if (!ok) {
+            throw new Error(`The file was refused with status ${status}.`);
+        }
+        return body.blob();
+    });

@@ -16,11 +16,17 @@ let timer: ReturnType<typeof setTimeout> | undefined;
 
 const readSchedule = async (): Promise<ScheduledNotification[]> => JSON.parse((await getItem(SCHEDULE)) ?? '[]');
 
-async function show({body, userInfo}: ScheduledNotification): Promise<void> {
+async function show({body, userInfo}: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
     if (globalThis.Notification?.permission === 'granted') {
         const worker = await navigator.serviceWorker?.getRegistration();
         await worker?.showNotification('Corvantis', {body, data: {userInfo}});
     }
+}
+
+/** For a notification that the user has just asked for: that is the time to ask whether there may be any. */
+export async function notify(notification: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
+    await globalThis.Notification?.requestPermission();
+    await show(notification);
 }
 
 /**
@@ -52,11 +58,24 @@ export async function cancelAllLocalNotifications(): Promise<void> {
     await removeItem(SCHEDULE);
 }
 
+/** Where a notification leads. */
+export interface NotificationData {
+    channel_id?: string;
+    root_id?: string;
+}
+
+/** Takes back what the system still shows, or those of it that the test picks out. */
+export async function closeNotifications(isMeant: (data: NotificationData) => boolean = () => true): Promise<void> {
+    const worker = await navigator.serviceWorker?.getRegistration();
+    for (const notification of (await worker?.getNotifications()) ?? []) {
+        if (isMeant(notification.data ?? {})) {
+            notification.close();
+        }
+    }
+}
+
 /** Also takes back what the system still shows. */
 export async function clearNotifications(): Promise<void> {
     await cancelAllLocalNotifications();
-    const worker = await navigator.serviceWorker?.getRegistration();
-    for (const notification of (await worker?.getNotifications()) ?? []) {
-        notification.close();
-    }
+    await closeNotifications();
 }

@@ -4,11 +4,11 @@ export const isOnline = (): boolean => globalThis.navigator?.onLine ?? true;
 export function onNetworkChange(listener: (online: boolean) => void): () => void {
     const onOnline = () => listener(true);
     const onOffline = () => listener(false);
-    window.addEventListener('online', onOnline);
-    window.addEventListener('offline', onOffline);
+    globalThis.addEventListener?.('online', onOnline);
+    globalThis.addEventListener?.('offline', onOffline);
     return () => {
-        window.removeEventListener('online', onOnline);
-        window.removeEventListener('offline', onOffline);
+        globalThis.removeEventListener?.('online', onOnline);
+        globalThis.removeEventListener?.('offline', onOffline);
     };
 }
 

@@ -1,8 +1,8 @@
 /// <reference lib="webworker" />
 
 /*
- * Keeps the app's own files on the device, so that it opens at once and without a network. What the chat server answers
- * is none of its business. It runs by itself: the page has no way to it but the browser.
+ * Keeps the app's own files on the device, so that it opens at once and without a network, and the user's pictures for as
+ * long as the session. It runs by itself: the page has no way to it but the browser.
  */
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
@@ -12,6 +12,12 @@ const PREFIX = 'corvantis-app ';
 /** The build fills in the paths of its files, and a name for all of them together. */
 const CACHE = PREFIX + __BUILD__;
 const FILES = new Set(__FILES__);
+
+/** As the app names the cache that signing out deletes: a worker shares no modules with it. */
+const SESSION_FILES = 'corvantis-files';
+
+/** Where the app finds the notification that it is opened for. */
+const LAUNCH = 'corvantis-launch';
 
 /** Pages that were opened before this build go on with their own files, which may be gone from the server. */
 async function dropOldBuilds(): Promise<void> {
@@ -40,13 +46,89 @@ async function openPage(request: Request): Promise<Response> {
     }
 }
 
+/** A picture that comes too late for its session goes into a cache that is deleted, and is gone with it. */
+async function openPicture(event: FetchEvent): Promise<Response> {
+    const pictures = await caches.open(SESSION_FILES);
+    const kept = await pictures.match(event.request);
+    if (kept) {
+        return kept;
+    }
+    const answer = await fetch(event.request);
+    if (answer.status === 200) {
+        event.waitUntil(pictures.put(event.request, answer.clone()).catch(() => undefined));
+    }
+    return answer;
+}
+
+/** What the server says of a message, and of one that was read elsewhere. All of it is text. */
+interface PushPayload {
+    type?: string;
+    channel_id?: string;
+    channel_name?: string;
+    post_id?: string;
+    root_id?: string;
+    message?: string;
+    /** The user reads threads apart from their channel. */
+    is_crt_enabled?: string;
+}
+
+const openPages = () => worker.clients.matchAll({type: 'window', includeUncontrolled: true});
+
+async function takeBack(isMeant: (payload: PushPayload) => boolean): Promise<void> {
+    for (const notification of await worker.registration.getNotifications()) {
+        if (isMeant(notification.data ?? {})) {
+            notification.close();
+        }
+    }
+}
+
+/** A page in sight tells the user by itself. */
+async function receive(payload: PushPayload): Promise<void> {
+    const pages = await openPages();
+    for (const page of pages) {
+        page.postMessage({push: {payload, tapped: false}});
+    }
+    const {type, channel_id, channel_name = 'Corvantis', message, post_id} = payload;
+    if (type === 'session') {
+        await takeBack(() => true);
+    } else if (type === 'clear') {
+        await takeBack(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
+    } else if (type === 'message' && !pages.some(page => page.visibilityState === 'visible')) {
+        await worker.registration.showNotification(channel_name, {
+            body: message,
+            tag: post_id,
+            icon: '/icons/icon-192.png',
+            data: payload,
+        });
+    }
+}
+
+async function openNotification({data: payload}: Notification): Promise<void> {
+    const [page] = await openPages();
+    if (page) {
+        page.postMessage({push: {payload, tapped: true}});
+        await page.focus();
+    } else {
+        const launch = await caches.open(LAUNCH);
+        await launch.put('/', new Response(JSON.stringify(payload)));
+        await worker.clients.openWindow('/');
+    }
+}
+
+worker.addEventListener('push', event => event.waitUntil(receive(event.data?.json() ?? {})));
+
+worker.addEventListener('notificationclick', event => {
+    event.notification.close();
+    event.waitUntil(openNotification(event.notification));
+});
+
 worker.addEventListener('install', event => event.waitUntil(install()));
 
 worker.addEventListener('activate', event => event.waitUntil(dropOldBuilds()));
 
 worker.addEventListener('fetch', event => {
     const {request} = event;
-    const {origin, pathname} = new URL(request.url);
+    const {origin, pathname, search} = new URL(request.url);
     if (request.method !== 'GET' || origin !== location.origin) {
         return;
     }
@@ -55,5 +137,8 @@ worker.addEventListener('fetch', event => {
     } else if (request.mode === 'navigate') {
         // A link into the app, or a page of the chat server: only the server can tell.
         event.respondWith(openPage(request));
+    } else if (request.destination === 'image' && pathname.startsWith('/api/') && search) {
+        // The query names the picture's version: what is kept under it never grows old.
+        event.respondWith(openPicture(event));
     }
 });

@@ -1,33 +1,48 @@
-import type {RequestListener, Server} from 'node:http';
-import {getRequestListener} from '@hono/node-server';
+import {readFile} from 'node:fs/promises';
+import type {Server} from 'node:http';
+import {join} from 'node:path';
+import type {HttpBindings} from '@hono/node-server';
 import {serveStatic} from '@hono/node-server/serve-static';
+import {RESPONSE_ALREADY_SENT} from '@hono/node-server/utils/response';
 import {Hono} from 'hono';
 import {compress} from 'hono/compress';
 import {etag} from 'hono/etag';
+import {pagePolicy} from './page_policy';
+
+type App = Hono<{Bindings: HttpBindings}>;
 
 /** Makes what answers with the app's files. It may use the host's server for sockets of its own. */
-export type AppSource = (host: Server) => Promise<RequestListener>;
+export type AppSource = (host: Server) => Promise<App>;
 
 /** Files whose names change with their content are kept for good, all others are asked for each time. */
 export const builtApp =
     (root = 'build'): AppSource =>
     async () => {
-        const files = new Hono();
-        files.use(compress(), etag());
-        files.use(async (c, next) => {
+        const policy = pagePolicy(await readFile(join(root, 'index.html'), 'utf8').catch(() => undefined));
+        const app: App = new Hono();
+        app.use(async (c, next) => {
             await next();
             const isHashed = c.res.ok && c.req.path.startsWith('/assets/');
             c.header('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache');
+            c.header('X-Content-Type-Options', 'nosniff');
+            if (c.res.headers.get('Content-Type')?.startsWith('text/html')) {
+                c.header('Content-Security-Policy', policy);
+            }
         });
+        app.get('/assets/*', serveStatic({root, precompressed: true}));
+        app.use(compress(), etag());
         const page = serveStatic({root, path: 'index.html'});
-        files.get('*', serveStatic({root}));
-        files.get('*', (c, next) => (c.req.header('Accept')?.includes('text/html') ? page(c, next) : next()));
-        return getRequestListener(files.fetch);
+        app.get('*', serveStatic({root}));
+        app.get('*', (c, next) => (c.req.header('Accept')?.includes('text/html') ? page(c, next) : next()));
+        return app;
     };
 
 export const newlyBuiltApp: AppSource = async host => {
-    const {build} = await import('vite');
-    await build({logLevel: 'warn'});
+    const {isBuilt} = await import('../vite/inputs');
+    if (!isBuilt()) {
+        const {build} = await import('vite');
+        await build({logLevel: 'warn'});
+    }
     return builtApp()(host);
 };
 
@@ -36,5 +51,10 @@ export const appInDevelopment: AppSource = async host => {
     const {createServer} = await import('vite');
     const vite = await createServer({server: {middlewareMode: {server: host}, hmr: {server: host}}});
     host.on('close', () => vite.close());
-    return vite.middlewares;
+    const app: App = new Hono();
+    app.all('*', ({env}) => {
+        vite.middlewares(env.incoming, env.outgoing);
+        return RESPONSE_ALREADY_SENT;
+    });
+    return app;
 };

@@ -70,7 +70,7 @@ test('answers look as if they came from the app’s own origin', async () => {
     expect(seen).toMatchObject({url: '/chat/oauth/gitlab/mobile_login?x=%2F', headers: {origin: server}});
     expect(plain.status).toBe(302);
     expect(plain.headers.get('location')).toBe('/signup/gitlab/complete?a=1');
-    expect(plain.headers.has('cache-control')).toBe(false);
+    expect(plain.headers.get('cache-control')).toBe('no-store');
     expect(plain.headers.getSetCookie()).toEqual([
         'HVAUTHTOKEN=t; Path=/; HttpOnly; SameSite=Lax',
         'HVCSRF=c; Path=/; Max-Age=60',
@@ -80,6 +80,34 @@ test('answers look as if they came from the app’s own origin', async () => {
 
     await ask({Origin: 'https://other.example'});
     expect(seen?.headers.origin).toBe('https://other.example');
+});
+
+test('a plugin’s page is asked for as the app', async () => {
+    const seen: IncomingMessage[] = [];
+    const server = await fakeServer((incoming, response) => {
+        seen.push(incoming);
+        response.end();
+    });
+    const page = `${await hostFor(server)}/plugins/polls/new`;
+    await fetch(page, {headers: {'Sec-Fetch-Dest': 'iframe'}});
+    await fetch(page);
+    expect(seen.map(({headers}) => headers['x-mobile-app'])).toEqual(['halvane', undefined]);
+    expect(seen[0]?.headers['user-agent']).toContain('Android 10');
+});
+
+test('a sign-on comes back to the app without its session in an address', async () => {
+    let url = '';
+    const server = await fakeServer((_, response) => {
+        const query = 'id=1&HVAUTHTOKEN=t"><script>&HVCSRF=c';
+        response.writeHead(302, {Location: `${url}/callback.html?${query}`, 'Set-Cookie': 'HVCSRF=c'}).end();
+    });
+    url = await hostFor(server);
+    const answer = await fetch(`${url}/signup/gitlab/complete?code=1`, {redirect: 'manual'});
+    expect([answer.status, answer.headers.get('location')]).toEqual([200, null]);
+    expect(answer.headers.get('cache-control')).toBe('no-store');
+    expect(answer.headers.get('content-security-policy')).toContain("frame-ancestors 'none'");
+    expect(answer.headers.getSetCookie()).toEqual(['HVCSRF=c; Path=/']);
+    expect(await answer.text()).toContain('data-query="?id=1&amp;HVAUTHTOKEN=t%22%3E%3Cscript%3E&amp;HVCSRF=c"');
 });
 
 test('an unreachable chat server is told as an error that clients can read', async () => {

@@ -1,18 +1,19 @@
+import {phoneUrlsOf, urlOf} from './addresses';
 import {appInDevelopment, newlyBuiltApp} from './app_source';
-import {startChatServer} from './chat/server';
+import {openChat} from './chat/server';
 import {findServer} from './find_server';
-import {type Host, startHost, urlOf} from './host';
-import {type Options, readOptions, UserError} from './options';
+import {type ChatBackend, type Host, startHost} from './host';
+import {HELP, type Options, readOptions, UserError} from './options';
 import {SAMPLE_LOGINS, SAMPLE_PASSWORD} from './sample/people';
 
 const listenFaults = ({port, host}: Options): Record<string, string> => ({
-    EADDRINUSE: `Port ${port} is taken. Choose another one with --port.`,
-    EACCES: `Port ${port} needs more rights than you have. Choose another one with --port.`,
+    EADDRINUSE: `Port ${port} is taken. Choose another one: npm start -- --port ${port === 65535 ? 8066 : port + 1}`,
+    EACCES: `Port ${port} needs more rights than you have. Choose another one: npm start -- --port 8066`,
     EADDRNOTAVAIL: `This machine has no address "${host}".`,
     ENOTFOUND: `This machine has no address "${host}".`,
 });
 
-async function openHost(options: Options, server: string): Promise<Host> {
+async function openHost(options: Options, server: ChatBackend | string): Promise<Host> {
     const {port, host: hostname, dev} = options;
     try {
         return await startHost({server, port, hostname, app: dev ? appInDevelopment : newlyBuiltApp});
@@ -28,21 +29,30 @@ const SAMPLE_LINES = [
     ...SAMPLE_LOGINS.map(({username, about}) => `    ${username.padEnd(8)} who ${about}`),
 ];
 
+const phoneLines = (urls: string[]) => [
+    ...urls.map(url => `  On a phone: ${url}`),
+    ...(urls.length ? ['  Phones install the app, and notify, only over https.'] : []),
+];
+
 async function main(): Promise<void> {
     const options = readOptions(process.argv.slice(2));
+    if (options.help) {
+        console.info(HELP);
+        return;
+    }
     const {server: address, port, host: hostname} = options;
-    const sample = address ? undefined : await startChatServer({content: 'sample', siteUrl: urlOf(hostname, port)});
-    const server = sample?.url ?? (await findServer(address ?? ''));
+    const phoneUrls = phoneUrlsOf(hostname, port);
+    const siteUrl = phoneUrls[0] ?? urlOf(hostname, port);
+    const server = address ? await findServer(address) : await openChat({content: 'sample', siteUrl});
     const host = await openHost(options, server);
     for (const signal of ['SIGINT', 'SIGTERM']) {
         process.once(signal, async () => {
-            await Promise.all([host.close(), sample?.close()]);
+            await host.close();
             process.exit();
         });
     }
-    console.info(
-        [`\n  Corvantis: ${host.url}`, ...(sample ? SAMPLE_LINES : [`  Chat server: ${server}`]), ''].join('\n'),
-    );
+    const about = address ? [`  Chat server: ${server}`] : SAMPLE_LINES;
+    console.info(['', `  Corvantis: ${host.url}`, ...phoneLines(phoneUrls), ...about, ''].join('\n'));
 }
 
 main().catch(error => {

@@ -9,12 +9,45 @@ export interface Options {
     port: number;
     host: string;
     dev: boolean;
+    help: boolean;
 }
 
-const DEFAULT_PORT = '8065';
+const OPTIONS = {
+    port: {type: 'string', default: '8065', value: 'NUMBER', about: 'the port to listen on (8065)'},
+    host: {
+        type: 'string',
+        default: 'localhost',
+        value: 'NAME',
+        about: 'the address to listen on (localhost, for this machine alone); 0.0.0.0 lets phones in',
+    },
+    server: {
+        type: 'string',
+        value: 'URL',
+        about: 'the chat server to serve the app for (one of its own, with sample content)',
+    },
+    dev: {type: 'boolean', default: false, value: '', about: 'reload the page when its sources change'},
+    help: {type: 'boolean', default: false, value: '', about: 'say this'},
+} as const;
 
-export function readOptions(args: string[]): Options {
-    const {server, port, host, dev} = parse(args);
+const optionLines = Object.entries(OPTIONS).map(
+    ([name, {value, about}]) => `  ${`--${name} ${value}`.padEnd(15)}  ${about}`,
+);
+
+export const HELP = ['', '  npm start -- [options]', '', ...optionLines, ''].join('\n');
+
+const EXAMPLE = 'npm start -- --port 8066';
+
+/** Options before the "--" are npm's, which hands them on in the environment alone. */
+function refuseTakenByNpm(env: NodeJS.ProcessEnv): void {
+    const taken = ['port', 'host', 'server'].find(name => env[`npm_config_${name}`]);
+    if (taken) {
+        throw new UserError(`npm kept --${taken} for itself. Options go behind "--": ${EXAMPLE}`);
+    }
+}
+
+export function readOptions(args: string[], env: NodeJS.ProcessEnv = process.env): Options {
+    refuseTakenByNpm(env);
+    const {server, port, ...others} = parse(args);
     if (server !== undefined && !/^https?:\/\/[^/]/.test(server)) {
         throw new UserError(`--server takes an address such as https://chat.example.org, not "${server}".`);
     }
@@ -22,22 +55,14 @@ export function readOptions(args: string[]): Options {
     if (!Number.isInteger(portNumber) || portNumber < 1 || portNumber > 65535) {
         throw new UserError(`--port takes a number from 1 to 65535, not "${port}".`);
     }
-    return {server, port: portNumber, host, dev};
+    return {server, port: portNumber, ...others};
 }
 
 function parse(args: string[]) {
     try {
-        return parseArgs({
-            args,
-            options: {
-                server: {type: 'string'},
-                port: {type: 'string', default: DEFAULT_PORT},
-                host: {type: 'string', default: 'localhost'},
-                dev: {type: 'boolean', default: false},
-            },
-        }).values;
+        return parseArgs({args, options: OPTIONS}).values;
     } catch (error) {
         const [reason] = String(error instanceof Error ? error.message : error).split('. ');
-        throw new UserError(`${reason}. Options: --server URL, --port NUMBER, --host NAME, --dev.`);
+        throw new UserError(`${reason}. "npm start -- --help" lists the options; one is given so: ${EXAMPLE}`);
     }
 }

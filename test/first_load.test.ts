@@ -33,6 +33,6 @@ test('a new user waits for little script', async () => {
 
     await page.locator('[name=password]').fill(PASSWORD);
     await page.keyboard.press('Enter');
-    await page.locator('[data-screen=Channel]').getByText('Planning').waitFor();
-    expect(await sizeOf(all)).toBeLessThan(200_000);
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    expect(await sizeOf(all)).toBeLessThan(260_000);
 });

@@ -22,13 +22,13 @@ async function isNextBuildKept(): Promise<boolean> {
 
 test('opens without a network, and with one takes a new build at the next start', async () => {
     const page = await app.signIn('ada');
-    await page.getByText('Planning').first().waitFor();
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     await page.evaluate(() => navigator.serviceWorker.ready);
 
     await page.context().setOffline(true);
     await page.reload();
-    await page.getByText('Planning').first().waitFor();
-    await page.getByRole('button', {name: 'Settings'}).click();
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    await page.getByRole('button', {name: 'More Options'}).click();
     await page.getByText('Logout').waitFor();
     await page.context().setOffline(false);
 

@@ -1,17 +1,19 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {joinTeam} from '../server/chat/rules/teams';
-import {createUser, userNamed} from '../server/chat/rules/users';
+import {createUser} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 
 const app = await startApp();
 
-const channels = (page: Page) => page.locator('.nav-layer:not([data-leaving]) [data-screen=Channel]');
+/** The name of the channel that users see first, in the bar of a screen that stays. */
+const townSquare = (page: Page) =>
+    page.locator('.nav-layer:not([data-leaving]) [data-screen=Channel] h1', {hasText: 'Town Square'});
 const signInButton = (page: Page) => page.getByRole('button', {name: 'Sign in'});
 
 async function signOut(page: Page): Promise<void> {
-    await page.getByRole('button', {name: 'Settings'}).click();
+    await page.getByRole('button', {name: 'More Options'}).click();
     await page.getByText('Logout').click();
     await signInButton(page).waitFor();
 }
@@ -38,12 +40,12 @@ const readDevice = (page: Page): Promise<string> =>
 
 test('a restart shows what is stored while the server keeps silent', async () => {
     const page = await app.signIn('ada');
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.hold(route);
     }
     await page.reload();
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
         app.controls.release(route);
     }
@@ -51,7 +53,7 @@ test('a restart shows what is stored while the server keeps silent', async () =>
 
 test('what was opened while the page reloads does not lead out of the app', async () => {
     const page = await app.signIn('ada', {serviceWorkers: 'block'});
-    const settings = page.getByRole('button', {name: 'Settings'});
+    const settings = page.getByRole('button', {name: 'More Options'});
     await settings.evaluate((button: HTMLElement) =>
         addEventListener('beforeunload', () => setTimeout(() => button.click())),
     );
@@ -63,9 +65,22 @@ test('what was opened while the page reloads does not lead out of the app', asyn
     await page.getByText('Logout').waitFor();
 });
 
+/** Which of the server's answers a page can still read without the server. */
+const readCached = (page: Page, addresses: string[]): Promise<string[]> =>
+    page.evaluate(async addresses => {
+        const answers = addresses.map(async address => {
+            const answer = await fetch(address, {cache: 'only-if-cached', mode: 'same-origin'}).catch(() => undefined);
+            return answer?.ok ? [address] : [];
+        });
+        return (await Promise.all(answers)).flat();
+    }, addresses);
+
 test('signing out leaves nothing of the user', async () => {
     const page = await app.signIn('ada');
-    await channels(page).getByText('Planning').waitFor();
+    const asked: string[] = [];
+    page.on('request', request => request.url().includes('/api/v4/') && asked.push(request.url()));
+    await page.reload();
+    await townSquare(page).waitFor();
     const traces = ['ada', 'Planning', 'HVCSRF', 'currentServerUrl', 'server http'];
     await expect.poll(() => readDevice(page)).toContain('Planning');
     const before = await readDevice(page);
@@ -75,13 +90,28 @@ test('signing out leaves nothing of the user', async () => {
     const after = await readDevice(page);
     expect(traces.filter(trace => after.includes(trace))).toEqual([]);
     expect(await page.context().cookies()).toEqual([]);
+    expect(asked.length).toBeGreaterThan(10);
+    expect(await readCached(page, asked)).toEqual([]);
     await page.reload();
     await signInButton(page).waitFor();
 });
 
+test('a page without a secure address stays signed in, and keeps no token', async () => {
+    const page = await app.open();
+    await page.addInitScript(() => Object.defineProperty(Crypto.prototype, 'subtle', {value: undefined}));
+    await page.reload();
+    await app.enter(page, 'ada');
+    await townSquare(page).waitFor();
+    await page.reload();
+    await townSquare(page).waitFor();
+    const [session] = (await page.context().cookies()).filter(({httpOnly}) => httpOnly);
+    expect(await readDevice(page)).not.toContain(session?.value);
+    await signOut(page);
+});
+
 test('says that the storage cannot be opened, and tries again', async () => {
     const page = await app.signIn('ada');
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
     await page.addInitScript(() => {
         if (!sessionStorage.getItem('failed')) {
             sessionStorage.setItem('failed', 'true');
@@ -93,19 +123,17 @@ test('says that the storage cannot be opened, and tries again', async () => {
     await page.reload();
     await page.getByText('The storage could not be opened').waitFor();
     await page.getByRole('button', {name: 'Try again'}).click();
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
 });
 
-test('who finds neither stored content nor the server can try again', async () => {
+test('who finds neither stored content nor the server gets both as soon as it answers', async () => {
     const page = await app.signIn('ada');
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
     await page.addInitScript(() => indexedDB.deleteDatabase('corvantis-default'));
-    app.controls.fail('GET /users/me', 503, 2);
+    app.controls.fail('GET /users/me', 503, 3);
     await page.reload();
-    const retry = page.getByRole('button', {name: 'Try again'});
-    await retry.click();
-    await retry.click();
-    await channels(page).getByText('Planning').waitFor();
+    await page.getByText('Teams could not be loaded.').waitFor();
+    await townSquare(page).waitFor();
 });
 
 test('a user finds nothing of another who signed in in a second tab', async () => {
@@ -114,46 +142,63 @@ test('a user finds nothing of another who signed in in a second tab', async () =
     await adas.goto('/');
     await signInButton(adas).waitFor();
     await app.enter(bens, 'ben');
-    await channels(bens).getByText('Books').waitFor();
+    await townSquare(bens).waitFor();
     await app.enter(adas, 'ada');
-    await channels(adas).getByText('Planning').waitFor();
+    await townSquare(adas).waitFor();
     await adas.goto('about:blank');
-    await channels(bens).getByText('Books').click();
-    const {id} = userNamed(app.chat, 'ben');
-    await expect.poll(() => readDevice(bens)).toContain(JSON.stringify(`"currentUserId":"${id}"`).slice(1, -1));
+    await bens.getByRole('button', {name: 'Channels'}).click();
+    await bens.getByRole('navigation').getByText('Books').click();
+    await expect.poll(() => readDevice(bens)).toContain('Books');
 
     await adas.goto('/');
-    await channels(adas).getByText('Planning').waitFor();
-    expect(await channels(adas).getByText('Books').isVisible()).toBe(false);
+    await townSquare(adas).waitFor();
+    await adas.getByRole('button', {name: 'Channels'}).click();
+    await adas.getByRole('navigation').getByText('Planning').waitFor();
+    expect(await adas.getByRole('navigation').getByText('Books').isVisible()).toBe(false);
 });
 
-/** A new user, whose teams cannot be loaded. */
-async function startWithoutTeams(username: string) {
+/** A new user, who is in no team. */
+async function startWithoutTeam(username: string) {
     const user = createUser(app.chat, {username, password: PASSWORD});
     const page = await app.signIn(username);
     await page.getByRole('heading', {name: 'Select Team'}).waitFor();
-    app.controls.fail('GET /users/me/teams', 503, 2);
-    await page.reload();
-    await page.getByText('Teams could not be loaded.').waitFor();
     return {user, page};
 }
 
-test('teams that cannot be loaded are asked for again', async () => {
-    const {user, page} = await startWithoutTeams('eva');
+const joinTeams = (user: Parameters<typeof joinTeam>[1]) => {
     for (const team of app.chat.db.teams.values()) {
         joinTeam(app.chat, user, team);
     }
-    await page.getByRole('button', {name: 'Try again'}).click();
-    await channels(page).getByText('Town Square').waitFor();
-});
+};
 
-test('who signs out while the teams are asked for again stays signed out', async () => {
-    const {page} = await startWithoutTeams('finn');
-    app.controls.hold('GET /users/me');
-    const answer = page.waitForResponse('**/users/me');
-    await page.getByRole('button', {name: 'Try again'}).click();
+test('a user without a team can leave, or goes on as soon as somebody brings them into one', async () => {
+    const {user, page} = await startWithoutTeam('eva');
     await page.getByRole('button', {name: 'Logout'}).click();
     await signInButton(page).waitFor();
+    await app.enter(page, 'eva');
+    await page.getByRole('heading', {name: 'Select Team'}).waitFor();
+    joinTeams(user);
+    await townSquare(page).waitFor();
+});
+
+test.each([
+    ['finn', 'stays'],
+    ['gwen', 'signs out'],
+])('teams that cannot be loaded are asked for again, while %s %s', async (username, deed) => {
+    const {user, page} = await startWithoutTeam(username);
+    app.controls.hold('GET /users/me');
+    app.controls.fail('GET /users/me/teams', 503);
+    await page.reload();
+    await page.getByText('Teams could not be loaded.').waitFor();
+    if (deed === 'stays') {
+        joinTeams(user);
+        app.controls.release('GET /users/me');
+        await townSquare(page).waitFor();
+        return;
+    }
+    await page.getByRole('button', {name: 'Logout'}).click();
+    await signInButton(page).waitFor();
+    const answer = page.waitForResponse('**/users/me');
     app.controls.release('GET /users/me');
     await answer;
     await page.locator('[name=username]').fill('ada');
@@ -161,7 +206,7 @@ test('who signs out while the teams are asked for again stays signed out', async
 
 test('a screen that fails offers to begin anew', async () => {
     const page = await app.signIn('ada');
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
     await page.addInitScript(() => {
         const create = document.createElement.bind(document);
         document.createElement = (name: string) => {
@@ -176,12 +221,12 @@ test('a screen that fails offers to begin anew', async () => {
     await page.getByText('Unexpected error occurred').waitFor();
     expect(app.errors.splice(0).join()).toContain('Broken.');
     await page.getByRole('button', {name: 'Relaunch'}).click();
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
 });
 
 test('nobody reads the screens before the device has made sure of its user', async () => {
     const page = await app.signIn('ada');
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
     const devtools = await page.context().newCDPSession(page);
     await devtools.send('WebAuthn.enable');
     const {authenticatorId} = await devtools.send('WebAuthn.addVirtualAuthenticator', {
@@ -198,9 +243,9 @@ test('nobody reads the screens before the device has made sure of its user', asy
 
     await setFinger(false);
     await page.reload();
-    await channels(page).getByText('Planning').waitFor({state: 'attached'});
-    expect(await channels(page).getByText('Planning').isVisible()).toBe(false);
+    await townSquare(page).waitFor({state: 'attached'});
+    expect(await townSquare(page).isVisible()).toBe(false);
     await setFinger(true);
     await page.reload();
-    await channels(page).getByText('Planning').waitFor();
+    await townSquare(page).waitFor();
 });

@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
-import {createUser, userNamed} from '../server/chat/rules/users';
+import {savePreferences} from '../server/chat/rules/users/preferences';
+import {createUser, userNamed} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 
@@ -75,12 +76,11 @@ test('a server that is not there is asked again, and so is one that goes while t
 
 test('a user whose session has ended is told so', async () => {
     const page = await app.signIn('ben');
-    await page.getByText('Planning').first().waitFor();
-    // No request that is still under way may find out before the next start does.
-    await page.context().setOffline(true);
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    // The app must be closed, or it would find out before its next start does.
+    await page.goto('about:blank');
     app.controls.endSessions('ben');
-    await page.context().setOffline(false);
-    await page.reload();
+    await page.goto('/');
     await page.getByText('Invalid or expired session, please login again.').waitFor();
     await button(page, 'OK').click();
     await enter(page, 'ben');
@@ -89,6 +89,8 @@ test('a user whose session has ended is told so', async () => {
 
 test('terms are accepted, or the user is signed out', async () => {
     app.controls.publishTerms('ada', 'Be kind. :thumbsup: :nobody:');
+    const choice = {category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'};
+    savePreferences(app.chat, userNamed(app.chat, 'ada').id, [choice]);
     const page = await app.signIn('ada');
     await page.getByText('Be kind. 👍 :nobody:').waitFor();
     await page.goBack();

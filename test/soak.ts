@@ -2,10 +2,11 @@ import assert from 'node:assert/strict';
 import {setTimeout as sleep} from 'node:timers/promises';
 import {parseArgs} from 'node:util';
 import {close} from '@/actions/live/close';
-import {increasePostVisibility} from '@/actions/posts/channel_posts';
 import {createPost} from '@/actions/posts/create_post';
+import {increasePostVisibility} from '@/actions/posts/load_older_posts';
 import {getDirectChannelName} from '@/model/channels/channels';
-import {getPostIdsInChannel} from '@/store/selectors/posts';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
 import {byName} from '../server/chat/by_name';
 import type {Chat} from '../server/chat/chat';
 import {startChatServer} from '../server/chat/server';
@@ -15,7 +16,7 @@ import {connect} from './support/connect';
 import {act, type World} from './support/deeds';
 import {expectSame} from './support/expect_same';
 import {openPerson, type Person} from './support/person';
-import {seeOverview} from './support/see';
+import {seeAll, seeHere} from './support/see';
 
 /*
  * Two users write to each other while everything fails that can fail, at random:
@@ -91,8 +92,18 @@ export async function soak({seed, messages}: Settings): Promise<void> {
     controls.refuseResuming(true);
     await Promise.all(people.map(({settle}) => settle()));
 
-    const compare = (see?: typeof seeOverview) =>
-        Promise.all(people.map(person => expectSame(chat, person, person.username, see)));
+    const compare = (when: string, see: (state: GlobalState) => object = seeHere) =>
+        Promise.all(people.map(person => expectSame(chat, person, `${person.username} ${when}`, see)));
+    // Whoever has missed the last events learns of it with the next one.
+    for (const room of rooms) {
+        await Promise.all(people.map(person => person.say(invent(), room)));
+    }
+    await compare('after a bad time');
+    for (const room of rooms) {
+        await Promise.all(people.map(person => person.enter(room)));
+        await compare(`in "${room}"`);
+    }
+
     for (const [person, other] of [
         [ada, ben],
         [ben, ada],
@@ -104,12 +115,12 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         });
         await Promise.all([connect(person), ...writing]);
     }
-    await compare(seeOverview);
+    await compare('after a reconnect');
     for (const person of people) {
         await tidyUp(person, chat, rooms);
     }
     checkMessages(chat, written);
-    await compare();
+    await compare('with everything loaded', seeAll);
     await server.close();
 }
 

@@ -2,10 +2,10 @@ import {logError} from '@/actions/server/errors';
 import {logout} from '@/actions/session/logout';
 import type {Client} from '@/client/client';
 import {ServerRequestError} from '@/model/server_error';
-import type {Action, ActionPayloads, ActionType} from '@/store/actions';
+import {type Action, type ActionPayloads, type ActionType, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
-import {retry} from '@/utils/retry';
+import {type Patience, retry} from '@/utils/retry';
 
 /** What every domain action resolves to. It never throws: callers look for `error`. */
 export type ActionResult<T = true> = {data: T; error?: undefined} | {data?: undefined; error: unknown};
@@ -39,10 +39,6 @@ type Accepting<Payload> = {[A in ActionType]: Payload extends ActionPayloads[A] 
 type StepType = Accepting<{data: null}>;
 type FailureType = Accepting<{error: unknown}>;
 
-export const requestData = (type: StepType) => ({type, data: null}) as Action;
-export const requestSuccess = <T>(type: Accepting<{data: T}>, data: T) => ({type, data}) as Action;
-export const requestFailure = (type: FailureType, error: unknown) => ({type, error}) as Action;
-
 interface FailureReport {
     onFailure?: FailureType;
     /** False where a refused session fails the action and no more. */
@@ -57,7 +53,7 @@ export const reportFailure =
             dispatch(forceLogoutIfNecessary(error));
         }
         if (onFailure) {
-            dispatch(requestFailure(onFailure, error));
+            dispatch({type: onFailure, error} as Action);
         }
         dispatch(logError(error));
         return {error};
@@ -74,9 +70,9 @@ export const quietCall =
         }
     };
 
-/** Tries again straight after a failure, a few times. */
+/** Tries again after a failure: straight away and a few times, unless told otherwise. */
 export const insist =
-    <T>(action: AsyncAction<T>, retries?: number): AsyncAction<T> =>
+    <T>(action: AsyncAction<T>, patience?: Patience): AsyncAction<T> =>
     dispatch => {
         const attempt = async () => {
             const {data, error} = await dispatch(action);
@@ -85,7 +81,7 @@ export const insist =
             }
             return data;
         };
-        return dispatch(quietCall(() => retry(attempt, retries)));
+        return dispatch(quietCall(() => retry(attempt, patience)));
     };
 
 /** One call to the server, its failure reported. */
@@ -99,7 +95,7 @@ export const serverCall =
 interface BoundCall<T> extends FailureReport {
     clientFunc: (client: Client) => Promise<T>;
     onRequest?: StepType;
-    /** Told one by one, in order: a name with "SUCCESS" in it ends the request, any other stores the answer. */
+    /** A name with "SUCCESS" in it ends the request, any other stores the answer. */
     onSuccess?: Accepting<{data: T}> | StepType | Array<Accepting<{data: T}> | StepType>;
 }
 
@@ -108,17 +104,14 @@ export const bindClientFunc =
     <T>({clientFunc, onRequest, onSuccess = [], ...report}: BoundCall<T>): AsyncAction<T> =>
     async dispatch => {
         if (onRequest) {
-            dispatch(requestData(onRequest));
+            dispatch({type: onRequest, data: null} as Action);
         }
         const result = await dispatch(serverCall(clientFunc, report));
-        if (!result.error) {
-            for (const type of [onSuccess].flat()) {
-                dispatch(
-                    type.includes('SUCCESS')
-                        ? requestData(type as StepType)
-                        : requestSuccess(type as Accepting<{data: T}>, result.data),
-                );
-            }
+        if (!result.error && onSuccess.length) {
+            const records = [onSuccess]
+                .flat()
+                .map(type => ({type, data: type.includes('SUCCESS') ? null : result.data}));
+            dispatch(batchActions(records as Action[]));
         }
         return result;
     };

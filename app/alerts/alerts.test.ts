@@ -1,7 +1,9 @@
 import {afterEach, expect, it} from 'vitest';
 import {ServerRequestError} from '@/model/server_error';
 import {alerts} from '@/navigation/alert';
-import {alertErrorIfInvalidPermissions, alertErrorWithFallback} from './alerts';
+import {initialState} from '@/store/initial_state';
+import {StoreHolder} from '@/store/store_holder';
+import {alertErrorIfInvalidPermissions, alertErrorWithFallback, ask} from './alerts';
 
 afterEach(alerts.removeFirst);
 
@@ -24,4 +26,19 @@ it.each([
 ])('tells of a missing permission: %j', (title, results) => {
     alertErrorIfInvalidPermissions(results);
     expect(alerts.first()?.item.title).toBe(title);
+});
+
+it('takes it for a no when the user turns away from a question', async () => {
+    Object.assign(StoreHolder, {store: {getState: () => initialState}});
+    const answer = ask({
+        title: 'permalink.show_dialog_warn.title',
+        text: 'permalink.show_dialog_warn.description',
+        accept: 'permalink.show_dialog_warn.join',
+        decline: 'permalink.show_dialog_warn.cancel',
+        values: {channel: 'Cellar'},
+    });
+    const question = alerts.first()?.item;
+    expect(question?.text).toContain('"Cellar"');
+    question?.onDismiss?.();
+    expect(await answer).toBe(false);
 });

@@ -1,9 +1,41 @@
+import {getTextIn} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText, TextValues} from '@/i18n/use_text';
 import {isNetworkFailure} from '@/model/server_error';
 import {Alert, type AlertButton} from '@/navigation/alert';
+import type {Services} from '@/services';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
+import {getStore} from '@/store/store_holder';
+
+const say = (id: MessageId, values: TextValues = {}): string =>
+    getTextIn(getCurrentLocale(getStore().getState()), id, values);
 
 const NETWORK_REQUEST_FAILED = 'Network request failed';
+
+/** An error's own words, unless they only say that the server was not reached. */
+function wordsOf(error: unknown): string | undefined {
+    const {message} = (error ?? {}) as {message?: string};
+    return message && message !== NETWORK_REQUEST_FAILED && !isNetworkFailure(error) ? message : undefined;
+}
+
+/** Tells the user something, in a message that has to be closed. */
+export const tell: Services['tell'] = message => {
+    const {title, text, values, error} = typeof message === 'string' ? {text: message} : message;
+    Alert.alert(title && say(title, values), wordsOf(error) ?? say(text, values));
+};
+
+/** Asks in words that are ready to be shown. Turning away from the question means no. */
+export const confirm = (title: string, text: string, accept: string, decline: string): Promise<boolean> =>
+    new Promise(resolve =>
+        Alert.alert(title, text, [
+            {text: decline, style: 'cancel', onPress: () => resolve(false)},
+            {text: accept, onPress: () => resolve(true)},
+        ]),
+    );
+
+/** Asks whether to go on. */
+export const ask: Services['ask'] = ({title, text, accept, decline, values}) =>
+    confirm(say(title, values), say(text, values), say(accept, values), say(decline, values));
 
 /** Tells of an error in its own words, or in ours where it has none or only says that the server was not reached. */
 export function alertErrorWithFallback(
@@ -13,9 +45,7 @@ export function alertErrorWithFallback(
     values?: TextValues,
     buttons?: AlertButton[],
 ): void {
-    const {message} = (error ?? {}) as {message?: string};
-    const isUnreachable = message === NETWORK_REQUEST_FAILED || isNetworkFailure(error);
-    Alert.alert('', !message || isUnreachable ? formatText(fallback, values) : message, buttons);
+    Alert.alert('', wordsOf(error) ?? formatText(fallback, values), buttons);
 }
 
 interface Result {
@@ -33,15 +63,3 @@ export function alertErrorIfInvalidPermissions(results: Result | readonly Result
         Alert.alert(refusal.message ?? '');
     }
 }
-
-export const permalinkBadTeam = (formatText: FormatText): void =>
-    alertErrorWithFallback(formatText, undefined, 'mobile.server_link.unreachable_team.error');
-
-export const errorBadChannel = (formatText: FormatText): void =>
-    alertErrorWithFallback(formatText, undefined, 'mobile.server_link.unreachable_channel.error');
-
-export const errorBadUser = (formatText: FormatText): void =>
-    alertErrorWithFallback(formatText, undefined, 'mobile.server_link.unreachable_user.error');
-
-export const badDeepLink = (formatText: FormatText): void =>
-    Alert.alert(formatText('mobile.server_link.error.title'), formatText('mobile.server_link.error.text'));

@@ -30,7 +30,7 @@ export function unsupportedServer(isSystemAdmin: boolean, text: FormatText): voi
             {
                 text: text('mobile.server_upgrade.learn_more'),
                 style: 'cancel',
-                onPress: () => openLink(BuildConfig.ServerLifecycleURL, text),
+                onPress: () => openLink(BuildConfig.ServerLifecycleURL),
             },
         ],
         {cancelable: false},

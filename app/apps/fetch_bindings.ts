@@ -1,7 +1,10 @@
 import {type AsyncAction, serverCall} from '@/actions/frame';
 import type {AppBindingRecord} from '@/model/apps/types';
-import {getAllChannels} from '@/store/selectors/channels';
+import {perServices} from '@/services';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
+import {latestOnly} from '@/utils/latest_only';
 
 const ask =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
@@ -21,13 +24,16 @@ export const fetchAppBindings =
         return result;
     };
 
-/** Learns what apps add to a thread of another channel than the current one. */
+const threadOf = perServices(latestOnly);
+
+/** Learns what apps add to a thread of another channel than the current one, unless it is closed meanwhile. */
 export const fetchThreadAppBindings =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
-    async dispatch => {
+    async (dispatch, _getState, services) => {
         dispatch({type: 'CLEAR_THREAD_APP_BINDINGS'});
+        const isOpen = threadOf(services)();
         const result = await dispatch(ask(userId, channelId));
-        if (result.data) {
+        if (result.data && isOpen()) {
             dispatch({
                 type: 'RECEIVED_THREAD_APP_BINDINGS',
                 data: {bindings: result.data, channelID: channelId},
@@ -35,3 +41,9 @@ export const fetchThreadAppBindings =
         }
         return result;
     };
+
+/** For a thread that is closed. */
+export const clearThreadAppBindings = (): Thunk => (dispatch, _getState, services) => {
+    threadOf(services)();
+    dispatch({type: 'CLEAR_THREAD_APP_BINDINGS'});
+};

@@ -1,4 +1,5 @@
 import type {AppBindingRecord, AppCallRequest, AppCallResponse} from '@/model/apps/types';
+import * as a from './answers';
 import type {ClientCore} from './core';
 import {buildQueryString} from './query';
 
@@ -9,14 +10,15 @@ export function apps(api: ClientCore) {
     return {
         getAppsProxyRoute,
         executeAppCall: (call: AppCallRequest, type: string) =>
-            api.send<AppCallResponse>('post', `${getAppsProxyRoute()}/api/v1/call`, {
+            api.send(a.record<AppCallResponse>(), 'post', `${getAppsProxyRoute()}/api/v1/call`, {
                 ...call,
                 path: `${call.path}/${type}`,
                 context: {...call.context, user_agent: USER_AGENT},
             }),
         getAppsBindings: (userId: string, channelId: string, teamId: string) => {
             const query = {user_id: userId, channel_id: channelId, team_id: teamId, user_agent: USER_AGENT};
-            return api.send<AppBindingRecord[]>(
+            return api.send(
+                a.list(a.record<AppBindingRecord>()),
                 'get',
                 `${getAppsProxyRoute()}/api/v1/bindings${buildQueryString(query)}`,
             );

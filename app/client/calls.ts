@@ -1,3 +1,4 @@
+import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
 
@@ -23,11 +24,11 @@ export interface CallsConfig {
 export function calls(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>
-        api.send<unknown>('post', getCallsRoute() + path`/${channelId}`, {enabled});
+        api.send(a.record(), 'post', getCallsRoute() + path`/${channelId}`, {enabled});
     return {
         getCallsRoute,
-        getCalls: () => api.send<CallsChannelState[]>('get', `${getCallsRoute()}/channels`),
-        getCallsConfig: () => api.send<CallsConfig>('get', `${getCallsRoute()}/config`),
+        getCalls: () => api.send(a.list(a.record<CallsChannelState>()), 'get', `${getCallsRoute()}/channels`),
+        getCallsConfig: () => api.send(a.record<CallsConfig>(), 'get', `${getCallsRoute()}/config`),
         enableChannelCalls: (channelId: string) => enable(channelId, true),
         disableChannelCalls: (channelId: string) => enable(channelId, false),
     };

@@ -67,6 +67,8 @@ test.each([
     [500, '{"message":{"text":"Oops"}}', {message: ''}],
     [502, '<html>Bad gateway</html>', invalid],
     [200, '', invalid],
+    [200, 'null', {message: invalid.message, intl: invalid.intl}],
+    [200, '[]', {message: invalid.message, intl: invalid.intl}],
     [400, '<html>No required SSL certificate was sent</html>', refused],
     [200, 'SSL certificate', invalid],
 ])('an answer %i %s fails as %j', async (status, body, error) => {
@@ -110,7 +112,7 @@ test.each([
     const onServerVersionChanged = vi.fn();
     const client = clientOf({fetch: answer('{}', {status, headers}, url), onServerVersionChanged});
     client.setToken('old');
-    await client.getMe().catch(() => undefined);
+    await client.ping().catch(() => undefined);
     expect(client).toMatchObject(state);
     expect(onServerVersionChanged.mock.calls).toEqual(state.serverVersion ? [[state.serverVersion]] : []);
 });
@@ -119,8 +121,8 @@ test('a known version is not announced again', async () => {
     const onServerVersionChanged = vi.fn();
     const fetch = async () => new Response('{}', {headers: session});
     const client = clientOf({fetch, onServerVersionChanged});
-    await client.getMe();
-    await client.getMe();
+    await client.ping();
+    await client.ping();
     expect(onServerVersionChanged).toHaveBeenCalledTimes(1);
 });
 
@@ -131,7 +133,7 @@ test.each([
     ['https://chat.example', 'http://chat.example/api', 'https://chat.example'],
 ])('a client of %s, answered from %s, goes on with %s', async (url, answeredFrom, next) => {
     const client = clientOf({fetch: answer('{}', {}, answeredFrom)}, url);
-    await client.getMe();
+    await client.ping();
     expect(client.getUrl()).toBe(next);
 });
 

@@ -1,3 +1,4 @@
+import {TOKEN_IN_COOKIE} from '@platform/credentials';
 import {HEADER_AUTH, HEADER_BEARER, HEADER_REQUESTED_WITH, HEADER_USER_AGENT, HEADER_X_CSRF_TOKEN} from './constants';
 
 export interface RequestOptions {
@@ -36,6 +37,11 @@ export class Connection {
 
     getToken() {
         return this.token;
+    }
+
+    /** What the server has to be told; nothing when the browser tells it by itself. */
+    getToldToken() {
+        return this.token === TOKEN_IN_COOKIE ? '' : this.token;
     }
 
     getServerVersion() {
@@ -85,8 +91,9 @@ export class Connection {
 
     getOptions(options: RequestOptions): RequestOptions & {headers: Headers} {
         const headers = new Headers({[HEADER_REQUESTED_WITH]: 'XMLHttpRequest', ...this.defaultHeaders});
-        if (this.token) {
-            headers.set(HEADER_AUTH, `${HEADER_BEARER} ${this.token}`);
+        const token = this.getToldToken();
+        if (token) {
+            headers.set(HEADER_AUTH, `${HEADER_BEARER} ${token}`);
         }
         if (this.csrf && options.method && options.method.toLowerCase() !== 'get') {
             headers.set(HEADER_X_CSRF_TOKEN, this.csrf);

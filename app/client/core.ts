@@ -6,6 +6,7 @@ import {Connection, type RequestOptions} from './connection';
 import {HEADER_TOKEN, HEADER_X_CLUSTER_ID, HEADER_X_VERSION_ID} from './constants';
 import type {Path} from './path';
 import {buildQueryString, type Query} from './query';
+import type {Shape} from './shape';
 
 type Properties = Record<string, unknown>;
 
@@ -25,11 +26,6 @@ export interface FetchResult<T> {
     response: HttpResponse;
     headers: Headers;
     data: T;
-}
-
-/** The answer of operations that have nothing to tell. */
-export interface Acknowledgement {
-    status: string;
 }
 
 const CSRF_COOKIE = 'HVCSRF';
@@ -78,24 +74,31 @@ export class ClientCore extends Connection {
         return time - Math.max(this.clockLead, 0);
     }
 
-    get<T>(path: Path, query: Query = {}) {
-        return this.send<T>('get', this.getBaseRoute() + path + buildQueryString(query));
+    get<T>(shape: Shape<T>, path: Path, query: Query = {}) {
+        return this.send(shape, 'get', this.getBaseRoute() + path + buildQueryString(query));
     }
 
-    post<T>(path: Path, body?: unknown, query: Query = {}) {
-        return this.send<T>('post', this.getBaseRoute() + path + buildQueryString(query), body);
+    post<T>(shape: Shape<T>, path: Path, body?: unknown, query: Query = {}) {
+        return this.send(shape, 'post', this.getBaseRoute() + path + buildQueryString(query), body);
     }
 
-    put<T>(path: Path, body?: unknown) {
-        return this.send<T>('put', this.getBaseRoute() + path, body);
+    put<T>(shape: Shape<T>, path: Path, body?: unknown) {
+        return this.send(shape, 'put', this.getBaseRoute() + path, body);
     }
 
-    delete<T>(path: Path) {
-        return this.send<T>('delete', this.getBaseRoute() + path);
+    delete<T>(shape: Shape<T>, path: Path) {
+        return this.send(shape, 'delete', this.getBaseRoute() + path);
     }
 
-    send<T>(method: string, url: string, body?: unknown, headers?: Record<string, string>) {
-        return this.doFetch<T>(url, {method, headers, body: body instanceof FormData ? body : JSON.stringify(body)});
+    /** Whoever gets the answer can rely on its shape. */
+    async send<T>(shape: Shape<T>, method: string, url: string, body?: unknown, headers?: Record<string, string>) {
+        const content = body instanceof FormData ? body : JSON.stringify(body);
+        const answer = await this.doFetch<unknown>(url, {method, headers, body: content});
+        try {
+            return shape(answer);
+        } catch {
+            throw new ServerRequestError(this.url, {...INVALID_RESPONSE, url});
+        }
     }
 
     async doFetch<T>(url: string, options: RequestOptions): Promise<T> {

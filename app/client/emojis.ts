@@ -1,6 +1,7 @@
 import type {CustomEmojiRecord} from '@/model/emojis/types';
+import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
-import type {Acknowledgement, ClientCore} from './core';
+import type {ClientCore} from './core';
 import {path} from './path';
 
 export const emojis = (api: ClientCore) => ({
@@ -8,16 +9,16 @@ export const emojis = (api: ClientCore) => ({
         const form = new FormData();
         form.append('image', image);
         form.append('emoji', JSON.stringify(emoji));
-        return api.track('api_emoji_custom_add').post<CustomEmojiRecord>(path`/emoji`, form);
+        return api.track('api_emoji_custom_add').post(a.emoji, path`/emoji`, form);
     },
-    getCustomEmoji: (emojiId: string) => api.get<CustomEmojiRecord>(path`/emoji/${emojiId}`),
-    getCustomEmojiByName: (name: string) => api.get<CustomEmojiRecord>(path`/emoji/name/${name}`),
+    getCustomEmoji: (emojiId: string) => api.get(a.emoji, path`/emoji/${emojiId}`),
+    getCustomEmojiByName: (name: string) => api.get(a.emoji, path`/emoji/name/${name}`),
     getCustomEmojis: (page = 0, per_page = PER_PAGE_DEFAULT, sort = '') =>
-        api.get<CustomEmojiRecord[]>(path`/emoji`, {page, per_page, sort}),
+        api.get(a.list(a.emoji), path`/emoji`, {page, per_page, sort}),
     deleteCustomEmoji: (emojiId: string) =>
-        api.track('api_emoji_custom_delete').delete<Acknowledgement>(path`/emoji/${emojiId}`),
+        api.track('api_emoji_custom_delete').delete(a.done, path`/emoji/${emojiId}`),
     searchCustomEmoji: (term: string, options: object = {}) =>
-        api.post<CustomEmojiRecord[]>(path`/emoji/search`, {term, ...options}),
-    autocompleteCustomEmoji: (name: string) => api.get<CustomEmojiRecord[]>(path`/emoji/autocomplete`, {name}),
+        api.post(a.list(a.emoji), path`/emoji/search`, {term, ...options}),
+    autocompleteCustomEmoji: (name: string) => api.get(a.list(a.emoji), path`/emoji/autocomplete`, {name}),
     getCustomEmojiImageUrl: (emojiId: string) => api.getBaseRoute() + path`/emoji/${emojiId}/image`,
 });

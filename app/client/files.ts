@@ -1,3 +1,4 @@
+import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
 
@@ -10,5 +11,5 @@ export const files = (api: ClientCore) => ({
         api.getBaseRoute() + path`/files/${fileId}/thumbnail` + stamp(timestamp),
     getFilePreviewUrl: (fileId: string, timestamp?: number) =>
         api.getBaseRoute() + path`/files/${fileId}/preview` + stamp(timestamp),
-    getFilePublicLink: (fileId: string) => api.get<{link: string}>(path`/files/${fileId}/link`),
+    getFilePublicLink: (fileId: string) => api.get(a.record<{link: string}>(), path`/files/${fileId}/link`),
 });

@@ -1,9 +1,9 @@
 import type {LinkMetadata} from '@/model/posts/types';
-import type {RoleRecord} from '@/model/roles/roles';
 import type {ClientConfig, DataRetentionPolicies} from '@/model/server';
 import {ServerRequestError} from '@/model/server_error';
+import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
-import type {Acknowledgement, ClientCore} from './core';
+import type {ClientCore} from './core';
 import {path} from './path';
 
 type PolicyPage<K extends 'teams' | 'channels'> = {
@@ -11,27 +11,34 @@ type PolicyPage<K extends 'teams' | 'channels'> = {
     total_count: number;
 };
 
+const policies = <K extends 'teams' | 'channels'>() => a.record<PolicyPage<K>>({policies: a.list(a.record())} as never);
+
 export const general = (api: ClientCore) => ({
-    ping: () => api.get<Acknowledgement>(path`/system/ping`, {time: api.now()}),
-    getClientConfigOld: () => api.get<ClientConfig>(path`/config/client`, {format: 'old'}),
+    ping: () => api.get(a.done, path`/system/ping`, {time: api.now()}),
+    getClientConfigOld: async () => {
+        const config = await api.get(a.record<ClientConfig>(), path`/config/client`, {format: 'old'});
+        api.setEnableLogging(config.EnableDeveloper === 'true');
+        api.setDiagnosticId(config.DiagnosticId ?? '');
+        return config;
+    },
     logClientError: async (message: string, level = 'ERROR') => {
         if (!api.enableLogging) {
             throw new ServerRequestError(api.url, {message: 'Logging disabled.', url: `${api.getBaseRoute()}/logs`});
         }
-        return api.post<Acknowledgement>(path`/logs`, {message, level});
+        return api.post(a.done, path`/logs`, {message, level});
     },
-    getTimezones: () => api.get<string[]>(path`/system/timezones`),
-    getRolesByNames: (names: string[]) => api.post<RoleRecord[]>(path`/roles/names`, names),
+    getTimezones: () => api.get(a.list(a.id), path`/system/timezones`),
+    getRolesByNames: (names: string[]) => api.post(a.list(a.role), path`/roles/names`, names),
 
     getGlobalDataRetentionPolicy: () =>
-        api.get<NonNullable<DataRetentionPolicies['global']>>(path`/data_retention/policy`),
+        api.get(a.record<NonNullable<DataRetentionPolicies['global']>>(), path`/data_retention/policy`),
     getTeamDataRetentionPolicies: (userId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get<PolicyPage<'teams'>>(path`/users/${userId}/data_retention/team_policies`, {page, per_page}),
+        api.get(policies<'teams'>(), path`/users/${userId}/data_retention/team_policies`, {page, per_page}),
     getChannelDataRetentionPolicies: (userId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get<PolicyPage<'channels'>>(path`/users/${userId}/data_retention/channel_policies`, {page, per_page}),
+        api.get(policies<'channels'>(), path`/users/${userId}/data_retention/channel_policies`, {page, per_page}),
 
-    getOpenGraphMetadata: (url: string) => api.post<LinkMetadata>(path`/opengraph`, {url}),
+    getOpenGraphMetadata: (url: string) => api.post(a.record<LinkMetadata>(), path`/opengraph`, {url}),
     /** Where a link leads to in the end; nothing for no link. */
     getRedirectLocation: async (url: string) =>
-        url ? api.get<{location: string}>(path`/redirect_location`, {url}) : undefined,
+        url ? api.get(a.record<{location: string}>(), path`/redirect_location`, {url}) : undefined,
 });

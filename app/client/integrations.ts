@@ -1,4 +1,5 @@
 import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
+import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
@@ -36,17 +37,22 @@ export interface DialogSubmissionResponse {
 }
 
 export const integrations = (api: ClientCore) => ({
-    getCommandsList: (team_id: string) => api.get<CommandRecord[]>(path`/commands`, {team_id}),
+    getCommandsList: (team_id: string) => api.get(a.list(a.command), path`/commands`, {team_id}),
     getAutocompleteCommandsList: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get<CommandRecord[]>(path`/teams/${teamId}/commands/autocomplete`, {page, per_page}),
+        api.get(a.list(a.command), path`/teams/${teamId}/commands/autocomplete`, {page, per_page}),
     getCommandAutocompleteSuggestionsList: (user_input: string, teamId: string, args: CommandArgs) =>
-        api.get<CommandSuggestion[]>(path`/teams/${teamId}/commands/autocomplete_suggestions`, {...args, user_input}),
+        api.get(a.list(a.record<CommandSuggestion>()), path`/teams/${teamId}/commands/autocomplete_suggestions`, {
+            ...args,
+            user_input,
+        }),
     executeCommand: (command: string, args: CommandArgs = {}) =>
-        api.track('api_integrations_used').post<CommandResponse>(path`/commands/execute`, {command, ...args}),
+        api
+            .track('api_integrations_used')
+            .post(a.record<CommandResponse>(), path`/commands/execute`, {command, ...args}),
     addCommand: (command: Partial<CommandRecord>) =>
-        api.track('api_integrations_created').post<CommandRecord>(path`/commands`, command),
+        api.track('api_integrations_created').post(a.command, path`/commands`, command),
     submitInteractiveDialog: (submission: DialogSubmission) =>
         api
             .track('api_interactive_messages_dialog_submitted')
-            .post<DialogSubmissionResponse>(path`/actions/dialogs/submit`, submission),
+            .post(a.record<DialogSubmissionResponse>(), path`/actions/dialogs/submit`, submission),
 });

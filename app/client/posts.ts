@@ -1,9 +1,9 @@
 import type {ChannelUnreadRecord} from '@/model/channels/types';
-import type {FileInfoRecord} from '@/model/files/types';
-import type {PostListResponse, PostRecord, PostSearchResponse} from '@/model/posts/types';
+import type {PostRecord} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
+import * as a from './answers';
 import {DEFAULT_LIMIT_AFTER, DEFAULT_LIMIT_BEFORE, PER_PAGE_DEFAULT} from './constants';
-import type {Acknowledgement, ClientCore} from './core';
+import type {ClientCore} from './core';
 import {path} from './path';
 
 type Threads = [fetchThreads?: boolean, collapsedThreads?: boolean, collapsedThreadsExtended?: boolean];
@@ -28,20 +28,20 @@ export function posts(api: ClientCore) {
         (side: 'before' | 'after', event: string) =>
         (channel_id: string, postId: string, page = 0, per_page = PER_PAGE_DEFAULT, ...threads: Threads) => {
             const query = {[side]: postId, page, per_page, ...threadQuery(threads)};
-            return api.track(event, {channel_id}).get<PostListResponse>(path`/channels/${channel_id}/posts`, query);
+            return api.track(event, {channel_id}).get(a.posts, path`/channels/${channel_id}/posts`, query);
         };
 
     const searchPostsWithParams = (teamId: string, params: SearchParams) =>
         api
             .track('api_posts_search', {team_id: teamId})
-            .post<PostSearchResponse>(teamId ? path`/teams/${teamId}/posts/search` : path`/posts/search`, params);
+            .post(a.foundPosts, teamId ? path`/teams/${teamId}/posts/search` : path`/posts/search`, params);
 
     const doPostActionWithCookie = (postId: string, actionId: string, cookie: string, selected_option = '') =>
         api
             .track(
                 selected_option ? 'api_interactive_messages_menu_selected' : 'api_interactive_messages_button_clicked',
             )
-            .post<PostActionResponse>(path`/posts/${postId}/actions/${actionId}`, {
+            .post(a.record<PostActionResponse>(), path`/posts/${postId}/actions/${actionId}`, {
                 selected_option,
                 cookie: cookie || undefined,
             });
@@ -53,32 +53,32 @@ export function posts(api: ClientCore) {
             if (root_id) {
                 api.track('api_posts_replied', {channel_id});
             }
-            return api.post<PostRecord>(path`/posts`, post);
+            return api.post(a.post, path`/posts`, post);
         },
         updatePost: (post: PostRecord) =>
-            api.track('api_posts_update', {channel_id: post.channel_id}).put<PostRecord>(path`/posts/${post.id}`, post),
+            api.track('api_posts_update', {channel_id: post.channel_id}).put(a.post, path`/posts/${post.id}`, post),
         patchPost: (patch: PostPatch) =>
             api
                 .track('api_posts_patch', {channel_id: patch.channel_id})
-                .put<PostRecord>(path`/posts/${patch.id}/patch`, patch),
-        deletePost: (postId: string) => api.track('api_posts_delete').delete<Acknowledgement>(path`/posts/${postId}`),
-        getPost: (postId: string) => api.get<PostRecord>(path`/posts/${postId}`),
+                .put(a.post, path`/posts/${patch.id}/patch`, patch),
+        deletePost: (postId: string) => api.track('api_posts_delete').delete(a.done, path`/posts/${postId}`),
+        getPost: (postId: string) => api.get(a.post, path`/posts/${postId}`),
         getPostThread: (postId: string, ...threads: Threads) =>
-            api.get<PostListResponse>(path`/posts/${postId}/thread`, threadQuery(threads)),
-        getFileInfosForPost: (postId: string) => api.get<FileInfoRecord[]>(path`/posts/${postId}/files/info`),
-        pinPost: (postId: string) => api.track('api_posts_pin').post<Acknowledgement>(path`/posts/${postId}/pin`),
-        unpinPost: (postId: string) => api.track('api_posts_unpin').post<Acknowledgement>(path`/posts/${postId}/unpin`),
+            api.get(a.posts, path`/posts/${postId}/thread`, threadQuery(threads)),
+        getFileInfosForPost: (postId: string) => api.get(a.list(a.file), path`/posts/${postId}/files/info`),
+        pinPost: (postId: string) => api.track('api_posts_pin').post(a.done, path`/posts/${postId}/pin`),
+        unpinPost: (postId: string) => api.track('api_posts_unpin').post(a.done, path`/posts/${postId}/unpin`),
         markPostAsUnread: (userId: string, postId: string) =>
             api
                 .track('api_post_set_unread_post')
-                .post<ChannelUnreadRecord>(path`/users/${userId}/posts/${postId}/set_unread`, {
+                .post(a.record<ChannelUnreadRecord>(), path`/users/${userId}/posts/${postId}/set_unread`, {
                     collapsed_threads_supported: true,
                 }),
 
         getPosts: (channelId: string, page = 0, per_page = PER_PAGE_DEFAULT, ...threads: Threads) =>
-            api.get<PostListResponse>(path`/channels/${channelId}/posts`, {page, per_page, ...threadQuery(threads)}),
+            api.get(a.posts, path`/channels/${channelId}/posts`, {page, per_page, ...threadQuery(threads)}),
         getPostsSince: (channelId: string, since: number, ...threads: Threads) =>
-            api.get<PostListResponse>(path`/channels/${channelId}/posts`, {since, ...threadQuery(threads)}),
+            api.get(a.posts, path`/channels/${channelId}/posts`, {since, ...threadQuery(threads)}),
         getPostsBefore: besidePost('before', 'api_posts_get_before'),
         getPostsAfter: besidePost('after', 'api_posts_get_after'),
         /** The posts around the place where the user stopped reading. */
@@ -89,17 +89,17 @@ export function posts(api: ClientCore) {
             limit_after = DEFAULT_LIMIT_AFTER,
             ...threads: Threads
         ) =>
-            api.get<PostListResponse>(path`/users/${userId}/channels/${channelId}/posts/unread`, {
+            api.get(a.posts, path`/users/${userId}/channels/${channelId}/posts/unread`, {
                 limit_before,
                 limit_after,
                 ...threadQuery(threads),
             }),
         getPinnedPosts: (channel_id: string) =>
-            api.track('api_posts_get_pinned', {channel_id}).get<PostListResponse>(path`/channels/${channel_id}/pinned`),
+            api.track('api_posts_get_pinned', {channel_id}).get(a.posts, path`/channels/${channel_id}/pinned`),
         getFlaggedPosts: (userId: string, channel_id = '', team_id = '', page = 0, per_page = PER_PAGE_DEFAULT) =>
             api
                 .track('api_posts_get_flagged', {team_id})
-                .get<PostListResponse>(path`/users/${userId}/posts/flagged`, {channel_id, team_id, page, per_page}),
+                .get(a.posts, path`/users/${userId}/posts/flagged`, {channel_id, team_id, page, per_page}),
 
         searchPostsWithParams,
         searchPosts: (teamId: string, terms: string, is_or_search: boolean) =>

@@ -1,4 +1,4 @@
-import type {UserRecord} from '@/model/users/types';
+import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
@@ -7,22 +7,22 @@ import type {Query} from './query';
 /** Users by the list: of a page, a team, a channel, or of names that are known. */
 export const profiles = (api: ClientCore) => ({
     getProfiles: (page = 0, per_page = PER_PAGE_DEFAULT, options: Query = {}) =>
-        api.track('api_profiles_get').get<UserRecord[]>(path`/users`, {page, per_page, ...options}),
+        api.track('api_profiles_get').get(a.list(a.user), path`/users`, {page, per_page, ...options}),
     getProfilesByIds: (userIds: string[], options: Query = {}) =>
-        api.track('api_profiles_get_by_ids').post<UserRecord[]>(path`/users/ids`, userIds, options),
+        api.track('api_profiles_get_by_ids').post(a.list(a.user), path`/users/ids`, userIds, options),
     getProfilesByUsernames: (usernames: string[]) =>
-        api.track('api_profiles_get_by_usernames').post<UserRecord[]>(path`/users/usernames`, usernames),
+        api.track('api_profiles_get_by_usernames').post(a.list(a.user), path`/users/usernames`, usernames),
     getProfilesInTeam: (team_id: string, page = 0, per_page = PER_PAGE_DEFAULT, sort = '', options: Query = {}) =>
         api
             .track('api_profiles_get_in_team', {team_id, sort})
-            .get<UserRecord[]>(path`/users`, {...options, in_team: team_id, page, per_page, sort}),
+            .get(a.list(a.user), path`/users`, {...options, in_team: team_id, page, per_page, sort}),
     getProfilesNotInTeam: (
         team_id: string,
         group_constrained?: boolean | null,
         page = 0,
         per_page = PER_PAGE_DEFAULT,
     ) =>
-        api.track('api_profiles_get_not_in_team', {team_id, group_constrained}).get<UserRecord[]>(path`/users`, {
+        api.track('api_profiles_get_not_in_team', {team_id, group_constrained}).get(a.list(a.user), path`/users`, {
             not_in_team: team_id,
             page,
             per_page,
@@ -31,15 +31,15 @@ export const profiles = (api: ClientCore) => ({
     getProfilesWithoutTeam: (page = 0, per_page = PER_PAGE_DEFAULT, options: Query = {}) =>
         api
             .track('api_profiles_get_without_team')
-            .get<UserRecord[]>(path`/users`, {...options, without_team: 1, page, per_page}),
+            .get(a.list(a.user), path`/users`, {...options, without_team: 1, page, per_page}),
     getProfilesInChannel: (channel_id: string, page = 0, per_page = PER_PAGE_DEFAULT, sort = '') =>
         api
             .track('api_profiles_get_in_channel', {channel_id})
-            .get<UserRecord[]>(path`/users`, {in_channel: channel_id, page, per_page, sort}),
+            .get(a.list(a.user), path`/users`, {in_channel: channel_id, page, per_page, sort}),
     getProfilesInGroupChannels: (channelsIds: string[]) =>
         api
             .track('api_profiles_get_in_group_channels', {channelsIds})
-            .post<Record<string, UserRecord[]>>(path`/users/group_channels`, channelsIds),
+            .post(a.table(a.list(a.user)), path`/users/group_channels`, channelsIds),
     getProfilesNotInChannel: (
         team_id: string,
         channel_id: string,
@@ -49,7 +49,7 @@ export const profiles = (api: ClientCore) => ({
     ) =>
         api
             .track('api_profiles_get_not_in_channel', {team_id, channel_id, group_constrained})
-            .get<UserRecord[]>(path`/users`, {
+            .get(a.list(a.user), path`/users`, {
                 in_team: team_id,
                 not_in_channel: channel_id,
                 page,

@@ -1,18 +1,29 @@
 import {afterAll, expect, test} from 'vitest';
 import {ServerRequestError} from '@/model/server_error';
 import {byName} from '../../server/chat/by_name';
-import {createCategory, getCategories} from '../../server/chat/rules/categories';
-import {createGroupChannel} from '../../server/chat/rules/conversations';
+import {examineImage} from '../../server/chat/images';
+import {createCategory, getCategories} from '../../server/chat/rules/channels/categories';
+import {createGroupChannel} from '../../server/chat/rules/channels/conversations';
 import {addEmoji} from '../../server/chat/rules/emojis';
 import {addFile} from '../../server/chat/rules/files';
-import {createPost} from '../../server/chat/rules/posts';
+import {createPost} from '../../server/chat/rules/posts/posts';
 import {setTeamIcon} from '../../server/chat/rules/teams';
 import {startChatServer} from '../../server/chat/server';
-import {encodePng} from '../../server/sample/png';
 import {PASSWORD} from '../../server/sample/small';
 import {findFaults, type Shape} from '../../test/support/shape';
 import {type Client, createClient} from './client';
 import type {ClientCore} from './core';
+
+/** The smallest picture. */
+const PIXEL = new Blob(
+    [
+        Buffer.from(
+            'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+            'base64',
+        ),
+    ],
+    {type: 'image/png'},
+);
 
 const server = await startChatServer({controls: true});
 afterAll(server.close);
@@ -27,9 +38,14 @@ const trio = createGroupChannel(chat, user('ada'), [user('ben'), user('cleo')]).
 const work = createCategory(chat, ada, alpha, {display_name: 'Work', channel_ids: [planning]}).id;
 const order = JSON.stringify(getCategories(chat, ada, alpha).map(({id}) => id));
 
-const picture = {content: encodePng(1, 1, new Uint8Array(3)), type: 'image/png'};
+const pixel = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+const picture = {content: Buffer.from(pixel, 'base64'), type: 'image/png'};
 const emoji = addEmoji(chat, user('ada'), 'leaf', picture).id;
-const file = addFile(chat, user('ada'), channel('planning'), {...picture, name: 'leaf.png'}).id;
+const file = addFile(chat, user('ada'), channel('planning'), {
+    ...picture,
+    name: 'leaf.png',
+    image: await examineImage(picture.content),
+}).id;
 setTeamIcon(chat, team('alpha'), picture);
 
 const attachments = [{actions: [{id: 'ask/me', name: 'Ask', dialog: 'timeoff'}]}];
@@ -51,7 +67,7 @@ db.retention.channels = [{channel_id: planning, post_duration: 30}];
 channel('planning').shared = true;
 user('ben').timezone = {useAutomaticTimezone: 'true', automaticTimezone: 'Europe/Lisbon', manualTimezone: ''};
 const terms = controls.publishTerms('ada', 'Be kind.').id;
-controls.changeConfig({EnableLdap: 'true'});
+controls.changeConfig({EnableLdap: 'true', EnableDeveloper: 'true'});
 
 const now = chat.clock();
 const requests: string[] = [];
@@ -164,8 +180,8 @@ const addresses: Record<Address, [args: unknown[], address: string, type?: strin
     getFilesRoute: [[], '/files'],
     getFileRoute: [[file], `/files/${file}`],
     getFileUrl: [[file, 0], `/files/${file}`, 'image/png'],
-    getFileThumbnailUrl: [[file, 7], `/files/${file}/thumbnail?7`, 'image/png'],
-    getFilePreviewUrl: [[file, 7], `/files/${file}/preview?7`, 'image/png'],
+    getFileThumbnailUrl: [[file, 7], `/files/${file}/thumbnail?7`, 'image/webp'],
+    getFilePreviewUrl: [[file, 7], `/files/${file}/preview?7`, 'image/webp'],
     getEmojisRoute: [[], '/emoji'],
     getEmojiRoute: [[emoji], `/emoji/${emoji}`],
     getCustomEmojiImageUrl: [[emoji], `/emoji/${emoji}/image`, 'image/png'],
@@ -364,6 +380,7 @@ const operations: {[K in Operation]: Row<K>} = {
     patchUser: [[{id: ben}], `PUT /users/${ben}/patch {"id":"${ben}"}`, a.user, {api_users_patch: undefined}],
     updateUser: [[{id: ben}], `PUT /users/${ben} {"id":"${ben}"}`, a.user, {api_users_update: undefined}],
     demoteUserToGuest: [[ben], `POST /users/${ben}/demote`, done, {api_users_demote_user_to_guest: undefined}],
+    uploadProfileImage: [[ada, PIXEL, 'me.png'], `POST /users/${ada}/image [image=Blob]`, done],
     setDefaultProfileImage: [[ada], `DELETE /users/${ada}/image`, done, {api_users_set_default_profile_picture: undefined}],
 
     getTeams: [[0, 60, true], `GET /teams?${page}&include_total_count=true`, {teams: [a.team], total_count: Number}],

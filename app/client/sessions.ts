@@ -1,5 +1,5 @@
-import type {SessionRecord, UserRecord} from '@/model/users/types';
-import type {Acknowledgement, ClientCore} from './core';
+import * as a from './answers';
+import type {ClientCore} from './core';
 import {path} from './path';
 
 export const sessions = (api: ClientCore) => ({
@@ -10,10 +10,10 @@ export const sessions = (api: ClientCore) => ({
             api.track('api_users_login_ldap');
         }
         const body = {device_id, login_id, password, token, ldap_only: ldapOnly ? 'true' : undefined};
-        return api.send<UserRecord>('post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
+        return api.send(a.user, 'post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
     },
     loginById: (id: string, password: string, token = '', device_id = '') =>
-        api.track('api_users_login').post<UserRecord>(path`/users/login`, {device_id, id, password, token}),
+        api.track('api_users_login').post(a.user, path`/users/login`, {device_id, id, password, token}),
     logout: async () => {
         api.track('api_users_logout');
         const {token} = api;
@@ -25,9 +25,9 @@ export const sessions = (api: ClientCore) => ({
         }
         return response;
     },
-    checkUserMfa: (login_id: string) => api.post<{mfa_required: boolean}>(path`/users/mfa`, {login_id}),
-    attachDevice: (device_id: string) => api.put<Acknowledgement>(path`/users/sessions/device`, {device_id}),
-    getSessions: (userId: string) => api.get<SessionRecord[]>(path`/users/${userId}/sessions`),
+    checkUserMfa: (login_id: string) => api.post(a.record<{mfa_required: boolean}>(), path`/users/mfa`, {login_id}),
+    attachDevice: (device_id: string) => api.put(a.done, path`/users/sessions/device`, {device_id}),
+    getSessions: (userId: string) => api.get(a.list(a.session), path`/users/${userId}/sessions`),
     sendPasswordResetEmail: (email: string) =>
-        api.track('api_users_send_password_reset').post<Acknowledgement>(path`/users/password/reset/send`, {email}),
+        api.track('api_users_send_password_reset').post(a.done, path`/users/password/reset/send`, {email}),
 });

@@ -1,5 +1,6 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import type {RemoteClusterRecord} from '@/model/server';
+import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
@@ -12,9 +13,9 @@ export type SharedChannelRecord = Pick<
 
 export const sharedChannels = (api: ClientCore) => ({
     getRemoteClusterInfo: async (remote_id: string): Promise<RemoteClusterRecord> => ({
-        ...(await api.get<RemoteClusterRecord>(path`/sharedchannels/remote_info/${remote_id}`)),
+        ...(await api.get(a.record<RemoteClusterRecord>(), path`/sharedchannels/remote_info/${remote_id}`)),
         remote_id,
     }),
     getSharedChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get<SharedChannelRecord[]>(path`/sharedchannels/${teamId}`, {page, per_page}),
+        api.get(a.list(a.record<SharedChannelRecord>({id: a.id})), path`/sharedchannels/${teamId}`, {page, per_page}),
 });

@@ -1,9 +1,10 @@
 import type {TermsOfServiceRecord} from '@/model/users/types';
-import type {Acknowledgement, ClientCore} from './core';
+import * as a from './answers';
+import type {ClientCore} from './core';
 import {path} from './path';
 
 export const termsOfService = (api: ClientCore) => ({
-    getTermsOfService: () => api.get<TermsOfServiceRecord>(path`/terms_of_service`),
+    getTermsOfService: () => api.get(a.record<TermsOfServiceRecord>(), path`/terms_of_service`),
     updateMyTermsOfServiceStatus: (termsOfServiceId: string, accepted: boolean) =>
-        api.post<Acknowledgement>(path`/users/me/terms_of_service`, {termsOfServiceId, accepted}),
+        api.post(a.done, path`/users/me/terms_of_service`, {termsOfServiceId, accepted}),
 });

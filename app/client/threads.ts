@@ -1,7 +1,7 @@
-import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import {isMinimumServerVersion} from '../utils/version';
+import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
-import type {Acknowledgement, ClientCore} from './core';
+import type {ClientCore} from './core';
 import {path} from './path';
 
 export const threads = (api: ClientCore) => ({
@@ -16,7 +16,7 @@ export const threads = (api: ClientCore) => ({
         unread = false,
         since = 0,
     ) =>
-        api.get<UserThreadList>(path`/users/${userId}/teams/${teamId}/threads`, {
+        api.get(a.threads, path`/users/${userId}/teams/${teamId}/threads`, {
             before,
             after,
             [isMinimumServerVersion(api.serverVersion, 6, 0) ? 'per_page' : 'pageSize']: pageSize,
@@ -26,13 +26,11 @@ export const threads = (api: ClientCore) => ({
             since,
         }),
     getUserThread: (userId: string, teamId: string, threadId: string, extended = false) =>
-        api.get<UserThreadRecord>(path`/users/${userId}/teams/${teamId}/threads/${threadId}`, {extended}),
+        api.get(a.thread, path`/users/${userId}/teams/${teamId}/threads/${threadId}`, {extended}),
     updateThreadsReadForUser: (userId: string, teamId: string) =>
-        api.put<Acknowledgement>(path`/users/${userId}/teams/${teamId}/threads/read`),
+        api.put(a.done, path`/users/${userId}/teams/${teamId}/threads/read`),
     updateThreadReadForUser: (userId: string, teamId: string, threadId: string, time: number) =>
-        api.put<Acknowledgement>(path`/users/${userId}/teams/${teamId}/threads/${threadId}/read/${time}`),
+        api.put(a.done, path`/users/${userId}/teams/${teamId}/threads/${threadId}/read/${time}`),
     updateThreadFollowForUser: (userId: string, teamId: string, threadId: string, following: boolean) =>
-        api[following ? 'put' : 'delete']<Acknowledgement>(
-            path`/users/${userId}/teams/${teamId}/threads/${threadId}/following`,
-        ),
+        api[following ? 'put' : 'delete'](a.done, path`/users/${userId}/teams/${teamId}/threads/${threadId}/following`),
 });

@@ -1,10 +1,11 @@
 import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
-import {useEmojiTable} from '@/hooks/use_emoji_table';
+import {getEmojiTable, useEmojiTable} from '@/hooks/use_emoji_table';
 import {toCharacters} from '@/model/emojis/emojis';
-import {getCustomEmojisByName} from '@/store/selectors/emojis';
+import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
 import type {GlobalState} from '@/store/state';
-import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles} from '@/styles/class_names';
+import styles from './emoji_view.module.css';
 
 interface Props {
     emojiName: string;
@@ -20,42 +21,64 @@ interface Props {
 
 const SHIPPED_IMAGES: Partial<Record<string, string>> = {'halvane.png': '/images/emojis/halvane.png'};
 
-const styles = createStyleSheet({
-    image: {width: '1em', height: '1em', objectFit: 'contain', verticalAlign: '-0.125em'},
-    gap: {display: 'inline-block', width: '1em'},
-});
+const fontSize = (size?: number) => (size ? {fontSize: size} : undefined);
 
-/** An emoji by its name: the device's own glyph, or a picture. */
-export function EmojiView({emojiName, size, className, imageClassName, literal = '', testID}: Props) {
-    const table = useEmojiTable();
-    const customId = useSelector((state: GlobalState) => getCustomEmojisByName(state).get(emojiName)?.id);
-    const fontSize = size ? {fontSize: size} : undefined;
-    if (table === undefined) {
-        return <span className={styles.gap} style={fontSize} />;
-    }
+const EmojiImage = ({source, emojiName, size, imageClassName, literal, testID}: Props & {source: string}) => (
+    <img
+        key={source}
+        className={concatStyles(styles.image, imageClassName)}
+        style={fontSize(size)}
+        src={source}
+        alt={literal || emojiName}
+        decoding="async"
+        draggable={false}
+        data-testid={testID}
+    />
+);
 
-    const emoji = table?.getEmojiByName(emojiName);
-    const source = emoji
-        ? SHIPPED_IMAGES[emoji.fileName ?? '']
-        : customId && Client4.getUrl() && Client4.getCustomEmojiImageUrl(customId);
-    if (source) {
-        return (
-            <img
-                key={source}
-                className={concatStyles(styles.image, imageClassName)}
-                style={fontSize}
-                src={source}
-                alt={literal || emojiName}
-                data-testid={testID}
-            />
-        );
-    }
-    if (emoji && !emoji.image) {
-        return null;
-    }
-    return (
-        <span className={className} style={emoji && fontSize} data-testid={testID}>
-            {emoji?.image ? toCharacters(emoji.image) : literal}
+/** One that people of this server have made. */
+function CustomEmoji(props: Props) {
+    const {emojiName, className, literal, testID} = props;
+    const id = useSelector((state: GlobalState) => getCustomEmojisByName(state).get(emojiName)?.id);
+    return id && Client4.getUrl() ? (
+        <EmojiImage {...props} source={Client4.getCustomEmojiImageUrl(id)} />
+    ) : (
+        <span className={className} data-testid={testID}>
+            {literal}
         </span>
     );
+}
+
+type EmojiTable = ReturnType<typeof useEmojiTable>;
+
+function KnownEmoji({table, ...props}: Props & {table: EmojiTable}) {
+    const {emojiName, size, className, testID} = props;
+    const emoji = table?.getEmojiByName(emojiName);
+    if (!emoji) {
+        return <CustomEmoji {...props} />;
+    }
+    if (emoji.image) {
+        return (
+            <span className={className} style={fontSize(size)} data-testid={testID}>
+                {toCharacters(emoji.image)}
+            </span>
+        );
+    }
+    const source = SHIPPED_IMAGES[emoji.fileName ?? ''];
+    return source && <EmojiImage {...props} source={source} />;
+}
+
+function LateEmoji(props: Props) {
+    const table = useEmojiTable();
+    return table === undefined ? (
+        <span className={styles.gap} style={fontSize(props.size)} />
+    ) : (
+        <KnownEmoji {...props} table={table} />
+    );
+}
+
+/** An emoji by its name: the device's own glyph, or a picture. Lists hold hundreds: once it can be drawn, none waits. */
+export function EmojiView(props: Props) {
+    const table = getEmojiTable();
+    return table ? <KnownEmoji {...props} table={table} /> : <LateEmoji {...props} />;
 }

@@ -1,4 +1,5 @@
 import {type PointerEvent, useRef} from 'react';
+import {type Move, speedOf} from '@/utils/speed';
 
 /** Which way a finger moves along its axis: towards higher or lower coordinates. */
 export type Direction = 1 | -1;
@@ -17,11 +18,10 @@ interface Drag {
     start: PointerEvent<HTMLElement>;
     /** Where the finger was when it began to drag. */
     from?: number;
-    moves: Array<{at: number; to: number}>;
+    moves: Move[];
 }
 
 const SLOP = 8;
-const SPEED_WINDOW = 80;
 
 /** Follows one finger along one axis, and leaves the touch alone when it goes another way first. */
 export function useDrag({axis, begins, onMove, onEnd}: DragRules) {
@@ -35,10 +35,8 @@ export function useDrag({axis, begins, onMove, onEnd}: DragRules) {
         if (drag?.from === undefined) {
             return;
         }
-        const recent = drag.moves.filter(({at}) => event.timeStamp - at < SPEED_WINDOW);
-        const [first, last] = [recent.at(0), recent.at(-1)];
-        const speed = first && last && last.at > first.at ? (last.to - first.to) / (last.at - first.at) : 0;
-        onEnd((drag.moves.at(-1)?.to ?? drag.from) - drag.from, speedCounts ? speed : 0);
+        const speed = speedCounts ? speedOf(drag.moves, event.timeStamp) : 0;
+        onEnd((drag.moves.at(-1)?.to ?? drag.from) - drag.from, speed);
     };
 
     return {

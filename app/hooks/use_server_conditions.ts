@@ -3,9 +3,9 @@ import {useSelector} from 'react-redux';
 import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {useText} from '@/i18n/use_text';
 import {isSystemAdmin} from '@/model/users/users';
-import {getCurrentTheme, showModalOverCurrentContext} from '@/navigation/helpers';
+import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {getServerVersion} from '@/store/selectors/config';
-import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users';
+import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {useDidUpdate} from './use_did_update';
 
@@ -32,9 +32,15 @@ export function useServerConditions(disableTermsModal = false): void {
         showModalOverCurrentContext(
             'TermsOfService',
             {isSupportedServer: isSupported, isSystemAdmin: isAdmin},
-            {background: getCurrentTheme().centerChannelBg, topBar: {visible: true, title: text('mobile.tos_link')}},
+            {background: 'var(--ground)', topBar: {visible: true, title: text('mobile.tos_link')}},
         );
     });
     useEffect(() => begin(), []);
     useDidUpdate(warn, [isSupported]);
+    // On a device that has nothing stored, the user is known only after the first answers.
+    useDidUpdate(() => {
+        if (showTermsOfService) {
+            begin();
+        }
+    }, [showTermsOfService]);
 }

@@ -1,6 +1,6 @@
 import {renderToStaticMarkup} from 'react-dom/server';
 import {expect, it} from 'vitest';
-import {IntlText} from '@/components/intl_text';
+import {IntlText} from '@/components/text/intl_text';
 import {LocaleProvider} from './locale_provider';
 
 it.each(['en', 'ja', 'de_DE', 'constructor'])(

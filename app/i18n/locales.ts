@@ -1,4 +1,6 @@
+import {formatMessage} from './format_message';
 import {type MessageId, sourceCatalog, type TranslationCatalog} from './messages';
+import type {TextValues} from './use_text';
 
 export const DEFAULT_LOCALE = 'en';
 
@@ -62,6 +64,8 @@ export const getTranslations = (locale: string): TranslationCatalog => loaded.ge
 export const getLocalizedMessage = (language: string, id: MessageId): string | undefined =>
     getTranslations(getLocaleFromLanguage(language))[id];
 
-/** The same, in English where the catalog lacks it. */
-export const getTextIn = (language: string, id: MessageId): string =>
-    getLocalizedMessage(language, id) ?? sourceCatalog[id];
+/** The same, in English where the catalog lacks it, and filled with the values if there are any. */
+export function getTextIn(language: string, id: MessageId, values?: TextValues): string {
+    const text = getLocalizedMessage(language, id) ?? sourceCatalog[id];
+    return values ? formatMessage(text, values, getLocaleFromLanguage(language)).join('') : text;
+}

@@ -1,5 +1,4 @@
 import {useCallback} from 'react';
-import {formatMessage} from './format_message';
 import {useLocale} from './locale_provider';
 import {getTextIn} from './locales';
 import type {MessageId} from './messages';
@@ -11,9 +10,5 @@ export type FormatText = ReturnType<typeof useText>;
 /** Gives texts in the user's language, for places that take no element: labels, placeholders, alerts. */
 export function useText() {
     const locale = useLocale();
-    return useCallback(
-        (id: MessageId, values: TextValues = {}): string =>
-            formatMessage(getTextIn(locale, id), values, locale).join(''),
-        [locale],
-    );
+    return useCallback((id: MessageId, values: TextValues = {}): string => getTextIn(locale, id, values), [locale]);
 }

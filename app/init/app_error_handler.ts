@@ -1,6 +1,6 @@
 import {close} from '@/actions/live/close';
 import {logError} from '@/actions/server/errors';
-import {purgeOfflineStore} from '@/actions/session/app_root';
+import {purgeOfflineStore} from '@/actions/session/restart';
 import {Client4} from '@/client/client4';
 import {sourceCatalog as english} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';

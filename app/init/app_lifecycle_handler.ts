@@ -5,37 +5,33 @@ import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notif
 import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {coverScreens} from '@platform/screen_cover';
-import {setDeviceAsTablet, setDeviceDimensions, setDeviceOrientation} from '@/actions/server/device';
-import {setAppState, setServerVersion} from '@/actions/server/general';
-import {loadConfig, purgeOfflineStore, setDeepLinkURL, startDataCleanup} from '@/actions/session/app_root';
-import {loadMe} from '@/actions/session/session';
+import {configureAnalytics} from '@/actions/server/analytics';
+import {loadConfig, setServerVersion} from '@/actions/server/load_config';
+import {endSession} from '@/actions/session/forget_user';
+import {loadMe} from '@/actions/session/load_me';
+import {onCollapsedThreadsChanged, purgeOfflineStore, setDeepLinkURL} from '@/actions/session/restart';
+import {getTeams} from '@/actions/teams/load_teams';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
-import {analytics} from '@/analytics';
-import {BuildConfig} from '@/config';
 import {AppEventEmitter} from '@/model/events';
+import type {PushNotification} from '@/model/notifications';
 import type {ClientConfig} from '@/model/server';
 import {getDeviceTimezone} from '@/model/users/timezone';
 import {dismissAllModals, popToRoot, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import {RuntimeState} from '@/runtime_state';
-import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
-import {isPostSelected} from '@/store/selectors/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
-import {isTimezoneEnabled} from '@/store/selectors/timezone';
+import {isPostSelected} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {getStore} from '@/store/store_holder';
 import {semverFromServerVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {ManagedConfigService} from './managed_config_service';
-import {clearCookiesAndWebData, endSession, resetState} from './session_end';
 
 /** How long the user may be away before the device has to make sure of them again. */
 const GRACE_MILLISECONDS = 5000;
-
-interface InAppNotification {
-    payload?: {channel_id?: string; root_id?: string};
-}
 
 let launchApp = () => {};
 let signingOut: Promise<void> | undefined;
@@ -46,8 +42,9 @@ function configure(launch: {launchApp: () => void}): void {
     AppEventEmitter.on('RESTART_APP', onRestartApp);
     AppEventEmitter.on('server_version_changed', onServerVersionChanged);
     AppEventEmitter.on('config_changed', onServerConfigChanged);
-    AppEventEmitter.on('crt_preference_changed', onCRTPreferenceChanged);
     AppEventEmitter.on('switch_to_default_channel', onSwitchToDefaultChannel);
+    AppEventEmitter.on('NOTIFICATION_IN_APP', handleInAppNotification);
+    onCollapsedThreadsChanged(getStore(), onCRTPreferenceChanged);
     appState.onAppStateChange(onAppStateChange);
     onWindowResize(onOrientationChange);
     onURLOpened(onDeepLink);
@@ -64,7 +61,7 @@ function onAppStateChange(state: appState.AppStateStatus): void {
         return;
     }
     ManagedConfigService.previousAppState = state;
-    getStore().dispatch(setAppState(state === 'active'));
+    getStore().dispatch({type: 'RECEIVED_APP_STATE', data: state === 'active'});
     if (state === 'active') {
         appActive();
     } else {
@@ -73,7 +70,6 @@ function onAppStateChange(state: appState.AppStateStatus): void {
 }
 
 async function appActive(): Promise<void> {
-    turnOnInAppNotificationHandling();
     setUserTimezone();
     const {inAppPinCode, inBackgroundSince, performingAuthentication} = ManagedConfigService;
     ManagedConfigService.inBackgroundSince = null;
@@ -85,23 +81,21 @@ async function appActive(): Promise<void> {
 }
 
 function appInactive(): void {
-    turnOffInAppNotificationHandling();
     ManagedConfigService.inBackgroundSince = Date.now();
     if (ManagedConfigService.inAppPinCode) {
         coverScreens('locked');
     }
-    getStore().dispatch(startDataCleanup());
+    const {dispatch, getState} = getStore();
+    dispatch({type: 'DATA_CLEANUP', payload: getState()});
 }
 
-const turnOnInAppNotificationHandling = () => AppEventEmitter.on('NOTIFICATION_IN_APP', handleInAppNotification);
-const turnOffInAppNotificationHandling = () => AppEventEmitter.off('NOTIFICATION_IN_APP', handleInAppNotification);
-
 /** Tells of a message, unless it can be seen already. */
-function handleInAppNotification(notification: InAppNotification): void {
+function handleInAppNotification(notification: PushNotification): void {
     const state = getStore().getState();
     const {channel_id = '', root_id = ''} = notification.payload ?? {};
     const isInOtherThread = root_id && isCollapsedThreadsEnabled(state) && !isPostSelected(state, root_id);
-    if (channel_id !== getCurrentChannelId(state) || isInOtherThread) {
+    const isActive = ManagedConfigService.previousAppState === 'active';
+    if (isActive && (channel_id !== getCurrentChannelId(state) || isInOtherThread)) {
         AppEventEmitter.emit('NAVIGATION_SHOW_OVERLAY');
         showOverlay('Notification', {notification});
     }
@@ -120,13 +114,13 @@ function onOrientationChange(): void {
     const {height, width} = windowSize();
     const current = height > width ? 'PORTRAIT' : 'LANDSCAPE';
     if (isTablet) {
-        dispatch(setDeviceAsTablet());
+        dispatch({type: 'DEVICE_TYPE_CHANGED', data: true});
     }
     if (current !== orientation) {
-        dispatch(setDeviceOrientation(current));
+        dispatch({type: 'DEVICE_ORIENTATION_CHANGED', data: current});
     }
     if (height !== dimension.deviceHeight || width !== dimension.deviceWidth) {
-        dispatch(setDeviceDimensions(height, width));
+        dispatch({type: 'DEVICE_DIMENSIONS_CHANGED', data: {deviceHeight: height, deviceWidth: width}});
     }
 }
 
@@ -134,16 +128,8 @@ const onDeepLink = (url: string) => getStore().dispatch(setDeepLinkURL(url));
 
 const onManagedConfigurationChange = () => ManagedConfigService.handleManagedConfig();
 
-/** Starts telling how the app is used, where both the server and the build want it. */
-async function configureAnalytics(): Promise<void> {
-    const config = getConfig(getStore().getState());
-    if (config.DiagnosticsEnabled === 'true' && config.DiagnosticId && BuildConfig.RudderApiKey) {
-        await analytics.init(config);
-    }
-}
-
 function onServerConfigChanged(config: ClientConfig): void {
-    configureAnalytics();
+    getStore().dispatch(configureAnalytics());
     if (config.ExtendSessionLengthWithActivity === 'true') {
         cancelAllLocalNotifications();
     }
@@ -158,7 +144,7 @@ function onServerVersionChanged(version: string): void {
 }
 
 async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
-    const {selectDefaultChannel} = await import('@/actions/channels/channel_switching');
+    const {selectDefaultChannel} = await import('@/actions/channels/switch_channel');
     getStore().dispatch(selectDefaultChannel(teamId));
 }
 
@@ -181,14 +167,10 @@ const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
     await dispatch(loadMe(user));
-    const {getTeams} = await import('@/actions/teams/teams');
     dispatch(getTeams());
 };
 
-async function onRestartApp(): Promise<void> {
-    await getStore().dispatch(loadAnew());
-    onOrientationChange();
-}
+const onRestartApp = () => getStore().dispatch(loadAnew());
 
 /** One sign-out at a time: requests that run side by side may all find that the session is over. */
 function onLogout(): Promise<void> {
@@ -200,30 +182,9 @@ function onLogout(): Promise<void> {
 
 async function signOut(): Promise<void> {
     prepareScreen('SelectServer');
-    await endSession();
+    await getStore().dispatch(endSession());
     launchApp();
 }
 
 /** Answers what happens to the app as a whole and belongs to no screen. */
-export const AppLifecycleHandler = {
-    configure,
-    configureAnalytics,
-    clearCookiesAndWebData,
-    resetState,
-    onAppStateChange,
-    appActive,
-    appInactive,
-    onOrientationChange,
-    onDeepLink,
-    onManagedConfigurationChange,
-    onLogout,
-    onRestartApp,
-    onServerVersionChanged,
-    onServerConfigChanged,
-    onCRTPreferenceChanged,
-    onSwitchToDefaultChannel,
-    turnOnInAppNotificationHandling,
-    turnOffInAppNotificationHandling,
-    handleInAppNotification,
-    setUserTimezone,
-};
+export const AppLifecycleHandler = {configure};

@@ -2,9 +2,10 @@ import {deviceVault} from '@platform/credentials';
 import {openSocket} from '@platform/websocket';
 import {WebSocketClient} from '@/actions/live/websocket_client';
 import {CredentialsStore} from '@/actions/session/credentials_store';
+import {ask, tell} from '@/alerts/alerts';
 import {Client4} from '@/client/client4';
 import {AppEventEmitter} from '@/model/events';
-import {confirm} from '@/navigation/alert';
+import {openScreen} from '@/navigation/open_screen';
 import type {Services} from '@/services';
 
 /** What the app's own store works with. */
@@ -13,5 +14,7 @@ export const appServices: Services = {
     events: AppEventEmitter,
     webSocket: new WebSocketClient(openSocket),
     credentials: new CredentialsStore(Client4, deviceVault),
-    confirm,
+    openScreen,
+    ask,
+    tell,
 };

@@ -1,12 +1,18 @@
 import type {Credentials} from '@platform/credentials';
+import {deleteFileCache} from '@platform/file_cache';
 import {keepAppOnDevice} from '@platform/installation';
 import {takeInitialURL} from '@platform/opened_links';
+import {takeLaunchingNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
-import {setDeepLinkURL} from '@/actions/session/app_root';
+import {configureAnalytics} from '@/actions/server/analytics';
+import {registerForPush, setupPermanentSidebar} from '@/actions/server/device';
 import {readSession} from '@/actions/session/credentials_store';
+import {forgetContent} from '@/actions/session/forget_user';
+import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
-import {loadMe} from '@/actions/session/session';
+import {setDeepLinkURL} from '@/actions/session/restart';
 import {AppEventEmitter} from '@/model/events';
+import type {NotificationPayload} from '@/model/notifications';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {registerScreens} from '@/navigation/register_screens';
 import {prepareScreen} from '@/navigation/registry';
@@ -24,23 +30,24 @@ import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
-import {setupPermanentSidebar} from './permanent_sidebar';
-import {forgetContent} from './session_end';
+import {beginWithNotification, followPushMessages} from './push_notifications';
 import {showStorageError} from './storage_error';
 
 /** Two tabs can have signed in two users: what is stored need not belong to the one whose session it is. */
 function forgetOtherUser(credentials: Credentials): void {
-    const storedUserId = getCurrentUserId(getStore().getState());
+    const {dispatch, getState} = getStore();
+    const storedUserId = getCurrentUserId(getState());
     if (storedUserId && storedUserId !== readSession(credentials).userId) {
-        forgetContent();
+        dispatch(forgetContent());
+        deleteFileCache();
     }
 }
 
 /** Opens the first screen: the user's channel, or the way to sign in. */
-export function launchApp(credentials?: Credentials | null): void {
+function launchApp(credentials?: Credentials | null, notification?: NotificationPayload): void {
     const store = getStore();
     RuntimeState.appStarted = true;
-    waitForHydration(store, () => {
+    waitForHydration(store, async () => {
         if (credentials) {
             forgetOtherUser(credentials);
         }
@@ -49,6 +56,9 @@ export function launchApp(credentials?: Credentials | null): void {
             store.dispatch(setDeepLinkURL(link));
         }
         if (credentials) {
+            if (notification && getCurrentUserId(store.getState())) {
+                await store.dispatch(beginWithNotification(notification));
+            }
             openSession();
         } else {
             resetToSelectServer(ManagedConfigService.allowOtherServers);
@@ -61,6 +71,7 @@ export function launchApp(credentials?: Credentials | null): void {
 async function loadUser(): Promise<void> {
     const {dispatch, getState} = getStore();
     const {error} = await dispatch(loadMe());
+    dispatch(registerForPush());
     if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
         AppEventEmitter.emit('NAVIGATION_ERROR_TEAMS');
     }
@@ -73,7 +84,7 @@ function openSession(): void {
     if (validatePreviousVersion(previousVersion ?? '')) {
         resetToChannel();
         loadUser();
-        AppLifecycleHandler.configureAnalytics();
+        store.dispatch(configureAnalytics());
     } else {
         captureScriptException(new Error(`Previous app version "${previousVersion}" is invalid.`), false, store);
         store.dispatch(logout());
@@ -90,6 +101,7 @@ async function prepareFirstScreen(): Promise<void> {
 export async function startApp(): Promise<void> {
     const firstScreen = prepareFirstScreen();
     const reading = appServices.credentials.getAppCredentials();
+    const notification = takeLaunchingNotification<NotificationPayload>().catch(() => undefined);
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
@@ -101,6 +113,7 @@ export async function startApp(): Promise<void> {
     const {store} = configureStore(storage, appServices);
     setupPermanentSidebar();
     AppLifecycleHandler.configure({launchApp});
+    followPushMessages();
     registerScreens(store, error => {
         console.error(error);
         AppErrorHandler.errorHandler(error, true);
@@ -109,7 +122,7 @@ export async function startApp(): Promise<void> {
 
     const {inAppPinCode, jailbreakProtection} = ManagedConfigService;
     coverScreens('locked', inAppPinCode);
-    launchApp(await reading);
+    launchApp(await reading, await notification);
     // Fetches all files of the app, and leaves the line to the first screen until that is there.
     firstScreen.then(keepAppOnDevice).catch(() => undefined);
     if (jailbreakProtection) {

@@ -2,12 +2,12 @@ import type {AppStateStatus} from '@platform/app_state';
 import {authenticate, isDeviceSecure, isTrustedDevice} from '@platform/device_security';
 import {getConfig} from '@platform/managed_config';
 import {blurAppScreen, coverScreens, quitApp} from '@platform/screen_cover';
-import {setServerUrl} from '@/actions/session/server_url';
+import {setServerUrl} from '@/actions/server/server_url';
 import {BuildConfig} from '@/config';
 import {getTextIn} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
-import {getCurrentLocale} from '@/store/selectors/i18n';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {getStore} from '@/store/store_holder';
 import {appServices} from './app_services';
 
@@ -22,7 +22,6 @@ class ManagedConfig {
     vendor: string | null = null;
     allowOtherServers = true;
     emmServerUrl: string | null = null;
-    inAppSessionAuth = false;
     /** In milliseconds. */
     inBackgroundSince: number | null = null;
 
@@ -42,7 +41,6 @@ class ManagedConfig {
         this.inAppPinCode = settings.inAppPinCode === 'true';
         this.blurApplicationScreen = settings.blurApplicationScreen === 'true';
         this.jailbreakProtection = settings.jailbreakProtection === 'true';
-        this.inAppSessionAuth = settings.inAppSessionAuth === 'true';
         this.vendor = settings.vendor || 'Halvane';
         if (!(await appServices.credentials.getAppCredentials())) {
             this.emmServerUrl = settings.serverUrl ?? null;

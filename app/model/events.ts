@@ -1,4 +1,6 @@
 import type {ChannelRecord} from '@/model/channels/types';
+import {Emitter} from '@/utils/emitter';
+import type {PushNotification} from './notifications';
 import type {ClientConfig} from './server';
 
 /**
@@ -11,6 +13,8 @@ export interface AppEvents {
     NAVIGATION_CLOSE_MODAL: undefined;
     NAVIGATION_NO_TEAMS: undefined;
     NAVIGATION_ERROR_TEAMS: undefined;
+    /** The user, for whom there was no team to show, can be shown one. */
+    NAVIGATION_HAS_TEAM: undefined;
     NAVIGATION_SHOW_OVERLAY: undefined;
     NAVIGATION_DISMISS_AND_POP_TO_ROOT: undefined;
     RESTART_APP: undefined;
@@ -24,15 +28,20 @@ export interface AppEvents {
     insert_to_draft: string;
     /** A text for the composer of the open thread. */
     insert_to_comment: string;
+    /** A message was sent: the list on the screen of that name goes to its newest one. */
+    'scroll-to-bottom': string;
+    /** How much of a draft's file has reached the server, in tenths from 0 to 1. */
+    upload_progress: {clientId: string; share: number};
+    /** The posts in view, which load their pictures now. */
+    scrolled: Record<string, true>;
 
-    NOTIFICATION_IN_APP: {payload?: {channel_id?: string; root_id?: string}};
+    NOTIFICATION_IN_APP: PushNotification;
+    /** Whether there is a bar between the channel's own bar and its messages. */
     INDICATOR_BAR_VISIBLE: boolean;
-    CHANNEL_NAV_BAR_CHANGED: number;
     JOIN_CALL_BAR_VISIBLE: boolean;
     CURRENT_CALL_BAR_VISIBLE: boolean;
 
     config_changed: ClientConfig;
-    crt_preference_changed: string;
     /** The user chose whether the channel list stays beside the content of a tablet. */
     '@PERMANENT_SIDEBAR_SETTINGS': undefined;
     server_version_changed: string;
@@ -45,39 +54,12 @@ export interface AppEvents {
     increase_post_visibility_by_one: undefined;
     /** Carries the error when the status could not be set. */
     set_custom_status: unknown;
-    attachment_download: {download: boolean; onDone: () => void};
     LOG_ERROR: unknown;
     /** Somebody in a call began to speak, and fell silent. */
     'custom_com.halvane.calls_user_voice_on': {channelId: string; userId: string};
     'custom_com.halvane.calls_user_voice_off': {channelId: string; userId: string};
-    goToThread: unknown;
-    leave_team: undefined;
+    /** Shows the thread of a message. */
+    goToThread: {id: string; channel_id: string; root_id?: string};
 }
 
-type Handler<E extends keyof AppEvents> = (payload: AppEvents[E]) => void;
-
-export class Emitter {
-    private readonly handlers = new Map<keyof AppEvents, Set<Handler<never>>>();
-
-    /** Returns the way to stop listening. */
-    on<E extends keyof AppEvents>(event: E, handler: Handler<E>): () => void {
-        const handlers = this.handlers.get(event) ?? new Set();
-        this.handlers.set(event, handlers.add(handler));
-        return () => this.off(event, handler);
-    }
-
-    off<E extends keyof AppEvents>(event: E, handler: Handler<E>): void {
-        this.handlers.get(event)?.delete(handler);
-    }
-
-    emit<E extends keyof AppEvents>(
-        event: E,
-        ...[payload]: undefined extends AppEvents[E] ? [AppEvents[E]?] : [AppEvents[E]]
-    ) {
-        for (const handler of [...(this.handlers.get(event) ?? [])]) {
-            (handler as Handler<E>)(payload as AppEvents[E]);
-        }
-    }
-}
-
-export const AppEventEmitter = new Emitter();
+export const AppEventEmitter = new Emitter<AppEvents>();

@@ -1,5 +1,3 @@
-import type {UserRecord} from '@/model/users/types';
-
 export interface GroupRecord {
     id: string;
     /** The word that mentions the group, without "@". */
@@ -20,14 +18,4 @@ export interface GroupTeamLink {
 
 export interface GroupChannelLink extends GroupTeamLink {
     channel_id: string;
-}
-
-export interface GroupSyncables {
-    teams?: GroupTeamLink[];
-    channels?: GroupChannelLink[];
-}
-
-export interface GroupMembersEntry {
-    members: UserRecord[];
-    totalMemberCount: number;
 }

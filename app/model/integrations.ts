@@ -1,5 +1,3 @@
-import type {AppCallRecord} from './apps/types';
-
 /** What the user chose in the menus of a post, by the menu's action id. */
 export type MenuChoices = Record<string, {text: string; value: string}>;
 
@@ -24,6 +22,9 @@ export interface CommandSuggestion {
     Hint: string;
     Description: string;
     IconData?: string;
+    /** Of a row that stands for a user or a channel, whose id is `item`. */
+    type?: 'user' | 'channel';
+    item?: string;
 }
 
 export interface DialogElement {
@@ -54,13 +55,4 @@ export interface InteractiveDialogRecord {
         notify_on_cancel: boolean;
         state: string;
     };
-}
-
-/** A request to choose from a menu, as the menu's owner made it. */
-export interface MenuActionRequest {
-    dataSource?: string;
-    options?: unknown[];
-    onSelect?: (choice: unknown) => void;
-    getDynamicOptions?: (query: string) => Promise<unknown>;
-    call?: AppCallRecord;
 }

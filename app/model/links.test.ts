@@ -1,5 +1,13 @@
 import {afterEach, expect, it, vi} from 'vitest';
-import {getScheme, getYouTubeVideoId, isImageLink, isYoutubeLink, normalizeProtocol, tryOpenURL} from './links';
+import {
+    getScheme,
+    getVideoStart,
+    getYouTubeVideoId,
+    isImageLink,
+    isYoutubeLink,
+    normalizeProtocol,
+    tryOpenURL,
+} from './links';
 
 afterEach(() => {
     vi.unstubAllGlobals();
@@ -44,10 +52,21 @@ it.each([
 });
 
 it.each([
+    ['?v=a&t=1m30s', 90],
+    ['?start=75', 75],
+    ['?v=a&time_continue=1h0m5', 3605],
+    ['?t=2h', 2],
+    ['?v=t', 0],
+])('a video at %s begins at second %i', (link, start) => {
+    expect(getVideoStart(link)).toBe(start);
+});
+
+it.each([
     ['javascript:alert(1)', undefined],
     [' java\nscript:alert(1)', undefined],
     ['DATA:text/html,x', undefined],
     ['blob:https://a.b/c', undefined],
+    ['about:blank', undefined],
     ['no address', undefined],
     ['https://a.b', ['https://a.b/', '_blank', 'noopener,noreferrer']],
     ['mailto:a@b.c', ['mailto:a@b.c', '_self', 'noopener,noreferrer']],

@@ -40,3 +40,13 @@ export function tryOpenURL(
 ): void {
     openURL(url).then(onSuccess).catch(onError);
 }
+
+const VIDEO_START = /[?&\\](?:t|start|time_continue)=(?:(\d+)h)?(?:(\d+)m)?(\d+)s?/;
+
+/** The second at which a linked video is to begin. */
+export function getVideoStart(link: string): number {
+    const [hours = 0, minutes = 0, seconds = 0] = (VIDEO_START.exec(link) ?? [])
+        .slice(1)
+        .map(part => Number(part ?? 0));
+    return 3600 * hours + 60 * minutes + seconds;
+}

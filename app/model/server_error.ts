@@ -41,3 +41,11 @@ export const isNetworkFailure = (error: unknown): boolean =>
     error instanceof ServerRequestError &&
     (error.server_error_id === SERVER_UNREACHABLE ||
         (error.details !== undefined && !(error.details instanceof SyntaxError)));
+
+const TOO_MANY_REQUESTS = 429;
+const OUT_OF_ORDER = 500;
+
+/** Whether the same request would get the same answer, as opposed to a server that is out of reach or out of order. */
+export const isAnswered = (error: unknown): boolean =>
+    !(error instanceof ServerRequestError) ||
+    (error.status_code !== undefined && error.status_code < OUT_OF_ORDER && error.status_code !== TOO_MANY_REQUESTS);

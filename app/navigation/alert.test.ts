@@ -1,5 +1,5 @@
 import {expect, it, vi} from 'vitest';
-import {type AlertButton, type AlertOptions, alerts, confirm, describeAlert} from './alert';
+import {type AlertButton, type AlertOptions, describeAlert} from './alert';
 
 const pressed = vi.fn();
 const button = (text: string, style?: AlertButton['style']): AlertButton => ({
@@ -24,10 +24,4 @@ it.each<[string, AlertButton[], AlertOptions | undefined, boolean, string | unde
         alert.onDismiss?.();
     }
     expect(pressed.mock.lastCall?.[0]).toBe(expected);
-});
-
-it('takes it for a no when the user turns away from a question', async () => {
-    const answer = confirm({title: 'Join', text: 'Are you sure?', accept: 'Join', decline: 'Cancel'});
-    alerts.first()?.item.onDismiss?.();
-    expect(await answer).toBe(false);
 });

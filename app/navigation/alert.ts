@@ -44,24 +44,7 @@ export function describeAlert(
     };
 }
 
-/** A question with two answers. */
-export interface Question {
-    title: string;
-    text: string;
-    accept: string;
-    decline: string;
-}
-
 /** Questions and messages that the user has to answer, callable from anywhere. Several wait for one another. */
 export const Alert = {
     alert: (...args: Parameters<typeof describeAlert>): void => alerts.add(describeAlert(...args)),
 };
-
-/** Asks whether to go on. Turning away from the question means no. */
-export const confirm = ({title, text, accept, decline}: Question): Promise<boolean> =>
-    new Promise(resolve =>
-        Alert.alert(title, text, [
-            {text: decline, style: 'cancel', onPress: () => resolve(false)},
-            {text: accept, onPress: () => resolve(true)},
-        ]),
-    );

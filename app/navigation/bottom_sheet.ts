@@ -1,4 +1,4 @@
-import type {GlyphName} from '@/components/icon_glyphs';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {showModalOverCurrentContext} from './helpers';
 
 interface Request {

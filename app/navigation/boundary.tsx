@@ -1,7 +1,13 @@
 import {Component, type ReactNode} from 'react';
 
+interface Props {
+    /** Shown in place of what failed. */
+    fallback?: ReactNode;
+    children: ReactNode;
+}
+
 /** Leaves out what fails, so that everything around it stays. */
-export class Boundary extends Component<{children: ReactNode}, {failed: boolean}> {
+export class Boundary extends Component<Props, {failed: boolean}> {
     override state = {failed: false};
 
     static getDerivedStateFromError() {
@@ -9,6 +15,6 @@ export class Boundary extends Component<{children: ReactNode}, {failed: boolean}
     }
 
     override render() {
-        return this.state.failed ? null : this.props.children;
+        return this.state.failed ? this.props.fallback : this.props.children;
     }
 }

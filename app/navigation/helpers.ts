@@ -1,18 +1,13 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {lockPortrait} from '@platform/orientation';
-import type {AppCallRecord, AppFormRecord} from '@/model/apps/types';
+import type {AppCallRequest, AppFormRecord} from '@/model/apps/types';
 import {DeviceTypes} from '@/model/device';
 import {AppEventEmitter} from '@/model/events';
-import {THEMES} from '@/model/themes/themes';
-import type {Theme} from '@/model/themes/types';
 import {RuntimeState} from '@/runtime_state';
-import {initialState} from '@/store/initial_state';
-import {getTheme} from '@/store/selectors/theme';
-import {StoreHolder} from '@/store/store_holder';
 import type {ScreenId, ScreenProps} from './screens';
 import {Navigation} from './service';
 import {mergeOptions} from './state';
-import type {ScreenOptions, TopBarButton, TopBarOptions} from './types';
+import type {ScreenOptions, TopBarOptions} from './types';
 
 if (!DeviceTypes.IS_TABLET) {
     lockPortrait();
@@ -21,26 +16,10 @@ if (!DeviceTypes.IS_TABLET) {
 // However a modal is closed, with Back or a drag too, the stack of modals keeps in step.
 Navigation.onModalDismissed(({componentId}) => RuntimeState.removeNavigationModal(componentId));
 
-/** The colours of the current theme, for code outside the screens. */
-export const getCurrentTheme = (): Theme => getTheme(StoreHolder.store?.getState() ?? initialState);
-
 /** How screens look unless their opener says otherwise. */
-function standardLook(title: string, topBar: TopBarOptions = {}, theme = getCurrentTheme()): ScreenOptions {
-    const color = theme.sidebarHeaderTextColor;
-    return {
-        background: theme.centerChannelBg,
-        topBar: {
-            visible: true,
-            title,
-            background: theme.sidebarHeaderBg,
-            color,
-            backButton: {color, testID: 'screen.back.button'},
-            leftButtonColor: color,
-            rightButtonColor: color,
-            ...topBar,
-        },
-    };
-}
+const standardLook = (title: string, topBar: TopBarOptions = {}): ScreenOptions => ({
+    topBar: {visible: true, title, backButton: {testID: 'screen.back.button'}, ...topBar},
+});
 
 export function resetToChannel(passProps: ScreenProps['Channel'] = {}): void {
     RuntimeState.clearNavigationComponents();
@@ -55,7 +34,7 @@ export function resetToSelectServer(allowOtherServers: boolean): void {
     Navigation.setRoot({
         name: 'SelectServer',
         passProps: {allowOtherServers},
-        options: standardLook('', {visible: false}, THEMES.denim),
+        options: standardLook('', {visible: false}),
     });
 }
 
@@ -133,14 +112,8 @@ export function showSearchModal(initialValue = ''): void {
     showModal('Search', '', {initialValue}, {topBar: {visible: false}});
 }
 
-export async function showAppForm(form: AppFormRecord, call: AppCallRecord, theme: Theme): Promise<void> {
-    const color = theme.sidebarHeaderTextColor;
-    const submitField = form.fields?.find(({name}) => name === form.submit_buttons);
-    const rightButtons: TopBarButton[] = submitField?.options?.length
-        ? []
-        : [{id: 'submit-form', text: 'Submit', color}];
-    const leftButtons: TopBarButton[] = [{id: 'close-dialog', icon: 'close', color}];
-    showModal('AppForm', form.title ?? '', {form, call}, {topBar: {leftButtons, rightButtons}});
+export async function showAppForm(form: AppFormRecord, call: AppCallRequest): Promise<void> {
+    showModal('AppForm', form.title ?? '', {form, call});
 }
 
 export async function dismissModal({componentId}: {componentId?: string} = {}): Promise<void> {

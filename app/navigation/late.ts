@@ -1,6 +1,7 @@
 import {isOnline, onNetworkChange} from '@platform/network';
 import {useEffect, useState, useSyncExternalStore} from 'react';
-import {signal} from './signal';
+import {signal} from '@/utils/emitter';
+import {retry} from '@/utils/retry';
 
 /** Something whose module is fetched when it is first wanted, or before with `prepare`. */
 export interface Late<T> {
@@ -10,7 +11,6 @@ export interface Late<T> {
     read: () => T | undefined;
 }
 
-const TRIES = 3;
 const PAUSE = 1000;
 
 const networkReturns = () =>
@@ -21,22 +21,8 @@ const networkReturns = () =>
         });
     });
 
-/** Fetches a module over a network that loses a request now and then, or is not there yet. */
-async function fetchModule<T>(load: () => Promise<T>, tries = TRIES): Promise<T> {
-    try {
-        return await load();
-    } catch (error) {
-        if (!isOnline()) {
-            await networkReturns();
-            return fetchModule(load, tries);
-        }
-        if (tries === 1) {
-            throw error;
-        }
-        await new Promise(resolve => setTimeout(resolve, PAUSE));
-        return fetchModule(load, tries - 1);
-    }
-}
+/** The network may lose a request now and then, or not be there yet. */
+const pause = () => (isOnline() ? new Promise(resolve => setTimeout(resolve, PAUSE)) : networkReturns());
 
 export function late<T>(load: () => Promise<T>): Late<T> {
     const arrived = signal();
@@ -44,7 +30,7 @@ export function late<T>(load: () => Promise<T>): Late<T> {
     let loading: Promise<void> | undefined;
     const fetchValue = async () => {
         try {
-            value = await fetchModule(load);
+            value = await retry(load, {retries: 2, pause});
             arrived.tell();
         } catch (error) {
             loading = undefined;

@@ -46,7 +46,14 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
     useWayOut(element, leaving, () => onGone(layer.key));
     const drag = useMenuDrag(element, layer, openMenu);
     return (
-        <div ref={element} className="nav-layer" data-kind="root" data-leaving={leaving || undefined} {...drag}>
+        <div
+            ref={element}
+            className="nav-layer"
+            data-kind="root"
+            data-leaving={leaving || undefined}
+            aria-hidden={leaving}
+            {...drag}
+        >
             <Stack layer={layer} attended={onTop && !leaving && !openMenu} />
             {(['left', 'right'] as const).map(side => {
                 const menu = layer.menus?.[side];
@@ -67,7 +74,7 @@ export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGon
             direction === 1 &&
             layer.screens.length === 1 &&
             target instanceof Element &&
-            target.closest('.nav-bar') !== null,
+            target.closest('.bar') !== null,
         onMove: distance => place(element.current, Math.max(0, distance), 'y'),
         onEnd: (distance, speed) => {
             place(element.current);
@@ -77,7 +84,14 @@ export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGon
         },
     });
     return (
-        <div ref={element} className="nav-layer" data-kind={layer.kind} data-leaving={leaving || undefined} {...drag}>
+        <div
+            ref={element}
+            className="nav-layer"
+            data-kind={layer.kind}
+            data-leaving={leaving || undefined}
+            aria-hidden={leaving}
+            {...drag}
+        >
             <Stack layer={layer} attended={onTop && !leaving} />
         </div>
     );

@@ -1,4 +1,4 @@
-import {signal} from './signal';
+import {signal} from '@/utils/emitter';
 
 interface Entry<T> {
     key: number;

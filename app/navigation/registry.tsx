@@ -1,4 +1,4 @@
-import type {ComponentType} from 'react';
+import type {ComponentType, ReactNode} from 'react';
 import {perKey} from '@/utils/per_key';
 import {type Late, late, useLate} from './late';
 import {PlainScreen} from './plain_screen';
@@ -18,12 +18,19 @@ export async function prepareScreen(name: ScreenId): Promise<void> {
         .catch(() => undefined);
 }
 
-function LateScreen({screen, passProps}: {screen: Late<ScreenComponent>; passProps?: object}) {
-    const Screen = useLate(screen);
-    return Screen && <Screen {...passProps} />;
+interface Props {
+    name: ScreenId;
+    passProps?: object;
+    /** Stands there until the screen's module has come. */
+    waiting?: ReactNode;
 }
 
-export function RegisteredScreen({name, passProps}: {name: ScreenId; passProps?: object}) {
+function LateScreen({screen, passProps, waiting}: Omit<Props, 'name'> & {screen: Late<ScreenComponent>}) {
+    const Screen = useLate(screen);
+    return Screen ? <Screen {...passProps} /> : waiting;
+}
+
+export function RegisteredScreen({name, ...rest}: Props) {
     const screen = components(name);
-    return screen ? <LateScreen screen={screen} passProps={passProps} /> : <PlainScreen />;
+    return screen ? <LateScreen screen={screen} {...rest} /> : <PlainScreen />;
 }

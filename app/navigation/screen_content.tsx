@@ -1,4 +1,5 @@
 import {memo, useDeferredValue, useMemo, useSyncExternalStore} from 'react';
+import {Skeleton} from '@/components/kit/states/skeleton';
 import {Boundary} from './boundary';
 import {RegisteredScreen} from './registry';
 import {ScreenContext} from './screen_context';
@@ -12,23 +13,26 @@ interface Props {
     atOnce?: boolean;
 }
 
-type ContentProps = Pick<OpenScreen, 'name' | 'passProps'> & Pick<Props, 'atOnce'>;
+interface ContentProps extends Pick<OpenScreen, 'name' | 'passProps'>, Pick<Props, 'atOnce'> {
+    hasBar?: boolean;
+}
 
 /** What a screen shows. Its frame changes more often than that. */
-const Content = memo(function Content({name, passProps, atOnce}: ContentProps) {
+const Content = memo(function Content({name, passProps, atOnce, hasBar}: ContentProps) {
     const isDue = useDeferredValue(true, atOnce);
-    return <Boundary>{isDue && <RegisteredScreen name={name} passProps={passProps} />}</Boundary>;
+    const waiting = hasBar && <Skeleton shape="row" />;
+    return <Boundary>{isDue && <RegisteredScreen name={name} passProps={passProps} waiting={waiting} />}</Boundary>;
 });
 
 export function ScreenContent({screen, atOnce = false}: Props) {
-    const {key, componentId, name, passProps} = screen;
+    const {key, componentId, name, passProps, options} = screen;
     const inSight = useSyncExternalStore(Navigation.subscribe, () =>
         visibleScreens(Navigation.getState()).some(visible => visible.key === key),
     );
     const context = useMemo(() => ({key, componentId, inSight}), [key, componentId, inSight]);
     return (
         <ScreenContext value={context}>
-            <Content name={name} passProps={passProps} atOnce={atOnce} />
+            <Content name={name} passProps={passProps} atOnce={atOnce} hasBar={options.topBar?.visible} />
         </ScreenContext>
     );
 }

@@ -4,7 +4,7 @@ import {Client4} from '@/client/client4';
 import {LocaleProvider} from '@/i18n/locale_provider';
 import {getLocaleFromLanguage, hasTranslations, loadTranslations} from '@/i18n/locales';
 import {AppEventEmitter} from '@/model/events';
-import {getCurrentLocale} from '@/store/selectors/i18n';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
 import {Alert} from './alert';
 import {answerTeamEvents} from './team_events';

@@ -1,5 +1,5 @@
+import {signal} from '@/utils/emitter';
 import type {ScreenId, ScreenProps} from './screens';
-import {signal} from './signal';
 import * as transitions from './state';
 import type {NavigationState, OpenScreen, ScreenOptions, Side} from './types';
 

@@ -22,7 +22,7 @@ export function SideMenu({side, menu, open, attended}: Props) {
     const panel = useRef<HTMLDivElement>(null);
     useAttention(panel, attended);
     return (
-        <div className="nav-menu" data-side={side} data-open={open || undefined} inert={!attended}>
+        <div className="nav-menu" data-side={side} data-open={open || undefined} aria-hidden={!open} inert={!attended}>
             <button
                 type="button"
                 className="nav-menu-shade"

@@ -3,20 +3,25 @@ import type {MessageId} from '@/i18n/messages';
 import {AppEventEmitter} from '@/model/events';
 import {removeProtocol} from '@/model/links';
 import {getCurrentUrl} from '@/store/selectors/config';
-import {getCurrentLocale} from '@/store/selectors/i18n';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
-import {resetToTeams} from './helpers';
+import {resetToChannel, resetToTeams} from './helpers';
 import {Navigation} from './service';
 
-/** The roots from which a user without teams is led elsewhere. */
-const ANSWERED_FROM = ['Channel', 'SelectServer'];
+/** What a user gets to see for whom there is no team to show. */
+const TEAMS_PAGES = ['SelectTeam', 'ErrorTeamsList'];
 
-/** Opens what a user gets to see who belongs to no team, or whose teams can't be loaded. */
+/** The roots from which a user without teams is led elsewhere. */
+const ANSWERED_FROM = ['Channel', 'SelectServer', ...TEAMS_PAGES];
+
+const getRoot = (): string => Navigation.getState().layers[0]?.screens[0]?.name ?? '';
+
+/** Leads a user elsewhere who belongs to no team, or whose teams can't be loaded, and back as soon as there is a team. */
 export function answerTeamEvents(store: AppStore): () => void {
     const navigateToTeamsPage = async (name: 'SelectTeam' | 'ErrorTeamsList') => {
         const locale = getLocaleFromLanguage(getCurrentLocale(store.getState()));
         await loadTranslations(locale);
-        if (!ANSWERED_FROM.includes(Navigation.getState().layers[0]?.screens[0]?.name ?? '')) {
+        if (getRoot() === name || !ANSWERED_FROM.includes(getRoot())) {
             return;
         }
         const text = (id: MessageId) => getTextIn(locale, id);
@@ -31,6 +36,11 @@ export function answerTeamEvents(store: AppStore): () => void {
     const stops = [
         AppEventEmitter.on('NAVIGATION_NO_TEAMS', () => navigateToTeamsPage('SelectTeam')),
         AppEventEmitter.on('NAVIGATION_ERROR_TEAMS', () => navigateToTeamsPage('ErrorTeamsList')),
+        AppEventEmitter.on('NAVIGATION_HAS_TEAM', () => {
+            if (TEAMS_PAGES.includes(getRoot())) {
+                resetToChannel({disableTermsModal: true});
+            }
+        }),
     ];
     return () => {
         for (const stop of stops) {

@@ -1,20 +1,28 @@
 import {useSyncExternalStore} from 'react';
 import {createQueue} from './queue';
-import './toast.css';
 
-const toasts = createQueue<string>();
+interface Toast {
+    text: string;
+    onGone?: () => void;
+}
+
+const toasts = createQueue<Toast>();
 
 /** Says something in passing, callable from anywhere. */
-export const showToast = toasts.add;
+export const showToast = (text: string, onGone?: () => void): void => toasts.add({text, onGone});
 
 /** Draws the toast whose turn it is. */
 export function ToastHost() {
     const entry = useSyncExternalStore(toasts.subscribe, toasts.first);
+    const remove = () => {
+        toasts.removeFirst();
+        entry?.item.onGone?.();
+    };
     return (
-        <div className="toast-host" role="status">
+        <div role="status">
             {entry && (
-                <p key={entry.key} className="toast" onAnimationEnd={toasts.removeFirst}>
-                    {entry.item}
+                <p key={entry.key} className="toast" onAnimationEnd={remove}>
+                    {entry.item.text}
                 </p>
             )}
         </div>

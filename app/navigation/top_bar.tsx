@@ -1,6 +1,7 @@
-import {arrowLeft} from '@/components/early_outlines';
-import type {GlyphName} from '@/components/icon_glyphs';
-import {Pictogram} from '@/components/pictogram';
+import {arrowLeft} from '@/components/icons/early_outlines';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {Pictogram} from '@/components/icons/pictogram';
+import {TopBar as Bar} from '@/components/kit/top_bar';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {late, useLate} from './late';
@@ -14,47 +15,11 @@ interface Props {
     canGoBack: boolean;
 }
 
-const pictograms = late(() => import('@/components/orvic_icon'));
+const pictograms = late(() => import('@/components/icons/orvic_icon'));
 
 function Icon({name}: {name: GlyphName}) {
     const OrvicIcon = useLate(pictograms)?.OrvicIcon;
     return OrvicIcon && <OrvicIcon name={name} />;
-}
-
-export function TopBar({screen, canGoBack}: Props) {
-    const text = useText();
-    const {topBar = {}} = screen.options;
-    if (topBar.visible === false) {
-        return null;
-    }
-    const {backButton = {}, leftButtons = [], rightButtons = []} = topBar;
-    const Title = topBar.title ? 'h1' : 'div';
-    return (
-        <header className="nav-bar" style={{background: topBar.background, color: topBar.color}}>
-            {canGoBack && !leftButtons.length && backButton.visible !== false && (
-                <button
-                    type="button"
-                    className="nav-bar-button"
-                    style={{color: backButton.color}}
-                    aria-label={text('mobile.navigation.back')}
-                    data-testid={backButton.testID}
-                    onClick={() => Navigation.back()}
-                >
-                    {backButton.icon ? <Icon name={backButton.icon} /> : <Pictogram outline={arrowLeft} />}
-                </button>
-            )}
-            {leftButtons.map(button => (
-                <BarButton key={button.id} screenKey={screen.key} button={button} color={topBar.leftButtonColor} />
-            ))}
-            <Title className="nav-bar-title">
-                {topBar.title}
-                {topBar.subtitle && <span className="nav-bar-subtitle">{topBar.subtitle}</span>}
-            </Title>
-            {rightButtons.map(button => (
-                <BarButton key={button.id} screenKey={screen.key} button={button} color={topBar.rightButtonColor} />
-            ))}
-        </header>
-    );
 }
 
 /** What glyphs mean wherever they stand in a bar. */
@@ -63,7 +28,7 @@ const meanings: {[N in GlyphName]?: MessageId} = {
     close: 'mobile.share_extension.error_close',
 };
 
-function BarButton({screenKey, button, color}: {screenKey: number; button: TopBarButton; color?: string}) {
+function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton}) {
     const text = useText();
     const {id, icon, component, accessibilityLabel} = button;
     if (component) {
@@ -73,8 +38,7 @@ function BarButton({screenKey, button, color}: {screenKey: number; button: TopBa
     return (
         <button
             type="button"
-            className="nav-bar-button"
-            style={{color: button.color ?? color}}
+            className={icon ? 'icon-button' : 'button'}
             disabled={button.enabled === false}
             aria-label={accessibilityLabel ?? (icon && button.text) ?? (meaning && text(meaning))}
             data-testid={button.testID ?? id}
@@ -83,4 +47,30 @@ function BarButton({screenKey, button, color}: {screenKey: number; button: TopBa
             {icon ? <Icon name={icon} /> : button.text}
         </button>
     );
+}
+
+/** The bar that a screen's options describe. */
+export function TopBar({screen, canGoBack}: Props) {
+    const text = useText();
+    const {topBar = {}} = screen.options;
+    if (topBar.visible === false) {
+        return null;
+    }
+    const {backButton = {}, leftButtons = [], rightButtons = []} = topBar;
+    const draw = (button: TopBarButton) => <BarButton key={button.id} screenKey={screen.key} button={button} />;
+    const left = leftButtons.length
+        ? leftButtons.map(draw)
+        : canGoBack &&
+          backButton.visible !== false && (
+              <button
+                  type="button"
+                  className="icon-button"
+                  aria-label={text('mobile.navigation.back')}
+                  data-testid={backButton.testID}
+                  onClick={() => Navigation.back()}
+              >
+                  {backButton.icon ? <Icon name={backButton.icon} /> : <Pictogram outline={arrowLeft} />}
+              </button>
+          );
+    return <Bar title={topBar.title} subtitle={topBar.subtitle} left={left} right={rightButtons.map(draw)} />;
 }

@@ -1,4 +1,4 @@
-import type {GlyphName} from '@/components/icon_glyphs';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
 import type {ScreenId} from './screens';
 
 export interface TopBarButton {
@@ -9,7 +9,6 @@ export interface TopBarButton {
     /** What a screen reader says of a glyph; "close" and "arrow-left" speak for themselves. */
     accessibilityLabel?: string;
     enabled?: boolean;
-    color?: string;
     testID?: string;
     /** A screen drawn in the button's place. */
     component?: {name: ScreenId; passProps?: object};
@@ -19,20 +18,16 @@ export interface TopBarOptions {
     visible?: boolean;
     title?: string;
     subtitle?: string;
-    background?: string;
-    color?: string;
-    backButton?: {visible?: boolean; icon?: GlyphName; color?: string; testID?: string};
+    backButton?: {visible?: boolean; icon?: GlyphName; testID?: string};
     /** They take the place of the back button. */
     leftButtons?: TopBarButton[];
     rightButtons?: TopBarButton[];
-    leftButtonColor?: string;
-    rightButtonColor?: string;
 }
 
 export type Side = 'left' | 'right';
 
 export interface ScreenOptions {
-    /** The colour behind the screen's content. */
+    /** The colour behind the screen's content, where that is not the theme's. */
     background?: string;
     topBar?: TopBarOptions;
     /** A drag from the left edge takes the screen back. */

@@ -96,9 +96,9 @@ it.each<[string, Action[], PostRecord[]]>([
         range(1, 2),
     ],
     [
-        'a post that could not be sent, but none still being sent',
+        'a post that could not be sent, and one that was being sent',
         [...load(range(1, 1)), unsent('sending'), unsent('failed', {failed: true})],
-        [post(1), post(0, {id: 'failed'})],
+        [post(1), post(0, {id: 'sending'}), post(0, {id: 'failed'})],
     ],
     [
         'with collapsed threads, no reply but one that could not be sent',
@@ -116,6 +116,16 @@ it.each<[string, Action[], PostRecord[]]>([
     ];
     expect(listed.filter(id => !posts.posts.has(id))).toEqual([]);
     expect(Object.keys(threads.threads).sort()).toEqual(Object.values(threads.threadsInTeam).flat().sort());
+});
+
+it('shows a post as failed that was being sent when the app ended, but not while the app runs on', () => {
+    const state = after(...load(range(1, 1)), unsent('sending'));
+    const describe = (keepCurrent: boolean) => {
+        const {posts, pendingPostIds} = cleanUpState(state, keepCurrent).entities.posts;
+        return [posts.get('sending')?.failed ?? false, pendingPostIds];
+    };
+    expect(describe(true)).toEqual([false, ['sending']]);
+    expect(describe(false)).toEqual([true, []]);
 });
 
 it('keeps all of the current channel when asked to', () => {

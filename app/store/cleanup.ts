@@ -1,6 +1,8 @@
 import {appVersion} from '@platform/device';
+import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {DataRetentionPolicies} from '@/model/server';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {mapValues} from '@/utils/records';
 import {type Table, table} from '@/utils/table';
 import {
@@ -14,7 +16,6 @@ import {
 import {applyRetention} from './cleanup/retention';
 import {initialState} from './initial_state';
 import {revive} from './persistence/revive';
-import {isCollapsedThreadsEnabled} from './selectors/preferences';
 import type {GeneralState, GlobalState} from './state';
 
 /** Looking up a key costs as much as passing over two entries, so a short table is walked through. */
@@ -43,26 +44,35 @@ function withPolicies(general: GeneralState & {dataRetentionPolicy?: DataRetenti
     return global ? {...rest, dataRetention: {...rest.dataRetention, policies: {global}}} : general;
 }
 
-/** The posts that are shown, or wait in a thread for being sent again, less those that the next start loads anew. */
+/** The posts that are shown, or wait in a thread for being sent, less those that the next start loads anew. */
 function findKept(state: GlobalState, shown: string[], isExpired: (post: PostRecord) => boolean) {
-    const {posts, postsInThread, pendingPostIds} = state.entities.posts;
+    const {posts, postsInThread} = state.entities.posts;
+    const isUnsent = (post?: PostRecord) => post !== undefined && isPostPendingOrFailed(post);
     const ids = new Set(shown);
     for (const id of [...pick(postsInThread, ids).values()].flat()) {
-        if (posts.get(id)?.failed) {
+        if (isUnsent(posts.get(id))) {
             ids.add(id);
         }
     }
-    const sending = new Set(pendingPostIds);
     const collapsed = isCollapsedThreadsEnabled(state);
     const kept = pick(posts, ids);
     for (const [id, post] of kept) {
-        // What could not be sent is nowhere but here.
-        const isTransient = !post.failed && (sending.has(id) || (collapsed && post.root_id));
-        if (isTransient || isExpired(post)) {
+        // What was not sent is nowhere but here.
+        if ((collapsed && post.root_id && !isUnsent(post)) || isExpired(post)) {
             kept.delete(id);
         }
     }
     return kept;
+}
+
+/** Nobody goes on sending after the next start, so the user has to see what was not sent. */
+function failUnsent(kept: Map<string, PostRecord>, sending: string[]): void {
+    for (const id of sending) {
+        const post = kept.get(id);
+        if (post) {
+            kept.set(id, {...post, failed: true});
+        }
+    }
 }
 
 /** The tree as `cleanUpState` leaves it, with plain maps in place of tables, which take longer to build. */
@@ -89,6 +99,9 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
         ...entities.search.flagged,
     ];
     const kept = findKept(state, shown, isExpired);
+    if (!keepCurrent) {
+        failUnsent(kept, posts.pendingPostIds);
+    }
     const keptOf = (ids: string[]) => ids.filter(id => kept.has(id));
     const keptThreads = mapValues(threadsInTeam, keptOf);
     const fileIdsByPostId = pick(entities.files.fileIdsByPostId, kept);
@@ -100,7 +113,7 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
             general: {...general, dataRetention},
             posts: {
                 posts: kept,
-                pendingPostIds: keptOf(posts.pendingPostIds),
+                pendingPostIds: keepCurrent ? keptOf(posts.pendingPostIds) : [],
                 postsInChannel: mapValues(postsInChannel, blocks =>
                     blocks.map(block => ({...block, order: keptOf(block.order)})),
                 ),
@@ -131,7 +144,7 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
 
 /**
  * Cuts the tree down to the newest threads and posts, and those found or saved. What the server's retention policies
- * forbid goes, and so does what was still being sent.
+ * forbid goes.
  */
 export const cleanUpState = (state: GlobalState, keepCurrent = false): GlobalState =>
     revive(initialState, cutDown(state, keepCurrent));
@@ -146,6 +159,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
     return {
         ...initial,
         app: {...state.app, previousVersion: appVersion},
+        device: state.device,
         entities: {
             ...initial.entities,
             general,
@@ -166,7 +180,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
         views: {
             ...initial.views,
             selectServer: state.views.selectServer,
-            root: {...initial.views.root, hydrationComplete: true},
+            root: {...initial.views.root, hydrationComplete: true, deepLinkURL: state.views.root.deepLinkURL},
         },
         // The socket stays up through a restart in place.
         websocket: state.websocket,

@@ -1,7 +1,7 @@
 import {onAppStateChange} from '@platform/app_state';
 import {cutDown} from './cleanup';
 import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import {fromDocument, toDocument, writtenSlices} from './persistence/document';
+import {fromDocument, isSameDocument, toDocument} from './persistence/document';
 import {migrateLegacyState} from './persistence/legacy_state';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {getCurrentUserId} from './selectors/current';
@@ -47,11 +47,16 @@ function read({storage, key, timeout}: PersistenceSettings): Promise<unknown> {
 /** Writes after each change what the next start would keep of the tree: nothing else would ever be read again. */
 function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSettings): Persistor['flush'] {
     let written: GlobalState | undefined;
-    let writing = Promise.resolve();
+    let writing: Promise<void> | undefined;
+    let isDueAgain = false;
     let owner = '';
     let waiting = false;
 
-    async function write(state: GlobalState) {
+    async function write() {
+        const state = store.getState();
+        if (written && isSameDocument(written, state)) {
+            return;
+        }
         written = state;
         const user = getCurrentUserId(state);
         // Once a user has left, no other tab may write back what it still holds of them.
@@ -65,16 +70,22 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
         }
     }
 
-    const hasChanged = () => {
-        const state = store.getState();
-        return writtenSlices.some(name => state[name] !== written?.[name]);
-    };
-
-    function flush() {
-        if (hasChanged()) {
-            writing = write(store.getState());
+    async function writeAll() {
+        try {
+            do {
+                isDueAgain = false;
+                await write();
+            } while (isDueAgain);
+        } finally {
+            writing = undefined;
         }
-        return writing;
+    }
+
+    /** One write at a time, each of the tree as it stands then. */
+    async function flush() {
+        isDueAgain = true;
+        writing ??= writeAll();
+        await writing;
     }
 
     async function onChange() {
@@ -83,16 +94,11 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
         if (user !== owner) {
             flush();
         }
-        if (waiting || !hasChanged()) {
-            return;
-        }
-        waiting = true;
-        await delay(throttle);
-        const state = store.getState();
-        await flush();
-        waiting = false;
-        if (state !== store.getState()) {
-            onChange();
+        if (!waiting) {
+            waiting = true;
+            await delay(throttle);
+            waiting = false;
+            flush();
         }
     }
 

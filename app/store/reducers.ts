@@ -12,7 +12,6 @@ import {emojis} from './slices/emojis';
 import {errors} from './slices/errors';
 import {files} from './slices/files';
 import {general} from './slices/general';
-import {gifs} from './slices/gifs';
 import {groups} from './slices/groups';
 import {integrations} from './slices/integrations';
 import {posts} from './slices/posts';
@@ -22,6 +21,7 @@ import {requests} from './slices/requests';
 import {roles} from './slices/roles';
 import {search} from './slices/search';
 import {teams} from './slices/teams';
+import {countCurrentTeam} from './slices/teams/current_team_unreads';
 import {threads} from './slices/threads';
 import {typing} from './slices/typing';
 import {users} from './slices/users';
@@ -32,29 +32,30 @@ import type {EntitiesState, GlobalState} from './state';
 type Slices = {[Name in keyof GlobalState]-?: Reducer<GlobalState[Name]>};
 type TreeReducer = (state: GlobalState | undefined, action: Action | BatchedAction) => GlobalState;
 
+const entities = combine<EntitiesState>({
+    general,
+    users,
+    teams,
+    channels,
+    posts,
+    files,
+    preferences,
+    typing,
+    integrations,
+    emojis,
+    search,
+    roles,
+    groups,
+    bots,
+    channelCategories,
+    threads,
+    remoteCluster,
+    apps,
+    calls,
+});
+
 const serverSlices = {
-    entities: combine<EntitiesState>({
-        general,
-        users,
-        teams,
-        channels,
-        posts,
-        files,
-        preferences,
-        typing,
-        integrations,
-        emojis,
-        gifs,
-        search,
-        roles,
-        groups,
-        bots,
-        channelCategories,
-        threads,
-        remoteCluster,
-        apps,
-        calls,
-    }),
+    entities,
     errors,
     requests,
     websocket,
@@ -74,7 +75,14 @@ export function createReducer(...maps: Array<Partial<Slices>>): TreeReducer {
         isBatch(action) ? action.payload.reduce(combined, state ?? blankTree) : combined(state, action);
 }
 
-const reduceSlices = createReducer(serverSlices, appSlices);
+const applySlices = createReducer(serverSlices, appSlices);
+
+/** What follows from several slices is worked out once for all that a batch changes in them. */
+const reduceSlices: TreeReducer = (state, action) => {
+    const next = applySlices(state, action);
+    const counted = countCurrentTeam(state?.entities, next.entities);
+    return counted === next.entities ? next : {...next, entities: counted};
+};
 
 /** Every slice as it begins. */
 export const blankTree = reduceSlices(undefined, {type: 'persist/START'});

@@ -8,20 +8,14 @@ import type {
     GroupAssociation,
     GroupMemberCountRecord,
     KeptUnreadChannel,
+    Tally,
 } from '@/model/channels/types';
 import type {Dimension, Orientation} from '@/model/device';
 import type {MessageDraft} from '@/model/drafts';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {FileInfoRecord} from '@/model/files/types';
-import type {GifState} from '@/model/gifs';
-import type {GroupMembersEntry, GroupRecord, GroupSyncables} from '@/model/groups';
-import type {
-    CommandRecord,
-    CommandSuggestion,
-    InteractiveDialogRecord,
-    MenuActionRequest,
-    MenuChoices,
-} from '@/model/integrations';
+import type {GroupRecord} from '@/model/groups';
+import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord, MenuChoices} from '@/model/integrations';
 import type {LinkMetadata, MessagesHistory, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {ErrorEntry, RequestState} from '@/model/requests';
 import type {RoleRecord} from '@/model/roles/roles';
@@ -30,7 +24,7 @@ import type {ClientConfig, DataRetentionPolicies, RemoteClusterRecord} from '@/m
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
 import type {StoredThread, ThreadCountsRecord} from '@/model/threads';
-import type {BotRecord, SessionRecord, UserAccessTokenRecord, UserRecord} from '@/model/users/types';
+import type {BotRecord, SessionRecord, UserRecord} from '@/model/users/types';
 import type {ById} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 import type {Table} from '@/utils/table';
@@ -52,7 +46,6 @@ export interface GeneralState {
 export interface UsersState {
     currentUserId: string;
     mySessions: SessionRecord[];
-    myUserAccessTokens: ById<UserAccessTokenRecord>;
     profiles: Table<UserRecord>;
     profilesInTeam: SetsById;
     profilesNotInTeam: SetsById;
@@ -79,6 +72,7 @@ export interface ChannelsState {
     channels: ById<ChannelRecord>;
     /** Direct and group channels stand under the empty team id. */
     channelsInTeam: SetsById;
+    tallies: ById<Tally>;
     /** A channel is one of the user's own exactly when it stands here. */
     myMembers: ById<ChannelMemberRecord>;
     membersInChannel: ById<ById<ChannelMemberRecord>>;
@@ -165,8 +159,6 @@ export interface CallsState {
 
 export interface GroupsState {
     myGroups: ById<GroupRecord>;
-    syncables: ById<GroupSyncables>;
-    members: ById<GroupMembersEntry>;
     groups: ById<GroupRecord>;
 }
 
@@ -182,7 +174,6 @@ export interface EntitiesState {
     typing: ById<ById<number>>;
     integrations: IntegrationsState;
     emojis: EmojisState;
-    gifs: GifState;
     search: SearchState;
     roles: {roles: ById<RoleRecord>; pending: Set<string>};
     groups: GroupsState;
@@ -201,7 +192,6 @@ export interface RequestsState {
     posts: Record<'createPost' | 'editPost' | 'getPostThread', RequestState>;
     teams: Record<'getTeams' | 'getMyTeams' | 'joinTeam', RequestState>;
     users: Record<'checkMfa' | 'login' | 'autocompleteUsers' | 'updateMe', RequestState>;
-    search: Record<'flaggedPosts' | 'pinnedPosts', RequestState>;
     roles: Record<'getRolesByNames', RequestState>;
 }
 
@@ -256,7 +246,7 @@ export interface ViewsState {
     thread: {drafts: ById<MessageDraft>};
     user: {profileImageUri: string};
     emoji: {emojiPickerCustomPage: number};
-    post: {selectedMenuAction: MenuActionRequest; submittedMenuActions: ById<MenuChoices>};
+    post: {submittedMenuActions: ById<MenuChoices>};
     threads: {
         lastViewedAt: ById<number>;
         viewingGlobalThreads: boolean;

@@ -3,18 +3,21 @@ import {describe, expect, it} from 'vitest';
 import type {CommandRecord} from '@/model/integrations';
 import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
+import {getPostsInCurrentChannel} from '@/store/selectors/posts/decorated_posts';
+import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';
+import {join} from './persistence/parts';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
-import {getPostsInCurrentChannel} from './selectors/decorated_posts';
-import {getOrderedChannelIds} from './selectors/sidebar';
 import type {GlobalState} from './state';
 import {configureStore, waitForHydration} from './store';
 
 let devices = 0;
 const newDevice = () => `device ${devices++}`;
 
-const storedText = (device: string) => openStorage(device).getString('root');
+const readTexts = (device: string) => openStorage(device).read('root');
+
+const storedText = async (device: string) => [...(await readTexts(device))].flat().join();
 
 /** The app on a device, from its start to the moment when the stored tree is there. */
 async function start(device: string, ...early: Action[]) {
@@ -55,10 +58,6 @@ describe('a restart', () => {
         before.dispatch({type: 'typing', data: {id: 'town', userId: 'ann', now: 1}});
         before.dispatch({type: 'SET_CHANNEL_REFRESHING', loading: true});
         before.dispatch({type: 'RECEIVED_COMMANDS', data: [command('deploy'), {...command('constructor'), id: ''}]});
-        before.dispatch({
-            type: 'RECEIVED_MY_USER_ACCESS_TOKEN',
-            data: {id: 'key', is_active: true, token: 'secret'},
-        });
         before.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: 7});
         await before.flush();
         expect(await storedText(device)).not.toContain('secret');
@@ -67,7 +66,6 @@ describe('a restart', () => {
         expect(shown({entities, views} as GlobalState)).toEqual({posts: ['hello'], sidebar: ['town']});
         expect(entities.users.profilesInChannel.town).toEqual(new Set(['ann']));
         expect(entities.users.profilesWithoutTeam).toEqual(new Set(['bob']));
-        expect(entities.users.myUserAccessTokens).toEqual({key: {id: 'key', is_active: true}});
         expect(entities.typing).toEqual({});
         expect(views.channel).toMatchObject({refreshing: false, drafts: {town: {draft: 'Half a sen'}}});
         expect(websocket).toEqual({connected: false, lastConnectAt: 7, lastDisconnectAt: 7});
@@ -100,26 +98,56 @@ describe('a restart', () => {
         ['another version', '{"entities":{"posts":[],"users":{"profiles":"x"},"news":{}},"views":{"channel":[]}}'],
     ])('opens the app over %s', async (_, text) => {
         const device = newDevice();
-        await openStorage(device).setString('root', text);
+        await openStorage(device).replace('root', new Map([['', text]]));
         const {getState, dispatch} = await start(device);
         signIn.forEach(dispatch);
         expect(shown(getState())).toEqual({posts: ['hello'], sidebar: ['town']});
     });
 
-    it.each([
-        ['a post without content', /"hello":\{/, '"hello":null,"was":{', []],
-        ['a record in place of a list', /"town":\[\{"order".*?\}\]/, '"town":{}', undefined],
-        ['one channel where there are several now', /(ForTeam":\{"t"):\["town"\]/, '$1:"town"', ['hello']],
-    ])('keeps the rest over %s', async (_, sound, damaged, posts) => {
+    it('reads what earlier versions kept in one text', async () => {
         const device = newDevice();
         await (await start(device, ...signIn)).flush();
-        const text = (await storedText(device)) ?? '';
-        expect(text).toMatch(sound);
-        await openStorage(device).setString('root', text.replace(sound, damaged));
+        const parts = [...(await readTexts(device))].map(([place, text]) => [place, JSON.parse(text)] as const);
+        await openStorage(device).replace('root', new Map([['', JSON.stringify(join(new Map(parts)))]]));
+        const restarted = await start(device);
+        expect(shown(restarted.getState())).toEqual({posts: ['hello'], sidebar: ['town']});
+        await restarted.flush();
+        expect((await readTexts(device)).has('')).toBe(false);
+        expect(shown((await start(device)).getState())).toEqual({posts: ['hello'], sidebar: ['town']});
+    });
+
+    it.each([
+        ['a post without content', 'entities/posts/posts', {hello: null}, []],
+        ['a record in place of a list', 'entities/posts/postsInChannel', {town: {}}, undefined],
+        ['one channel where there are several now', 'views/team/lastChannelForTeam', {t: 'town'}, ['hello']],
+    ])('keeps the rest over %s', async (_, place, damaged, posts) => {
+        const device = newDevice();
+        await (await start(device, ...signIn)).flush();
+        const texts = await readTexts(device);
+        expect(texts.has(place)).toBe(true);
+        await openStorage(device).replace('root', texts.set(place, JSON.stringify(damaged)));
         const {getState, dispatch} = await start(device);
         expect(shown(getState())).toEqual({posts, sidebar: ['town']});
         signIn.forEach(dispatch);
         expect(getState().views.team.lastChannelForTeam).toEqual({t: ['town']});
+    });
+
+    it('writes no more than what changed', async () => {
+        const device = newDevice();
+        const {dispatch, flush} = await start(device, ...signIn);
+        await flush();
+        const marked = new Map([...(await readTexts(device))].map(([place]) => [place, '"untouched"']));
+        await openStorage(device).replace('root', marked);
+
+        dispatch({type: 'typing', data: {id: 'town', userId: 'ann', now: 1}});
+        dispatch({type: 'RECEIVED_STATUSES', data: [{user_id: 'ann', status: 'away'}]});
+        await flush();
+        expect(await readTexts(device)).toEqual(marked);
+
+        dispatch({type: 'RECEIVED_NEW_POST', data: {...hello, id: 'bye', create_at: 2} as PostRecord});
+        await flush();
+        const changed = [...(await readTexts(device))].filter(([, text]) => text !== '"untouched"');
+        expect(changed.map(([place]) => place)).toEqual(['entities/posts/posts', 'entities/posts/postsInChannel']);
     });
 });
 

@@ -1,6 +1,7 @@
 import {legacy_createStore as createStore, type Store} from 'redux';
 import type {Services} from '@/services';
 import type {Action, BatchedAction} from './actions';
+import {gatherNews} from './gather_news';
 import {initialState} from './initial_state';
 import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} from './middlewares';
 import {type PersistenceSettings, persist} from './persistence';
@@ -41,7 +42,7 @@ export function configureStore(
     middleware: Partial<MiddlewareOptions> = {},
 ): {store: AppStore; persistor: Persistor} {
     const store = withMiddlewares(
-        createStore(rootReducer, {...initialState, ...initial}),
+        gatherNews(createStore(rootReducer, {...initialState, ...initial})),
         createMiddlewares({enableBuffer: true, enableAsyncActions: true, services, ...middleware}),
     );
     const persistor = persist(store, {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence});

@@ -4,7 +4,7 @@ import {authenticate} from './authenticate';
 import type {Chat} from './chat';
 import {versionId} from './config';
 import type {Testing} from './controls';
-import {ApiError} from './errors';
+import {ApiError, refusal} from './errors';
 import type {Api, Env, Routes} from './http';
 import {openRoutes, pages, pluginRoutes, routes} from './routes';
 
@@ -12,17 +12,6 @@ const CLUSTER_ID = 'halvane-1';
 const METHODS = ['GET', 'POST', 'PUT', 'DELETE'];
 
 const isHandler = (route: {method: string}) => route.method !== 'ALL';
-
-function refusal(error: unknown): ApiError {
-    if (error instanceof ApiError) {
-        return error;
-    }
-    if (error instanceof SyntaxError) {
-        return new ApiError(400, 'api.context.invalid_body.app_error', 'The request body is not valid JSON.');
-    }
-    console.error(error);
-    return new ApiError(500, 'api.context.internal.app_error', 'The server failed to answer the request.');
-}
 
 /** The HTTP interface as a whole: what every answer has in common, and the resources' routes. */
 export function createApi(chat: Chat, testing?: Testing): Api {

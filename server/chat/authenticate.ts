@@ -3,7 +3,7 @@ import {createMiddleware} from 'hono/factory';
 import type {Chat} from './chat';
 import {ApiError} from './errors';
 import type {Ctx, Env} from './http';
-import {findSession} from './rules/sessions';
+import {findSession} from './rules/users/sessions';
 
 /** The cookie that carries the session where a page cannot set headers: pictures, videos, downloads. */
 export const SESSION_COOKIE = 'HVAUTHTOKEN';

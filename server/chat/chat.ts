@@ -1,11 +1,15 @@
+import {Push} from '../push/push';
 import {Db} from './db';
 import {Hub} from './hub';
 import {randomId} from './ids';
+import type {App} from './integrations/apps';
 
 /** One running chat server: what it knows, who listens, and the time it goes by. Every route and rule is given it. */
 export class Chat {
     readonly db = new Db();
     readonly hub: Hub;
+    readonly push = new Push(() => this.db.config.SiteURL ?? '');
+    readonly apps: App[] = [];
 
     constructor(
         readonly clock: () => number = Date.now,

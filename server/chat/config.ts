@@ -37,6 +37,9 @@ export const DEFAULT_CONFIG: ClientConfig = {
     ExperimentalTimezone: 'true',
     EnableCustomUserStatuses: 'true',
     EnableBanner: 'false',
+    BannerText: '',
+    BannerColor: '#f2a93b',
+    BannerTextColor: '#333333',
     AllowBannerDismissal: 'true',
     HelpLink: 'https://help.example.org',
     SupportEmail: 'support@example.org',
@@ -49,6 +52,7 @@ export const DEFAULT_CONFIG: ClientConfig = {
     ExperimentalSharedChannels: 'true',
     ExperimentalTownSquareIsReadOnly: 'false',
     ExperimentalPrimaryTeam: '',
+    ExperimentalHideTownSquareinLHS: 'false',
     RestrictDirectMessage: 'any',
 
     MaxPostSize: '16383',

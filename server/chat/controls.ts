@@ -1,14 +1,17 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import type {ClientConfig} from '@/model/server';
+import {notifyOfEndedSession} from '../push/notify';
 import type {Chat} from './chat';
 import {Disturbances} from './disturbances';
 import {ApiError} from './errors';
 import {done, type Routes} from './http';
 import type {Broadcast} from './hub';
 import {changeConfig} from './rules/config';
-import {endSession} from './rules/sessions';
 import {publishTerms} from './rules/terms';
-import {userNamed} from './rules/users';
+import {endSession} from './rules/users/sessions';
+import {userNamed} from './rules/users/users';
+
+const PAGE = '<!doctype html><title>Bad gateway</title><h1>Bad gateway</h1>';
 
 export type Controls = ReturnType<typeof createControls>;
 
@@ -26,6 +29,16 @@ function createControls(chat: Chat, disturbances: Disturbances) {
             disturbances.add(route, times, () => {
                 throw new ApiError(status, id, message);
             }),
+        /** Answers with a web page, as proxies and portals on the way do. */
+        answerWithPage: (route: string, status = 502, times = 1) =>
+            disturbances.add(route, times, () => new Response(PAGE, {status, headers: {'Content-Type': 'text/html'}})),
+        /** Begins an answer that never gets to its end. */
+        breakOff: (route: string, times = 1) =>
+            disturbances.add(
+                route,
+                times,
+                () => new Response('{"', {headers: {'Content-Length': '1000', Connection: 'close'}}),
+            ),
         delay: (route: string, milliseconds: number, times = 1) =>
             disturbances.add(route, times, () => sleep(milliseconds)),
         /** Lets calls of the route wait until it is released. */
@@ -36,6 +49,7 @@ function createControls(chat: Chat, disturbances: Disturbances) {
             const {id} = userNamed(chat, username);
             for (const session of [...chat.db.sessions.values()]) {
                 if (session.user_id === id) {
+                    notifyOfEndedSession(chat, session);
                     endSession(chat, session.token);
                 }
             }

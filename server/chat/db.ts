@@ -9,6 +9,7 @@ import type {ClientConfig, DataRetentionPolicies, RemoteClusterRecord} from '@/m
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {BotRecord, SessionRecord, TermsOfServiceRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
+import type {Call} from './rules/calls';
 
 /** A user with what never leaves the server. */
 export interface UserRow extends UserRecord {
@@ -46,6 +47,9 @@ export interface EmojiRow extends CustomEmojiRecord {
 export interface SessionRow extends SessionRecord {
     token: string;
     csrf: string;
+    device_id: string;
+    /** Where there were messages that the device was notified of, and that were not read since. */
+    notifiedChannels: Set<string>;
 }
 
 /** One user's reading of one thread. */
@@ -102,6 +106,8 @@ export class Db {
     redirects = new Map<string, string>();
     /** Channel id to whether voice calls may be held there. */
     callsEnabled = new Map<string, boolean>();
+    /** Channel id to the call that is held there now. */
+    calls = new Map<string, Call>();
 
     groups = new Map<string, GroupRecord>();
     /** Group id to the ids of its members. */

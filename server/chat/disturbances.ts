@@ -5,6 +5,7 @@ interface Disturbance {
     route: string;
     /** How many calls it still meets. */
     times: number;
+    /** Can answer in the server's place. */
     meet: () => unknown;
 }
 
@@ -28,9 +29,12 @@ export class Disturbances {
         }
         this.list = this.list.filter(({times}) => times > 0);
         for (const {meet} of met) {
-            await meet();
+            const answer = await meet();
+            if (answer instanceof Response) {
+                return answer;
+            }
         }
-        await next();
+        return next();
     });
 
     add(route: string, times: number, meet: () => unknown): void {

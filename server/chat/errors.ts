@@ -28,3 +28,15 @@ export const invalidUrlParam = (name: string) =>
         'api.context.invalid_url_param.app_error',
         `Invalid or missing ${name} parameter in request URL.`,
     );
+
+/** What is told of an error, whose own words are for the server's log. */
+export function refusal(error: unknown): ApiError {
+    if (error instanceof ApiError) {
+        return error;
+    }
+    if (error instanceof SyntaxError) {
+        return new ApiError(400, 'api.context.invalid_body.app_error', 'The request body is not valid JSON.');
+    }
+    console.error(error);
+    return new ApiError(500, 'api.context.internal.app_error', 'The server failed to answer the request.');
+}

@@ -87,7 +87,7 @@ export function userIdOf(c: Ctx): string {
     return id === 'me' ? c.get('user').id : id;
 }
 
-/** A stored file as it is. Its age lets browsers keep it for a while; "Cache-Control" would cost clients the version. */
+/** A stored file as it is. */
 export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: number): Response {
     c.header('Content-Type', type);
     c.header('X-Content-Type-Options', 'nosniff');

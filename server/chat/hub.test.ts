@@ -2,12 +2,12 @@ import {once} from 'node:events';
 import {afterAll, beforeAll, describe, expect, onTestFinished, test} from 'vitest';
 import {WebSocket} from 'ws';
 import {byName} from './by_name';
-import {getCategories, updateCategories} from './rules/categories';
-import {joinChannel, leaveChannel} from './rules/channel_members';
-import {archiveChannel, createChannel} from './rules/channels';
-import {createPost} from './rules/posts';
-import {viewChannel} from './rules/reading';
-import {createSession, endSession} from './rules/sessions';
+import {getCategories, updateCategories} from './rules/channels/categories';
+import {joinChannel, leaveChannel} from './rules/channels/channel_members';
+import {archiveChannel, createChannel} from './rules/channels/channels';
+import {viewChannel} from './rules/channels/reading';
+import {createPost} from './rules/posts/posts';
+import {createSession, endSession} from './rules/users/sessions';
 import {type ChatServer, startChatServer} from './server';
 
 interface Frame {
@@ -216,4 +216,22 @@ test('every event reaches those who may have it, and nobody else', async () => {
         await act();
         expect(await hear(), step).toEqual(expected);
     }
+});
+
+test('a voice call lasts until its last participant is gone', async () => {
+    const channelID = of.channel('planning').id;
+    const listener = await connect(signIn('ada'));
+    const caller = await connect(signIn('ben'));
+    await listener.heard();
+    await caller.ask('custom_com.halvane.calls_join', {channelID});
+    await caller.ask('custom_com.halvane.calls_unmute');
+    const calls = (names: Array<string | undefined>) =>
+        names.map(name => name?.replace('custom_com.halvane.calls_', ''));
+    expect(calls(await listener.heard())).toEqual(['posted', 'call_start', 'user_connected', 'user_unmuted']);
+
+    const call = server.chat.db.calls.get(channelID);
+    caller.socket.terminate();
+    await expect.poll(() => server.chat.db.calls.size).toBe(0);
+    expect(calls(await listener.heard())).toEqual(expect.arrayContaining(['user_disconnected', 'post_edited']));
+    expect(call?.post.props).toEqual({start_at: call?.start_at, end_at: expect.any(Number)});
 });

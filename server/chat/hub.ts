@@ -5,10 +5,11 @@ import {bearerToken, SESSION_COOKIE} from './authenticate';
 import type {Chat} from './chat';
 import {versionId} from './config';
 import type {SessionRow} from './db';
-import {ApiError} from './errors';
+import {ApiError, refusal} from './errors';
 import {EventStream} from './event_stream';
-import {findSession} from './rules/sessions';
-import {setPresence} from './rules/statuses';
+import {leaveCall} from './rules/calls';
+import {findSession} from './rules/users/sessions';
+import {setPresence} from './rules/users/statuses';
 import {runSocketAction} from './socket_actions';
 
 /** Whom an event is for: those who meet every field that is set. Without any it is for everyone. */
@@ -85,7 +86,7 @@ export class Hub {
             if (!stream) {
                 throw notAuthenticated();
             }
-            return runSocketAction(this.chat, stream.userId, action, data);
+            return runSocketAction(this.chat, stream, action, data);
         };
         socket.on('message', raw => {
             const frame = readFrame(raw);
@@ -95,10 +96,7 @@ export class Hub {
             try {
                 socket.send(JSON.stringify({status: 'OK', data: answer(frame), seq_reply: frame.seq}));
             } catch (error) {
-                if (!(error instanceof ApiError)) {
-                    throw error;
-                }
-                socket.send(JSON.stringify({status: 'FAIL', error, seq_reply: frame.seq}));
+                socket.send(JSON.stringify({status: 'FAIL', error: refusal(error), seq_reply: frame.seq}));
             }
             if (!stream) {
                 socket.close();
@@ -106,7 +104,11 @@ export class Hub {
         });
         socket.on('error', () => socket.terminate());
         socket.on('close', () => {
-            if (stream?.release(socket, this.chat.clock()) && !this.isConnected(stream.userId)) {
+            if (!stream?.release(socket, this.chat.clock())) {
+                return;
+            }
+            leaveCall(this.chat, stream.id);
+            if (!this.isConnected(stream.userId)) {
                 setPresence(this.chat, stream.userId, false);
             }
         });

@@ -1,32 +1,32 @@
 import type {Routes} from './http';
-import {apps} from './routes/apps';
-import {bots} from './routes/bots';
+import {appPages, apps} from './routes/apps';
 import {calls} from './routes/calls';
-import {categories} from './routes/categories';
-import {channelLists} from './routes/channel_lists';
-import {channelMembers} from './routes/channel_members';
-import {channels} from './routes/channels';
+import {categories} from './routes/channels/categories';
+import {channelLists} from './routes/channels/channel_lists';
+import {channelMembers} from './routes/channels/channel_members';
+import {channels} from './routes/channels/channels';
+import {sharedChannels} from './routes/channels/shared_channels';
 import {commands} from './routes/commands';
 import {emojis} from './routes/emojis';
 import {files, openFiles} from './routes/files';
 import {groups} from './routes/groups';
-import {openPictures, pictures} from './routes/pictures';
-import {postLists} from './routes/post_lists';
-import {posts} from './routes/posts';
-import {preferences} from './routes/preferences';
-import {reactions} from './routes/reactions';
-import {search} from './routes/search';
-import {sharedChannels} from './routes/shared_channels';
-import {signIn} from './routes/sign_in';
-import {singleSignOn} from './routes/single_sign_on';
-import {statuses} from './routes/statuses';
+import {postLists} from './routes/posts/post_lists';
+import {posts} from './routes/posts/posts';
+import {reactions} from './routes/posts/reactions';
+import {search} from './routes/posts/search';
+import {threads} from './routes/posts/threads';
 import {openSystem, system} from './routes/system';
 import {teams} from './routes/teams';
-import {threads} from './routes/threads';
-import {users} from './routes/users';
+import {bots} from './routes/users/bots';
+import {openPictures, pictures} from './routes/users/pictures';
+import {preferences} from './routes/users/preferences';
+import {signIn} from './routes/users/sign_in';
+import {singleSignOn} from './routes/users/single_sign_on';
+import {statuses} from './routes/users/statuses';
+import {users} from './routes/users/users';
 
 /** Pages for browsers, below the server's own address. */
-export const pages: Routes[] = [singleSignOn];
+export const pages: Routes[] = [singleSignOn, appPages];
 
 /** Answer without a session. */
 export const openRoutes: Routes[] = [openSystem, openPictures, openFiles, signIn];

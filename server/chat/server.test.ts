@@ -114,6 +114,10 @@ test('tests can make calls fail, wait and go on', async () => {
     controls.fail('GET /system/ping', 503);
     expect((await call('/system/ping')).status).toBe(503);
     expect((await call('/system/ping')).status).toBe(200);
+    controls.answerWithPage('GET /system/ping');
+    expect((await call('/system/ping')).headers.get('content-type')).toBe('text/html');
+    controls.breakOff('GET /system/ping');
+    await expect(call('/system/ping').then(answer => answer.text())).rejects.toThrow();
 
     await fetch(`${server.url}/test/hold`, {method: 'POST', body: '["GET /system/ping"]'});
     const waiting = call('/system/ping');

@@ -1,8 +1,18 @@
 import type {Chat} from './chat';
 import {ApiError, forbidden} from './errors';
+import {joinCall, setVoice} from './rules/calls';
+import {getChannel} from './rules/channels/channel_access';
+import {getUser} from './rules/users/users';
 
 type Fields = Record<string, unknown>;
-type SocketAction = (chat: Chat, userId: string, data: Fields) => Fields | undefined;
+
+/** Who asks, and through which connection. */
+export interface Caller {
+    id: string;
+    userId: string;
+}
+
+type SocketAction = (chat: Chat, caller: Caller, data: Fields) => Fields | undefined;
 
 const invalid = (name: string) =>
     new ApiError(400, 'api.websocket_handler.invalid_param.app_error', `Invalid ${name} parameter.`);
@@ -13,7 +23,7 @@ const statusesOf = ({db}: Chat, userIds: Iterable<string>) =>
 const actions: Record<string, SocketAction> = {
     /** Already met when it gets here. */
     authentication_challenge: () => undefined,
-    user_typing(chat, userId, {channel_id, parent_id = ''}) {
+    user_typing(chat, {userId}, {channel_id, parent_id = ''}) {
         if (typeof channel_id !== 'string') {
             throw invalid('channel_id');
         }
@@ -24,18 +34,30 @@ const actions: Record<string, SocketAction> = {
         return undefined;
     },
     get_statuses: chat => statusesOf(chat, chat.db.statuses.keys()),
-    get_statuses_by_ids(chat, _userId, {user_ids}) {
+    get_statuses_by_ids(chat, _caller, {user_ids}) {
         if (!Array.isArray(user_ids) || !user_ids.every(id => typeof id === 'string')) {
             throw invalid('user_ids');
         }
         return statusesOf(chat, user_ids);
     },
+    'custom_com.halvane.calls_join'(chat, {id, userId}, {channelID}) {
+        joinCall(chat, id, getUser(chat, userId), getChannel(chat, String(channelID)));
+        return undefined;
+    },
+    'custom_com.halvane.calls_mute'(chat, {id}) {
+        setVoice(chat, id, false);
+        return undefined;
+    },
+    'custom_com.halvane.calls_unmute'(chat, {id}) {
+        setVoice(chat, id, true);
+        return undefined;
+    },
 };
 
 /** Does what a client asks for over its socket, and gives what there is to tell. */
-export function runSocketAction(chat: Chat, userId: string, name: string, data: Fields): Fields | undefined {
+export function runSocketAction(chat: Chat, caller: Caller, name: string, data: Fields): Fields | undefined {
     if (!Object.hasOwn(actions, name)) {
         throw new ApiError(400, 'api.web_socket_router.bad_action.app_error', 'Unknown WebSocket action.');
     }
-    return actions[name]?.(chat, userId, data);
+    return actions[name]?.(chat, caller, data);
 }

@@ -1,4 +1,5 @@
 import type {PostProps} from '@/model/posts/types';
+import {GARDEN_CARD} from './garden/garden';
 
 /** What the programs write: cards instead of words. */
 export const CARDS: Record<string, PostProps> = {
@@ -74,4 +75,63 @@ export const CARDS: Record<string, PostProps> = {
             },
         ],
     },
+    everything: {
+        attachments: [
+            {
+                color: '#7a3e9d',
+                pretext: 'Above the card stands a *pretext*, which may mention @maya.',
+                author_name: 'Greenhouse 4',
+                author_icon: 'picture:sprig-3.png',
+                author_link: 'https://larkfield.example.org/greenhouses/4',
+                title: 'A card with everything',
+                title_link: 'https://larkfield.example.org/sprig-3',
+                thumb_url: 'picture:mochi.png',
+                text: 'Text with **markdown**, a [link](https://words.example.org/mulch) and a list:\n\n- one\n- two\n\n```yaml\nmoisture: 17\nlimit: 20\n```',
+                fields: [
+                    {title: 'Short', value: '17 %', short: true},
+                    {title: 'Short too', value: ':thirsty: dry', short: true},
+                    {title: 'Long', value: 'A field over the whole width, with `code` in it', short: false},
+                    {title: 'Alone', value: 'because nothing follows it', short: true},
+                ],
+                image_url: 'picture:moisture-week.png',
+                footer: 'Sprout, a minute ago',
+                footer_icon: 'picture:light-on.png',
+                actions: [
+                    {id: 'plain', name: 'Plain :seedling:'},
+                    {id: 'good', name: 'Good', style: 'good', answer: 'Only **you** can see this answer.'},
+                    {id: 'warning', name: 'Open a form', style: 'warning', dialog: 'trial'},
+                    {id: 'danger', name: 'Ask first', style: 'danger', dialog: 'pump'},
+                    {id: 'colour', name: 'Fails', style: '#0d6e6e', failure: 'The valve does not answer.'},
+                    {id: 'off', name: 'Disabled', disabled: true},
+                ],
+            },
+        ],
+    },
+    survey: {
+        attachments: [
+            {
+                title: 'Three menus',
+                text: 'What is chosen stands below the card.',
+                actions: [
+                    {
+                        id: 'day',
+                        name: 'Which day?',
+                        type: 'select',
+                        options: ['Monday', 'Tuesday', 'Friday'].map(text => ({text, value: text.toLowerCase()})),
+                        default_option: 'friday',
+                    },
+                    {id: 'who', name: 'Who?', type: 'select', data_source: 'users'},
+                    {id: 'where', name: 'Where?', type: 'select', data_source: 'channels'},
+                ],
+            },
+            {color: 'good', text: 'A second card of the same message.'},
+        ],
+    },
+    'picture-only': {attachments: [{image_url: 'picture:valley-panorama.jpg'}]},
+    webhook: {
+        from_webhook: 'true',
+        override_username: 'Weather Station',
+        override_icon_url: 'picture:light-on.png',
+    },
+    app: {app_bindings: [GARDEN_CARD]},
 };

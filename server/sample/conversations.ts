@@ -5,19 +5,28 @@ import type {PostRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../chat/chat';
 import type {TeamRow, UserRow} from '../chat/db';
-import {joinChannel} from '../chat/rules/channel_members';
-import {archiveChannel, createChannel} from '../chat/rules/channels';
-import {createDirectChannel, createGroupChannel} from '../chat/rules/conversations';
-import {addFile} from '../chat/rules/files';
-import {createPost, pinPost} from '../chat/rules/posts';
-import {savePreferences} from '../chat/rules/preferences';
-import {addReaction} from '../chat/rules/reactions';
+import {joinChannel, leaveChannel} from '../chat/rules/channels/channel_members';
+import {archiveChannel, createChannel} from '../chat/rules/channels/channels';
+import {createDirectChannel, createGroupChannel} from '../chat/rules/channels/conversations';
+import {addFile, type NewFile} from '../chat/rules/files';
+import {createPost, deletePost, editPost, pinPost} from '../chat/rules/posts/posts';
+import {addReaction} from '../chat/rules/posts/reactions';
 import {findTeam} from '../chat/rules/teams';
-import {userNamed} from '../chat/rules/users';
+import {savePreferences} from '../chat/rules/users/preferences';
+import {userNamed} from '../chat/rules/users/users';
 import {CARDS} from './cards';
-import {makeFile} from './files';
 import {MINUTE} from './history';
-import {type Line, type Note, readAgo, readScript, type Script, wordsOf} from './script';
+import {withPictures} from './links';
+import {type Line, type Move, type Note, readAgo, readScript, type Script, wordsOf} from './script';
+
+/** Where the story is played, and what can be brought along. */
+export interface Stage {
+    chat: Chat;
+    files: ReadonlyMap<string, NewFile>;
+    /** Pictures that lie open to everyone, by name, once the company was founded. */
+    pictures: ReadonlyMap<string, string>;
+    present: number;
+}
 
 export interface Happening {
     /** Milliseconds before the present. */
@@ -39,6 +48,8 @@ function participant(chat: Chat, channelId: string, username: string): UserRow {
 /** How a note below a message is carried out; every other name is that of an emoji. */
 const NOTES: Record<string, (chat: Chat, post: PostRecord, words: string[]) => void> = {
     pinned: (chat, post) => pinPost(chat, post, true),
+    deleted: (chat, post) => deletePost(chat, post),
+    edited: (chat, post, added) => editPost(chat, post, `${post.message} ${added.join(' ')}`),
     saved(chat, post, names) {
         for (const name of names) {
             const category = Preferences.CATEGORY_FLAGGED_POST;
@@ -50,7 +61,16 @@ const NOTES: Record<string, (chat: Chat, post: PostRecord, words: string[]) => v
 /** Notes that are part of the message itself. */
 const PARTS = ['file', 'card', 'call'];
 
-function say(chat: Chat, channel: ChannelRecord, {who, text, notes}: Line, root?: PostRecord): PostRecord {
+function fileNamed(files: Stage['files'], name: string): NewFile {
+    const file = files.get(name);
+    if (!file) {
+        throw new Error(`There is no file "${name}".`);
+    }
+    return file;
+}
+
+function say(stage: Stage, channel: ChannelRecord, {who, text, notes}: Line, root?: PostRecord): PostRecord {
+    const {chat, files, pictures} = stage;
     const author = participant(chat, channel.id, who);
     const wordsOfNote = (name: string) => notes.find(([noted]) => noted === name)?.[1] ?? [];
     const [card = ''] = wordsOfNote('card');
@@ -59,9 +79,12 @@ function say(chat: Chat, channel: ChannelRecord, {who, text, notes}: Line, root?
     return createPost(chat, author, {
         channel_id: channel.id,
         root_id: root?.id,
-        message: text,
-        file_ids: wordsOfNote('file').map(name => addFile(chat, author, channel, {name, content: makeFile(name)}).id),
-        props: {...CARDS[card], ...(minutes && {start_at: now, end_at: now + Number(minutes) * MINUTE})},
+        message: withPictures(pictures, text),
+        file_ids: wordsOfNote('file').map(name => addFile(chat, author, channel, fileNamed(files, name)).id),
+        props: {
+            ...withPictures(pictures, CARDS[card] ?? {}),
+            ...(minutes && {start_at: now, end_at: now + Number(minutes) * MINUTE}),
+        },
         type: minutes ? 'custom_calls' : '',
     });
 }
@@ -80,7 +103,8 @@ function carryOut(chat: Chat, post: PostRecord, [name, words]: Note): void {
  * Everything that is said in a channel. Reactions come half a minute after their message. A reply belongs to the message
  * that it is written below, however much later it came.
  */
-function talk(chat: Chat, lines: readonly Line[], getChannel: () => ChannelRecord): Happening[] {
+function talk(stage: Stage, lines: readonly Line[], getChannel: () => ChannelRecord): Happening[] {
+    const {chat} = stage;
     const said = new Map<Line, PostRecord>();
     let root: Line | undefined;
     return lines.flatMap(line => {
@@ -90,7 +114,7 @@ function talk(chat: Chat, lines: readonly Line[], getChannel: () => ChannelRecor
         return [
             {
                 ago: line.ago,
-                happen: () => said.set(line, say(chat, getChannel(), line, thread && said.get(thread))),
+                happen: () => said.set(line, say(stage, getChannel(), line, thread && said.get(thread))),
             },
             ...reactions.map(note => ({
                 ago: Math.max(line.ago - MINUTE / 2, 0),
@@ -105,7 +129,23 @@ function talk(chat: Chat, lines: readonly Line[], getChannel: () => ChannelRecor
     });
 }
 
-function teamChannel(chat: Chat, teamName: string, name: string, {about, lines}: Script, present: number): Happening[] {
+/** Who comes and goes, each in the way that leaves its notice in the channel. */
+const MOVES: Record<Move['kind'], (chat: Chat, user: UserRow, channel: ChannelRecord, by?: UserRow) => void> = {
+    joins: (chat, user, channel) => joinChannel(chat, user, channel),
+    leaves: (chat, user, channel) => leaveChannel(chat, user, channel),
+    adds: (chat, user, channel, by) => joinChannel(chat, user, channel, {by}),
+    removes: (chat, user, channel, by) => leaveChannel(chat, user, channel, by),
+};
+
+function move(chat: Chat, {kind, names, by}: Move, channel: ChannelRecord): void {
+    for (const name of names) {
+        MOVES[kind](chat, userNamed(chat, name), channel, by ? userNamed(chat, by) : undefined);
+    }
+}
+
+/** What happens in one channel of a team. */
+export function teamChannel(stage: Stage, teamName: string, name: string, {about, lines, moves}: Script): Happening[] {
+    const {chat, present} = stage;
     const getTeam = (): TeamRow => {
         const team = findTeam(chat, teamName);
         if (!team) {
@@ -148,13 +188,15 @@ function teamChannel(chat: Chat, teamName: string, name: string, {about, lines}:
     const archive = () => archiveChannel(chat, userNamed(chat, founder), getChannel());
     return [
         ...(began ? [{ago: readAgo(began, present), happen: begin}] : []),
-        ...talk(chat, lines, getChannel),
+        ...moves.map(one => ({ago: one.ago, happen: () => move(chat, one, getChannel())})),
+        ...talk(stage, lines, getChannel),
         ...(about.archived ? [{ago: readAgo(about.archived, present), happen: archive}] : []),
     ];
 }
 
 /** A conversation shows in the sidebars of those who take part. */
-function conversation(chat: Chat, usernames: readonly string[], {lines}: Script): Happening[] {
+function conversation(stage: Stage, usernames: readonly string[], {lines}: Script): Happening[] {
+    const {chat} = stage;
     const getChannel = () => {
         const [first, ...others] = usernames.map(name => userNamed(chat, name));
         const [other] = others;
@@ -181,17 +223,17 @@ function conversation(chat: Chat, usernames: readonly string[], {lines}: Script)
             savePreferences(chat, user.id, [...shown, opened]);
         }
     };
-    return [...talk(chat, lines, getChannel), {ago: Math.min(...lines.map(line => line.ago)), happen: show}];
+    return [...talk(stage, lines, getChannel), {ago: Math.min(...lines.map(line => line.ago)), happen: show}];
 }
 
 /** What happens in the conversations that are written down beside this file, one for each channel. */
-export function readConversations(chat: Chat, present: number): Happening[] {
+export function readConversations(stage: Stage): Happening[] {
     const files = readdirSync(FOLDER, {recursive: true, encoding: 'utf8'}).filter(file => file.endsWith('.txt'));
     return files.sort().flatMap(file => {
-        const script = readScript(readFileSync(new URL(file, FOLDER), 'utf8'), present);
+        const script = readScript(readFileSync(new URL(file, FOLDER), 'utf8'), stage.present);
         const [folder = '', name = ''] = file.replace('.txt', '').split(/[\\/]/);
         return folder === 'direct'
-            ? conversation(chat, name.split('+'), script)
-            : teamChannel(chat, folder, name, script, present);
+            ? conversation(stage, name.split('+'), script)
+            : teamChannel(stage, folder, name, script);
     });
 }

@@ -1,7 +1,7 @@
 import {Chat} from '../chat/chat';
 import {DEFAULT_CONFIG} from '../chat/config';
 import {randomId} from '../chat/ids';
-import {defaultRoles} from '../chat/rules/permissions';
+import {defaultRoles} from '../chat/rules/users/permissions';
 
 /** Numbers that are the same at every start. */
 export function seeded(seed: number): () => number {
@@ -42,7 +42,7 @@ export function chatWithPast(
         () => past ?? clock(),
         () => (past === undefined ? randomId() : randomId(random)),
     );
-    chat.db.config = {...DEFAULT_CONFIG, SiteURL: siteUrl};
+    chat.db.config = {...DEFAULT_CONFIG, SiteURL: siteUrl, WebPushPublicKey: chat.push.publicKey};
     for (const role of defaultRoles(chat)) {
         chat.db.roles.set(role.name, role);
     }

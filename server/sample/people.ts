@@ -1,4 +1,4 @@
-import type {Look} from './portrait';
+import type {Look} from './files/portrait';
 
 export interface Person {
     username: string;
@@ -20,7 +20,7 @@ export interface Person {
 }
 
 /** "brown bob chestnut, shirt on background, glasses" */
-const look = (
+export const look = (
     skin: Look['skin'],
     hair: Look['hair'],
     color: Look['color'],
@@ -288,13 +288,14 @@ export const PEOPLE: readonly Person[] = [
 export const BOTS = [
     {username: 'buildbot', name: 'Buildbot', about: 'Tells how builds went'},
     {username: 'sprout', name: 'Sprout', about: 'Watches the sensors of the office plants'},
+    {username: 'helper', name: 'Garden Helper', about: 'Waters, orders and reminds, when it is asked to'},
 ] as const;
 
 export const SAMPLE_PASSWORD = 'larkfield';
 
 /** Whom to try the server as. */
 export const SAMPLE_LOGINS = [
-    {username: 'maya', about: 'leads the product, with unread messages in all three teams'},
+    {username: 'maya', about: 'leads the product, with unread messages in all her teams'},
     {username: 'oskar', about: 'administers the server'},
     {username: 'piet', about: 'is a guest from a partner'},
 ];

@@ -1,131 +1,31 @@
+import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../chat/chat';
 import type {UserRow} from '../chat/db';
-import {createCategory, getCategories, updateCategories} from '../chat/rules/categories';
-import {getMember} from '../chat/rules/channel_access';
-import {setNotifyProps} from '../chat/rules/channel_members';
-import {setCustomStatus} from '../chat/rules/custom_status';
+import {createCategory, getCategories, updateCategories} from '../chat/rules/channels/categories';
+import {getMember} from '../chat/rules/channels/channel_access';
+import {setNotifyProps} from '../chat/rules/channels/channel_members';
+import {viewChannel} from '../chat/rules/channels/reading';
 import {addEmoji} from '../chat/rules/emojis';
-import {viewChannel} from '../chat/rules/reading';
-import {setPresence, setStatus} from '../chat/rules/statuses';
-import {createTeam, findTeam, joinTeam} from '../chat/rules/teams';
-import {createUser, setPicture, updateUser, userNamed} from '../chat/rules/users';
-import {type Happening, readConversations} from './conversations';
-import {drawEmojis} from './emojis';
+import {findTeam} from '../chat/rules/teams';
+import {readThreadsOf} from '../chat/rules/threads/threads';
+import {setCustomStatus} from '../chat/rules/users/custom_status';
+import {savePreferences} from '../chat/rules/users/preferences';
+import {setPresence, setStatus} from '../chat/rules/users/statuses';
+import {updateUser, userNamed} from '../chat/rules/users/users';
+import {foundCompany, hangSigns} from './company';
+import {type Happening, readConversations, type Stage} from './conversations';
+import {gatherCrowd} from './crowd';
+import {drawEmojis} from './files/emojis';
+import {makeFiles} from './files/files';
+import {createGarden} from './garden/garden';
 import {type Beginning, chatWithPast, DAY, MINUTE} from './history';
 import {knowLinks} from './links';
-import {BOTS, PEOPLE, type Person, SAMPLE_LOGINS, SAMPLE_PASSWORD} from './people';
-import {portrait} from './portrait';
-import {wordsOf} from './script';
+import {longTalks} from './long_talks';
+import {PEOPLE, SAMPLE_LOGINS} from './people';
 
 const FOUNDED = 430 * DAY;
 /** What was said since then is new to everyone who did not take part. */
 const LAST_VISIT = 65 * MINUTE;
-
-const isStaff = ({roles, remote}: Person) => roles !== 'system_guest' && !remote;
-
-const TEAMS = [
-    {
-        name: 'larkfield',
-        display_name: 'Larkfield',
-        description: 'Everybody who works here',
-        founder: 'nadia',
-        members: PEOPLE.filter(isStaff).map(({username}) => username),
-    },
-    {
-        name: 'product',
-        display_name: 'Product Lab',
-        description: 'Where Sprig and its app are made',
-        founder: 'ben',
-        members: wordsOf(
-            'maya ines leo grace tom.becker aiko sam felix ravi yara mats kofi ivan oskar priya emil mei lars',
-        ),
-    },
-    {
-        name: 'partners',
-        display_name: 'Partners',
-        description: 'Growers and shops that work with us',
-        founder: 'lucia',
-        allow_open_invite: false,
-        members: wordsOf('maya kofi mats emil mei priya aiko nadia oskar piet sofia'),
-    },
-];
-
-/** Words that mention several people at once. */
-const GROUPS = {
-    developers: 'ben leo grace ravi tom.becker aiko',
-    support: 'priya zoe noah',
-    growers: 'mats kofi piet',
-};
-
-function introduce(chat: Chat, {username, first, last, look, remote, ...person}: Person): void {
-    const user = createUser(chat, {
-        username,
-        password: SAMPLE_PASSWORD,
-        first_name: first,
-        last_name: last,
-        nickname: person.nickname ?? '',
-        position: person.position,
-        roles: person.roles ?? 'system_user',
-        timezone: {
-            useAutomaticTimezone: 'true',
-            automaticTimezone: person.zone ?? 'Europe/Berlin',
-            manualTimezone: '',
-        },
-    });
-    setPicture(chat, user, portrait(look));
-    if (remote) {
-        user.remote_id = chat.newId();
-        chat.db.remoteClusters.set(user.remote_id, {remote_id: user.remote_id, display_name: remote});
-    }
-}
-
-function addBots(chat: Chat): void {
-    for (const {username, name, about} of BOTS) {
-        const {id} = createUser(chat, {
-            username,
-            password: '',
-            first_name: name,
-            is_bot: true,
-            bot_description: about,
-        });
-        chat.db.bots.set(id, {user_id: id, username, display_name: name, description: about, delete_at: 0});
-    }
-}
-
-function addGroups(chat: Chat): void {
-    for (const [name, members] of Object.entries(GROUPS)) {
-        const ids = wordsOf(members).map(username => userNamed(chat, username).id);
-        const id = chat.newId();
-        chat.db.groupMembers.set(id, new Set(ids));
-        chat.db.groups.set(id, {
-            id,
-            name,
-            display_name: name,
-            member_count: ids.length,
-            allow_reference: true,
-            delete_at: 0,
-            update_at: chat.now(),
-        });
-    }
-}
-
-function foundCompany(chat: Chat): void {
-    for (const person of PEOPLE) {
-        introduce(chat, person);
-    }
-    addBots(chat);
-    addGroups(chat);
-    for (const {founder, members, ...draft} of TEAMS) {
-        const team = createTeam(chat, userNamed(chat, founder), draft);
-        for (const member of members) {
-            joinTeam(chat, userNamed(chat, member), team);
-        }
-    }
-    for (const [name, content] of drawEmojis()) {
-        addEmoji(chat, userNamed(chat, 'ines'), name, {content, type: 'image/png'});
-    }
-    knowLinks(chat, userNamed(chat, 'hana'));
-}
 
 function readEverything(chat: Chat): void {
     const {channels, channelMembers, users} = chat.db;
@@ -133,6 +33,7 @@ function readEverything(chat: Chat): void {
         const members = [...(channelMembers.get(channel.id)?.keys() ?? [])];
         for (const user of members.flatMap((id): UserRow[] | UserRow => users.get(id) ?? [])) {
             viewChannel(chat, user, channel);
+            readThreadsOf(chat, user.id, channel.id);
         }
     }
 }
@@ -151,6 +52,12 @@ function takeSeats(chat: Chat): void {
             setCustomStatus(chat, user, {emoji, text, duration: ''});
         }
     }
+}
+
+/** Oskar wants to read replies among all other messages. */
+function keepOldWays(chat: Chat): void {
+    const [category, name] = [Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.COLLAPSED_REPLY_THREADS];
+    savePreferences(chat, userNamed(chat, 'oskar').id, [{category, name, value: 'off'}]);
 }
 
 /** Maya has favourites, a category of her own and a channel that she does not want to hear of. */
@@ -182,14 +89,29 @@ const departures = (chat: Chat): Happening[] =>
     );
 
 /**
- * A small company that makes sensors for thirsty plants, in the weeks before a launch: three teams, thirty people and
- * what they talk about.
+ * A small company that makes sensors for thirsty plants, in the weeks before a launch: thirty people in three teams,
+ * what they talk about, and the growers around them.
  */
-export const sampleChat = (beginning: Beginning): Chat =>
-    chatWithPast(beginning, (chat, goTo, present) => {
+export async function sampleChat(beginning: Beginning): Promise<Chat> {
+    const [files, emojis] = await Promise.all([makeFiles(), drawEmojis()]);
+    return chatWithPast(beginning, (chat, goTo, present) => {
+        chat.apps.push(createGarden());
+        chat.db.config.CollapsedThreads = 'default_on';
+        const stage: Stage = {chat, files, pictures: new Map(), present};
+        const begin = () => {
+            foundCompany(chat);
+            keepOldWays(chat);
+            hangSigns(chat, files);
+            stage.pictures = knowLinks(chat, userNamed(chat, 'hana'), files.values());
+            for (const [name, content] of emojis) {
+                addEmoji(chat, userNamed(chat, 'ines'), name, {content, type: 'image/png'});
+            }
+        };
         const story: Happening[] = [
-            {ago: FOUNDED, happen: () => foundCompany(chat)},
-            ...readConversations(chat, present),
+            {ago: FOUNDED, happen: begin},
+            {ago: 300 * DAY, happen: () => gatherCrowd(chat)},
+            ...readConversations(stage),
+            ...longTalks(stage),
             ...departures(chat),
             {ago: LAST_VISIT, happen: () => readEverything(chat)},
             {ago: LAST_VISIT, happen: () => tidySidebar(chat)},
@@ -200,3 +122,4 @@ export const sampleChat = (beginning: Beginning): Chat =>
             happen();
         }
     });
+}

@@ -12,10 +12,21 @@ export interface Line {
     notes: Note[];
 }
 
+const MOVES = ['joins', 'leaves', 'adds', 'removes'] as const;
+
+/** Someone comes or goes, or is brought or sent by someone else. */
+export interface Move {
+    ago: number;
+    kind: (typeof MOVES)[number];
+    names: string[];
+    by?: string;
+}
+
 export interface Script {
     /** What the channel is, from the lines at the top. */
     about: Partial<Record<string, string>>;
     lines: Line[];
+    moves: Move[];
 }
 
 const SECOND = 1000;
@@ -47,16 +58,24 @@ const pause = (text: string): number => 20 * SECOND + text.length * 60;
  *         in lines that are indented.
  *     ^ tada: maya ines
  *     > maya: A reply in the thread of the last message.
+ *     * joins: kofi
+ *     * maya adds: zoe noah
  */
 export function readScript(source: string, present: number): Script {
     const about: Script['about'] = {};
     const lines: Line[] = [];
+    const moves: Move[] = [];
     let ago = Number.NaN;
     for (const row of source.split('\n')) {
         const last = lines.at(-1);
         const [, mark = '', name = '', text = ''] = /^([>^] )?([a-z0-9_+.]+): ?(.*)$/.exec(row) ?? [];
+        const [, by, verb, names] = /^\* (?:(\S+) )?(\w+): (.+)$/.exec(row) ?? [];
+        const kind = MOVES.find(known => known === verb);
         if (row.startsWith('== ')) {
             ago = readAgo(row.slice(3), present);
+        } else if (kind) {
+            moves.push({ago, kind, names: wordsOf(names), by});
+            ago = Math.max(ago - SECOND, SECOND);
         } else if (last && (row === '' || row.startsWith('    '))) {
             last.text += `\n${row.slice(4)}`;
         } else if (Number.isNaN(ago) && name) {
@@ -70,5 +89,5 @@ export function readScript(source: string, present: number): Script {
             throw new Error(`"${row}" says nothing.`);
         }
     }
-    return {about, lines: lines.map(line => ({...line, text: line.text.trim()}))};
+    return {about, moves, lines: lines.map(line => ({...line, text: line.text.trim()}))};
 }

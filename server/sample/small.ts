@@ -1,12 +1,13 @@
 import type {Chat} from '../chat/chat';
-import {joinChannel} from '../chat/rules/channel_members';
-import {createChannel} from '../chat/rules/channels';
-import {createDirectChannel, createGroupChannel} from '../chat/rules/conversations';
-import {createPost} from '../chat/rules/posts';
-import {savePreferences} from '../chat/rules/preferences';
-import {viewChannel} from '../chat/rules/reading';
+import {joinChannel} from '../chat/rules/channels/channel_members';
+import {createChannel} from '../chat/rules/channels/channels';
+import {createDirectChannel, createGroupChannel} from '../chat/rules/channels/conversations';
+import {viewChannel} from '../chat/rules/channels/reading';
+import {createPost} from '../chat/rules/posts/posts';
 import {createTeam, joinTeam} from '../chat/rules/teams';
-import {createUser} from '../chat/rules/users';
+import {savePreferences} from '../chat/rules/users/preferences';
+import {createUser} from '../chat/rules/users/users';
+import {createGarden} from './garden/garden';
 import {type Beginning, chatWithPast, DAY, HOUR, MINUTE} from './history';
 
 /** Everyone's password in the small content. */
@@ -19,6 +20,7 @@ export const PASSWORD = 'secret';
  */
 export const smallChat = (beginning: Beginning): Chat =>
     chatWithPast(beginning, (chat, goTo) => {
+        chat.apps.push(createGarden());
         const person = (username: string, first_name: string, last_name: string, more = {}) =>
             createUser(chat, {username, password: PASSWORD, first_name, last_name, ...more});
 

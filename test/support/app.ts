@@ -1,9 +1,8 @@
 import {type BrowserContextOptions, chromium, type Page} from 'playwright-core';
 import {afterAll, afterEach, expect, inject} from 'vitest';
-import {builtApp} from '../../server/app_source';
-import {startChatServer} from '../../server/chat/server';
-import {startHost} from '../../server/host';
 import {PASSWORD} from '../../server/sample/small';
+import {PHONE} from './phone';
+import {serveApp} from './serve_app';
 
 /*
  * What end-to-end tests need: the app as users get it, in front of a chat server of its own.
@@ -18,27 +17,17 @@ import {PASSWORD} from '../../server/sample/small';
  * Each page is a device of its own. A test fails when the app reports an error that is not taken out of `app.errors`.
  */
 
-const PHONE: BrowserContextOptions = {
-    viewport: {width: 390, height: 844},
-    deviceScaleFactor: 2,
-    isMobile: true,
-    hasTouch: true,
-    locale: 'en',
-};
-
 /** The browser's own notes about a server that refuses or is out of reach: tests ask for those. */
 const FAILED_REQUEST = /^(Failed to load resource|WebSocket connection to)/;
 
 /** A test that changes the built files gives the folder of a copy. */
 export async function startApp(files?: string) {
-    const server = await startChatServer({controls: true});
-    const host = await startHost({server: server.url, app: builtApp(files)});
-    server.controls.changeConfig({SiteURL: host.url});
+    const server = await serveApp(files);
     const browser = await chromium.launch({executablePath: inject('chromium')});
     const errors: string[] = [];
 
     async function open(device: BrowserContextOptions = {}): Promise<Page> {
-        const context = await browser.newContext({baseURL: host.url, ...PHONE, ...device});
+        const context = await browser.newContext({baseURL: server.url, ...PHONE, ...device});
         context.setDefaultTimeout(25_000);
         context.on('weberror', error => errors.push(String(error.error().stack)));
         context.on('console', message => {
@@ -57,7 +46,6 @@ export async function startApp(files?: string) {
     });
     afterAll(async () => {
         await browser.close();
-        await host.close();
         await server.close();
     });
 
@@ -71,8 +59,6 @@ export async function startApp(files?: string) {
 
     return {
         ...server,
-        /** Where the app is opened; `server.url` without an app is of no use to a browser. */
-        url: host.url,
         errors,
         open,
         enter,

@@ -4,7 +4,7 @@ import {init} from '@/actions/live/connection';
 import {findPosts, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPostIdsInChannel} from '@/store/selectors/posts';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import type {Controls} from '../../server/chat/controls';
 import type {Person} from './person';
 

@@ -1,7 +1,7 @@
-import {getPosts} from '@/actions/posts/post_loading';
+import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
 import {findPosts, isSystemMessage} from '@/model/posts/posts';
-import {getChannelByName} from '@/store/selectors/channels';
-import {getPostIdsInChannel} from '@/store/selectors/posts';
+import {getChannelByName} from '@/store/selectors/channels/channels';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 
@@ -16,7 +16,7 @@ export async function enterChannel(app: TestApp, name: string) {
     app.dispatch({type: 'SELECT_TEAM', data: teamId});
     const channelId = getChannelByName(app.getState(), name)?.id ?? '';
     app.dispatch({type: 'SELECT_CHANNEL', data: channelId});
-    await app.dispatch(getPosts(channelId));
+    await app.dispatch(refreshChannelWithRetry(channelId));
 
     const getShown = () => {
         const {posts} = app.getState().entities.posts;

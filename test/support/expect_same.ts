@@ -5,8 +5,8 @@ import type {Chat} from '../../server/chat/chat';
 import {loadAnew} from './load_anew';
 import {seeAll} from './see';
 
-/** Milliseconds until the store must have caught up. */
-const PATIENCE = 5000;
+/** Milliseconds until the store must have caught up: after several failures, requests pause for some seconds. */
+const PATIENCE = 20_000;
 
 /** Waits until a user sees in a store what the server has, and until nothing comes after it. */
 export async function expectSame(

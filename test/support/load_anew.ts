@@ -6,18 +6,18 @@ import {type Action, batchActions} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
 import {rootReducer} from '@/store/reducers';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost, getPostIdsInChannel} from '@/store/selectors/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Chat} from '../../server/chat/chat';
 import type {UserRow} from '../../server/chat/db';
-import {getCategories} from '../../server/chat/rules/categories';
-import {listPosts} from '../../server/chat/rules/post_lists';
-import {countTeamUnread} from '../../server/chat/rules/reading';
-import {liveReplies} from '../../server/chat/rules/replies';
-import {listThreads} from '../../server/chat/rules/threads';
-import {asSeenBy, getUser} from '../../server/chat/rules/users';
+import {getCategories} from '../../server/chat/rules/channels/categories';
+import {countTeamUnread} from '../../server/chat/rules/channels/reading';
+import {listPosts} from '../../server/chat/rules/posts/post_lists';
+import {liveReplies} from '../../server/chat/rules/threads/replies';
+import {listThreads} from '../../server/chat/rules/threads/threads';
+import {asSeenBy, getUser} from '../../server/chat/rules/users/users';
 
 /** The posts that the given tree should have: of each opened channel those from its oldest one on, and the open thread. */
 function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {

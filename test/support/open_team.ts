@@ -1,6 +1,6 @@
 import * as actions from '@/actions/teams/open_team';
-import {selectTeam} from '@/actions/teams/teams';
-import {getAllChannels, getChannelByName} from '@/store/selectors/channels';
+import {selectTeam} from '@/actions/teams/select_team';
+import {getAllChannels, getChannelByName} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';

@@ -1,12 +1,14 @@
-import {joinChannel, updateChannelNotifyProps} from '@/actions/channels/channel_membership';
-import {handleSelectChannel} from '@/actions/channels/channel_switching';
-import {addReaction, removeReaction} from '@/actions/emojis/reactions';
-import {createPost, removePost} from '@/actions/posts/create_post';
-import {setUnreadPost} from '@/actions/posts/mark_unread';
-import {getPostThread} from '@/actions/posts/post_fetching';
-import {selectPost} from '@/actions/posts/post_records';
-import {deletePost, editPost} from '@/actions/posts/posts';
-import {leaveChannel} from '@/actions/teams/team_channels';
+import {updateChannelNotifyProps} from '@/actions/channels/channel_settings';
+import {joinChannel} from '@/actions/channels/join_channel';
+import {leaveChannel} from '@/actions/channels/leave_channel';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {createPost} from '@/actions/posts/create_post';
+import {deletePost, removePost} from '@/actions/posts/delete_post';
+import {editPost} from '@/actions/posts/edit_post';
+import {getPostThread} from '@/actions/posts/load_posts';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
+import {selectPost} from '@/actions/posts/select_post';
 import {refreshThreads, setThreadFollow, updateThreadRead} from '@/actions/threads/threads';
 import type {PostListLocation} from '@/model/posts/constants';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
@@ -60,7 +62,7 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
             dispatch(setUnreadPost(me, find(message).id, location)),
         async openThread(root: string) {
             const {id} = find(root);
-            await dispatch(selectPost(id));
+            dispatch(selectPost(id));
             await dispatch(getPostThread(id));
             if (getThread(getState(), id)?.is_following) {
                 await dispatch(updateThreadRead(me, id, Date.now()));

@@ -2,16 +2,17 @@ import {isChannelMuted, unreadOf} from '@/model/channels/channels';
 import {Posts} from '@/model/posts/constants';
 import {findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/categories';
-import {getMyChannelsWithMembers} from '@/store/selectors/channel_lists';
-import {getChannel} from '@/store/selectors/channels';
-import {getPost, getPostIdsInChannel, getReactionsForPosts, makeGetPostsForThread} from '@/store/selectors/posts';
-import {getMyPreferences, isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
-import {getOrderedChannelIds} from '@/store/selectors/sidebar';
+import {getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getBadgeCount} from '@/store/selectors/channels/unreads';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getPost, getPostIdsInChannel, getReactionsForPosts, makeGetPostsForThread} from '@/store/selectors/posts/posts';
+import {getMyPreferences, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
+import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
 import {getTeamMemberships, makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
-import {getBadgeCount} from '@/store/selectors/unreads';
-import {getUser} from '@/store/selectors/users';
+import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
 /* What a user can see of the chat, in words. */
@@ -79,14 +80,24 @@ export const seeOverview = (state: GlobalState) => ({
     preferences: getMyPreferences(state),
 });
 
+const seePosts = (state: GlobalState, channelId: string): string[] =>
+    list(state, findPosts(state.entities.posts.posts, getPostIdsInChannel(state, channelId) ?? []));
+
+const seeThread = (state: GlobalState): string[] =>
+    list(state, makeGetPostsForThread()(state, {rootId: state.entities.posts.selectedPostId}));
+
+/** With the posts on the screen: those of the open channel and of the open thread. */
+export const seeHere = (state: GlobalState) => ({
+    ...seeOverview(state),
+    channel: seePosts(state, getCurrentChannelId(state)),
+    openThread: seeThread(state),
+});
+
 /** With the posts of each channel that was opened, and of the open thread. */
 export const seeAll = (state: GlobalState) => ({
     ...seeOverview(state),
     posts: Object.fromEntries(
-        Object.keys(state.entities.posts.postsInChannel).map(id => [
-            titleOf(state)(id),
-            list(state, findPosts(state.entities.posts.posts, getPostIdsInChannel(state, id) ?? [])),
-        ]),
+        Object.keys(state.entities.posts.postsInChannel).map(id => [titleOf(state)(id), seePosts(state, id)]),
     ),
-    openThread: list(state, makeGetPostsForThread()(state, {rootId: state.entities.posts.selectedPostId})),
+    openThread: seeThread(state),
 });

@@ -4,13 +4,15 @@ import {openSocket} from '@platform/websocket';
 import {WebSocket} from 'ws';
 import {WebSocketClient} from '@/actions/live/websocket_client';
 import {CredentialsStore} from '@/actions/session/credentials_store';
-import {login} from '@/actions/session/session';
+import {login} from '@/actions/session/login';
 import {createClient} from '@/client/client';
-import {Emitter} from '@/model/events';
-import type {Services} from '@/services';
+import type {AppEvents} from '@/model/events';
+import type {ScreenId} from '@/navigation/screens';
+import type {Message, Services} from '@/services';
 import {createKeyValueStorageAdapter} from '@/store/persistence/storage_adapter';
 import type {GlobalState} from '@/store/state';
 import {configureStore, waitForHydration} from '@/store/store';
+import {Emitter} from '@/utils/emitter';
 import {PASSWORD} from '../../server/sample/small';
 import './local_storage';
 
@@ -42,7 +44,9 @@ export type TestApp = Awaited<ReturnType<typeof openApp>>;
 
 /** An app without screens on a new device, connected to a server. */
 export async function openApp(url: string) {
-    const events = new Emitter();
+    const events = new Emitter<AppEvents>();
+    const opened: Array<[name: ScreenId, passProps: object]> = [];
+    const told: Message[] = [];
     const client = createClient({
         onServerVersionChanged: version => events.emit('server_version_changed', version),
     });
@@ -53,7 +57,9 @@ export async function openApp(url: string) {
         events,
         webSocket: createWebSocket(),
         credentials: new CredentialsStore(client, vault),
-        confirm: async () => true,
+        openScreen: (name, passProps) => void opened.push([name, passProps]),
+        ask: async () => true,
+        tell: message => void told.push(message),
     };
     const {store} = configureStore(await createKeyValueStorageAdapter(randomUUID()), services);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
@@ -62,6 +68,9 @@ export async function openApp(url: string) {
         ...store,
         ...services,
         services,
+        /** The screens that actions have opened, and what they have told the user. */
+        opened,
+        told,
         vault,
         /** Waits until the store is in the wanted state. */
         until: (isWanted: (state: GlobalState) => unknown) =>

@@ -9,16 +9,6 @@ export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANN
     displayName,
 });
 
-export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
-    type: 'SET_CHANNEL_LOADER',
-    loading,
-});
-
-export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFRESHING'> => ({
-    type: 'SET_CHANNEL_REFRESHING',
-    loading,
-});
-
 /** Whether the current channel's posts could not be fetched, which the screen offers to try again. */
 export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETRY_FAILED'> => ({
     type: 'SET_CHANNEL_RETRY_FAILED',

@@ -1,29 +1,16 @@
 import {isChannelMuted} from '@/model/channels/channels';
+import {isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import type {Action, UnreadChange} from '@/store/actions';
-import type {MyChannel} from '@/store/selectors/channel_lists';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
-import {getCurrentUserId} from '@/store/selectors/current';
-import {isManuallyUnread} from '@/store/selectors/unreads';
+import type {UnreadFields} from '@/model/teams/types';
+import type {Action} from '@/store/actions';
+import type {MyChannel} from '@/store/selectors/channels/channel_lists';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {isCounted} from '@/store/slices/channels/tallies';
+import {unreadInChannel} from '@/store/slices/teams/current_team_unreads';
 import type {GlobalState} from '@/store/state';
 
-/* What tells the store that the user sees a channel, for actions to dispatch with what else they change. */
-
-/** The channel that counts as read when the user leaves it: none when the user marked it as unread. */
-export const readOnLeaving = (state: GlobalState, channelId = ''): string =>
-    isManuallyUnread(state, channelId) ? '' : channelId;
-
-/** The user looks at the channel now, which ends a mark as unread. */
-export function viewedRecords(state: GlobalState, channelId: string): Action[] {
-    const member = getMyChannelMember(state, channelId);
-    if (!member) {
-        return [];
-    }
-    const viewed: Action = {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: {...member, last_viewed_at: Date.now()}};
-    return isManuallyUnread(state, channelId)
-        ? [viewed, {type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}}]
-        : [viewed];
-}
+/* What tells the store which posts there are in a channel, and what of them the user has read. */
 
 export const findMyChannel = (state: GlobalState, channelId: string): MyChannel | undefined => {
     const channel = getAllChannels(state)[channelId];
@@ -31,84 +18,82 @@ export const findMyChannel = (state: GlobalState, channelId: string): MyChannel 
     return channel && member && {channel, member};
 };
 
-type Amounts = Pick<UnreadChange, 'amount' | 'amountRoot'>;
+type Counts = Partial<UnreadFields>;
 
-const NOTHING: Amounts = {amount: 0, amountRoot: 0};
+const less = (counts: Counts): Counts =>
+    Object.fromEntries(Object.entries(counts).map(([field, count]) => [field, -count]));
 
-const unreadPosts = ({channel, member}: MyChannel): Amounts => ({
-    amount: channel.total_msg_count - member.msg_count,
-    amountRoot: channel.total_msg_count_root - member.msg_count_root,
-});
+/** The current team's counts follow from its channels. */
+const growTeam = (state: GlobalState, team_id: string, ...growth: Counts[]): Action[] =>
+    team_id && team_id !== getCurrentTeamId(state)
+        ? growth.map(counts => ({type: 'TEAM_UNREADS_GREW', data: {...counts, team_id}}))
+        : [];
 
-const unreadMentions = ({member}: MyChannel): Amounts => ({
-    amount: member.mention_count,
-    amountRoot: member.mention_count_root,
-});
+const unreadIn = ({channel, member}: MyChannel): Counts => unreadInChannel(channel, member);
 
-/** All that is unread in the channel by the given state has been read. */
-export function readRecords(state: GlobalState, channelId: string): Action[] {
-    const mine = findMyChannel(state, channelId);
-    if (!mine) {
+interface NewPost {
+    teamId?: string;
+    /** The ids of the mentioned users as a JSON list. */
+    mentions?: string;
+    /** The channel counts as read right after it. */
+    isSeen?: boolean;
+}
+
+/** A new post in its channel's counts. What the server shows to this user alone is not in them. */
+export function countRecords(state: GlobalState, post: PostRecord, {teamId = '', mentions, isSeen}: NewPost): Action[] {
+    const {id, channel_id: channelId, create_at: time} = post;
+    if (isPostEphemeral(post)) {
         return [];
     }
-    const where = {teamId: mine.channel.team_id, channelId};
-    const posts = {...where, ...unreadPosts(mine)};
-    return [
-        // The team never counted the plain posts of a muted channel.
-        isChannelMuted(mine.member)
-            ? {type: 'INCREMENT_UNREAD_MSG_COUNT', data: {...posts, onlyMentions: true}}
-            : {type: 'DECREMENT_UNREAD_MSG_COUNT', data: posts},
-        {type: 'DECREMENT_UNREAD_MENTION_COUNT', data: {...where, ...unreadMentions(mine)}},
-    ];
+    if (shouldIgnorePost(post)) {
+        return [{type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time}}];
+    }
+    const mentionsUser = Boolean(mentions?.includes(getCurrentUserId(state)));
+    const data = {id, channelId, time, isRoot: !post.root_id, mentionsUser};
+    const message = Number(!isChannelMuted(getMyChannelMember(state, channelId)));
+    const root = Number(data.isRoot);
+    const mention = Number(mentionsUser);
+    const growth = {
+        msg_count: message,
+        msg_count_root: message * root,
+        mention_count: mention,
+        mention_count_root: mention * root,
+    };
+    const isNews = !isSeen && !isCounted(state.entities.channels, data);
+    return [{type: 'POST_COUNTED', data}, ...(isNews ? growTeam(state, teamId, growth) : [])];
+}
+
+/** The user has read the channel, or what was written there until a time of the server's. */
+export function readRecords(state: GlobalState, channelId: string, until?: number): Action[] {
+    const mine = findMyChannel(state, channelId);
+    return mine
+        ? [
+              {type: 'CHANNEL_READ', data: {channelId, viewedAt: Date.now(), until}},
+              ...growTeam(state, mine.channel.team_id, less(unreadIn(mine))),
+          ]
+        : [];
 }
 
 /** The user is in the channel no more, and its team no longer counts what is unread there. */
 export function leaveRecords(state: GlobalState, id: string): Action[] {
     const channel = getAllChannels(state)[id];
+    const mine = findMyChannel(state, id);
     const user_id = getCurrentUserId(state);
     return channel
         ? [
-              ...readRecords(state, id),
+              ...(mine ? growTeam(state, channel.team_id, less(unreadIn(mine))) : []),
               {type: 'LEAVE_CHANNEL', data: {id, user_id, team_id: channel.team_id, type: channel.type}},
           ]
         : [];
 }
 
-/** Counts that the server told since the post was written have it in them. */
-export const isCounted = (state: GlobalState, {channel_id, create_at}: PostRecord): boolean =>
-    (getAllChannels(state)[channel_id]?.last_post_at ?? 0) >= create_at;
-
-/** A post that the user saw as it came. */
-export function seenPostRecords(channelId: string, isRoot: boolean): Action[] {
-    const data = {teamId: '', channelId, amount: 1, amountRoot: Number(isRoot)};
-    return [
-        {type: 'INCREMENT_TOTAL_MSG_COUNT', data},
-        {type: 'DECREMENT_UNREAD_MSG_COUNT', data},
-    ];
-}
-
-/** A channel that is the user's now. Its team counts what is unread there, except for plain posts in muted channels. */
+/** A channel that is the user's now, with what is unread there. */
 export function myChannelRecords(state: GlobalState, mine: MyChannel): Action[] {
     const {channel, member} = mine;
     const known = findMyChannel(state, channel.id);
-    const growth = (count: (mine: MyChannel) => Amounts): UnreadChange => {
-        const before = known ? count(known) : NOTHING;
-        const now = count(mine);
-        return {
-            teamId: channel.team_id,
-            channelId: channel.id,
-            amount: now.amount - before.amount,
-            amountRoot: now.amountRoot - before.amountRoot,
-        };
-    };
     return [
         {type: 'RECEIVED_CHANNEL', data: channel},
-        {
-            type: 'INCREMENT_UNREAD_MSG_COUNT',
-            data: growth(counted => (isChannelMuted(counted.member) ? NOTHING : unreadPosts(counted))),
-        },
-        {type: 'INCREMENT_UNREAD_MENTION_COUNT', data: growth(unreadMentions)},
-        // Last, as its own counts are complete.
         {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
+        ...growTeam(state, channel.team_id, unreadIn(mine), known ? less(unreadIn(known)) : {}),
     ];
 }

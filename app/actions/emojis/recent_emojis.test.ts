@@ -1,8 +1,8 @@
 import {expect, it, vi} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
+import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {addReactionToLatestPost} from './recent_emojis';
 
 const chat = await startChat();
 

@@ -1,4 +1,4 @@
-import {fetchMyCategories, receivedCategoryOrder} from '@/actions/sidebar/categories';
+import {fetchMyCategories, receivedCategoryOrder} from '@/actions/sidebar/load_categories';
 import {perServices} from '@/services';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {AppDispatch} from '@/store/store';

@@ -1,16 +1,18 @@
-import {markChannelAsRead} from '@/actions/channels/channel_reading';
-import {fetchChannelAndMyMember} from '@/actions/channels/channel_records';
+import {fetchMyChannel} from '@/actions/channels/load_channel';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {myChannelRecords} from '@/actions/channels/reading_records';
-import {addChannelToInitialCategory, shouldShowLegacySidebar} from '@/actions/sidebar/categories';
-import {loadChannelsForTeam} from '@/actions/teams/team_channels';
+import {insist} from '@/actions/frame';
+import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
+import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {General} from '@/model/general';
 import {roleNamesOf} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
-import {canViewArchivedChannels} from '@/store/selectors/channel_browsing';
-import {getAllChannels} from '@/store/selectors/channels';
+import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getRedirectChannelForTeam} from '@/store/selectors/channels/default_channel';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {getRedirectChannelForTeam} from '@/store/selectors/default_channel';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import type {Thunk} from '@/store/store';
 import type {Consequences, EventHandler} from './events';
 
@@ -18,11 +20,22 @@ import type {Consequences, EventHandler} from './events';
 export const fetchChannelAndAddToSidebar =
     (channelId: string, hasJustCome = true): Thunk<Promise<Consequences>> =>
     async (dispatch, getState) => {
-        const records = await dispatch(fetchChannelAndMyMember(channelId, hasJustCome));
-        const channel = records.find(record => record.type === 'RECEIVED_CHANNEL')?.data;
-        return channel && !shouldShowLegacySidebar(getState())
-            ? [...records, addChannelToInitialCategory(channel)]
-            : records;
+        const {data: mine} = await dispatch(insist(fetchMyChannel(channelId)));
+        if (!mine) {
+            return [];
+        }
+        // What is unread in a channel that the user has just come into is new to its team, and otherwise counted already.
+        const records: Action[] = hasJustCome
+            ? myChannelRecords(getState(), mine)
+            : [
+                  {type: 'RECEIVED_CHANNEL', data: mine.channel},
+                  {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: mine.member},
+              ];
+        return [
+            ...records,
+            loadRolesIfNeeded(roleNamesOf([mine.member])),
+            ...(shouldShowLegacySidebar(getState()) ? [] : [addChannelToInitialCategory(mine.channel)]),
+        ];
     };
 
 /** The user's channels of a team as the server has them now. */
@@ -99,7 +112,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
     (_dispatch, getState) =>
         channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState())
-            ? [markChannelAsRead(channelId, undefined, false)]
+            ? [markChannelViewedAndRead(channelId, undefined, false)]
             : [];
 
 /** Muting a channel takes what is unread there out of its team's counts. */

@@ -1,12 +1,14 @@
 import {afterEach, expect, it, vi} from 'vitest';
-import {addReaction, removeReaction} from '@/actions/emojis/reactions';
 import {createPost} from '@/actions/posts/create_post';
-import {deletePost, editPost} from '@/actions/posts/posts';
+import {deletePost} from '@/actions/posts/delete_post';
+import {editPost} from '@/actions/posts/edit_post';
+import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
 import {Posts} from '@/model/posts/constants';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import {byName} from '../../../server/chat/by_name';
-import {leaveChannel} from '../../../server/chat/rules/channel_members';
+import {leaveChannel} from '../../../server/chat/rules/channels/channel_members';
 import {leaveTeam} from '../../../server/chat/rules/teams';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
@@ -143,15 +145,15 @@ it('shows who is writing, for as long as they write', async () => {
 });
 
 it.each([
-    ['channel', 'switch_to_default_channel', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
-    ['team', 'leave_team', () => leaveTeam(server, user('ada'), team('alpha'))],
-] as const)('leads a user elsewhere whose %s is gone after an outage', async (_place, event, takeOut) => {
+    ['channel', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
+    ['team', () => leaveTeam(server, user('ada'), team('alpha'))],
+])('leads a user elsewhere whose %s is gone after an outage', async (place, takeOut) => {
     forgetting();
     const ada = await enter('ada');
-    const left = new Promise<void>(resolve => ada.events.on(event, () => resolve()));
+    const left = new Promise<void>(resolve => ada.events.on('switch_to_default_channel', () => resolve()));
     brokenLine.begin(ada);
     await ada.until(state => !isConnected(state));
     takeOut();
     brokenLine.end(ada);
-    await left;
+    await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
 });

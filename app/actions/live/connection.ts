@@ -1,5 +1,5 @@
 import type {AsyncAction} from '@/actions/frame';
-import {checkForModifiedUsers} from '@/actions/users/users';
+import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {batchActions} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
@@ -59,5 +59,5 @@ export const init =
 
         const server = websocketUrl || getConfig(getState()).WebsocketURL || client.getUrl();
         const connectionUrl = `${server}${client.getUrlVersion()}/websocket`;
-        return webSocket.initialize(client.getToken(), {connectionUrl, isReliable, ...options});
+        return webSocket.initialize(client.getToldToken(), {connectionUrl, isReliable, ...options});
     };

@@ -1,3 +1,5 @@
+import * as answers from '@/client/answers';
+import type {Shape} from '@/client/shape';
 import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '@/model/channels/types';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {GroupRecord} from '@/model/groups';
@@ -103,34 +105,30 @@ export type EventHandler<Name extends EventName> = (
     event: EventOf<Name>,
 ) => Consequences | Thunk<Consequences | Promise<Consequences>>;
 
-/** What events carry as JSON text where they carry it. */
-const RECORDS = [
-    'post',
-    'reaction',
-    'emoji',
-    'thread',
-    'channel',
-    'channelMember',
-    'team',
-    'member',
-    'role',
-    'preference',
-    'preferences',
-    'dialog',
-    'group',
-];
+/** The records that events carry, most of them as JSON text. One that lacks its id is refused: nothing could hold it. */
+const records: Record<string, Shape<unknown>> = {
+    post: answers.post,
+    reaction: answers.reaction,
+    emoji: answers.emoji,
+    thread: answers.thread,
+    channel: answers.channel,
+    channelMember: answers.channelMember,
+    team: answers.team,
+    member: answers.teamMember,
+    user: answers.user,
+    role: answers.role,
+    preference: answers.preference,
+    preferences: answers.list(answers.preference),
+    dialog: answers.record(),
+    group: answers.group,
+};
 
-function readRecord(text: string): object {
-    const record = JSON.parse(text);
-    if (typeof record !== 'object' || record === null) {
-        throw new TypeError(`An event carries "${text}" in place of a record.`);
-    }
-    return record;
-}
+const readField = (value: unknown, name: string): unknown => {
+    const read = Object.hasOwn(records, name) && records[name];
+    return read ? read(typeof value === 'string' ? JSON.parse(value) : value) : value;
+};
 
 export const readEvent = ({data = {}, broadcast = {}}: Frame): EventOf<never> => ({
-    data: mapValues(data, (value, name) =>
-        typeof value === 'string' && RECORDS.includes(name) ? readRecord(value) : value,
-    ) as never,
+    data: mapValues(data, readField) as never,
     broadcast,
 });

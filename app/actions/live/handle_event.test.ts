@@ -1,42 +1,46 @@
 import {expect, it} from 'vitest';
-import {fetchMyCategories} from '@/actions/sidebar/categories';
+import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {isChannelMuted} from '@/model/channels/channels';
-import {getCategoriesWhere, getCategoryIdsForTeam, getCategoryInTeamWithChannel} from '@/store/selectors/categories';
-import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels';
+import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts';
-import {get} from '@/store/selectors/preferences';
-import {getRoles} from '@/store/selectors/roles';
+import {getPost} from '@/store/selectors/posts/posts';
+import {get} from '@/store/selectors/settings/preferences';
+import {
+    getCategoriesWhere,
+    getCategoryIdsForTeam,
+    getCategoryInTeamWithChannel,
+} from '@/store/selectors/sidebar/categories';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
-import {getStatusForUserId, getUser} from '@/store/selectors/users';
+import {getRoles} from '@/store/selectors/users/roles';
+import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {insertWithoutDuplicates} from '@/utils/records';
 import {byName} from '../../../server/chat/by_name';
+import {openDialog} from '../../../server/chat/integrations/dialogs/dialogs';
 import {
     createCategory,
     deleteCategory,
     getCategories,
     orderCategories,
     updateCategories,
-} from '../../../server/chat/rules/categories';
-import {getMember} from '../../../server/chat/rules/channel_access';
-import {joinChannel, leaveChannel, setNotifyProps} from '../../../server/chat/rules/channel_members';
+} from '../../../server/chat/rules/channels/categories';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
+import {joinChannel, leaveChannel, setNotifyProps} from '../../../server/chat/rules/channels/channel_members';
 import {
     archiveChannel,
     createChannel,
     restoreChannel,
     setChannelType,
     updateChannel,
-} from '../../../server/chat/rules/channels';
-import {createDirectChannel} from '../../../server/chat/rules/conversations';
-import {openDialog} from '../../../server/chat/rules/dialogs';
-import {createPost} from '../../../server/chat/rules/posts';
-import {deletePreferences, savePreferences} from '../../../server/chat/rules/preferences';
-import {viewChannel} from '../../../server/chat/rules/reading';
-import {setStatus} from '../../../server/chat/rules/statuses';
+} from '../../../server/chat/rules/channels/channels';
+import {createDirectChannel} from '../../../server/chat/rules/channels/conversations';
+import {viewChannel} from '../../../server/chat/rules/channels/reading';
+import {createPost} from '../../../server/chat/rules/posts/posts';
 import {createTeam, joinTeam, leaveTeam, updateTeam} from '../../../server/chat/rules/teams';
-import {updateUser} from '../../../server/chat/rules/users';
+import {deletePreferences, savePreferences} from '../../../server/chat/rules/users/preferences';
+import {setStatus} from '../../../server/chat/rules/users/statuses';
+import {updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -283,8 +287,12 @@ it('logs what it cannot read, and goes on', async () => {
     app.dispatch(handleEvent(readFrame('{"event":')));
     controls.sendEvent('post_edited', {post: '{"id":'});
     controls.sendEvent('post_edited', {post: 'null'});
+    controls.sendEvent('posted', {post: JSON.stringify({channel_id: channelId, message: 'No id'})});
+    controls.sendEvent('user_updated', {user: {username: 'nobody'}});
+    controls.sendEvent('status_change', {status: 'away'});
     controls.sendEvent('constructor', {});
     setStatus(chat, ben.id, 'away');
     await app.until(state => getStatusForUserId(state, ben.id) === 'away');
-    expect(logged).toEqual([expect.any(SyntaxError), expect.any(SyntaxError), expect.any(TypeError)]);
+    const [unreadable, senseless] = [expect.any(SyntaxError), expect.any(TypeError)];
+    expect(logged).toEqual([unreadable, unreadable, senseless, senseless, senseless, senseless]);
 });

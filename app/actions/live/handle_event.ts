@@ -93,7 +93,7 @@ const answer =
         const consequences = found instanceof Promise ? await found : found;
         const records = consequences.filter(isRecord);
         if (records.length) {
-            dispatch(batchActions(records, batchName));
+            dispatch(batchActions(records, batchName, true));
         }
         for (const step of consequences) {
             if (!isRecord(step)) {

@@ -1,97 +1,106 @@
+import {recountChannel} from '@/actions/channels/load_channel';
+import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
+import {countRecords, readRecords} from '@/actions/channels/reading_records';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
-    markChannelAsUnread,
-} from '@/actions/channels/channel_records';
-import {markAsViewedAndReadBatch} from '@/actions/channels/channel_switching';
-import {isCounted, seenPostRecords} from '@/actions/channels/reading_records';
-import {newPostRecords} from '@/actions/posts/arriving_posts';
+} from '@/actions/conversations/show_conversation';
+import {insist} from '@/actions/frame';
+import {completePost} from '@/actions/posts/complete_post';
 import {noteSent} from '@/actions/posts/create_post';
-import {getUnreadPostData} from '@/actions/posts/mark_unread';
-import {getPostsAdditionalDataBatch} from '@/actions/posts/post_loading';
-import {postDeleted, receivedPost} from '@/actions/posts/post_records';
+import {getPost as fetchPost} from '@/actions/posts/load_posts';
+import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
+import {postDeleted, receivedNewPost, receivedPost} from '@/actions/posts/post_records';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
 import {isOwnWord, isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
 import type {Action} from '@/store/actions';
-import {getMyChannelMember} from '@/store/selectors/channels';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unreads';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
-import {isManuallyUnread} from '@/store/selectors/unreads';
+import {isOvertaken} from '@/store/slices/channels/tallies';
 import type {Thunk} from '@/store/store';
 import {fetchChannelAndAddToSidebar} from './channel_events';
-import type {EventHandler, NewPostData} from './events';
+import type {Consequences, EventHandler, NewPostData} from './events';
 
-/** Counts the post as read or unread in its channel. */
+/** Counts the post as read or unread in its channel. What was unread before the user's own, the server takes for read. */
 const countPost =
-    ({post, team_id: teamId = '', mentions}: NewPostData): Thunk<Action[]> =>
+    ({post, team_id: teamId, mentions}: NewPostData): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
-        const {channel_id: channelId, root_id: rootId} = post;
-        if (shouldIgnorePost(post)) {
-            return [];
-        }
+        const {channel_id: channelId, create_at: time} = post;
         const isOwn = isOwnWord(getCurrentUserId(state), post);
-        const isOnScreen = channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state);
-        if ((isOwn || isOnScreen) && !isManuallyUnread(state, channelId)) {
-            const read = dispatch(markAsViewedAndReadBatch(channelId, '', !isOwn));
-            // What the server shows to this user alone is not in its counts.
-            return isCounted(state, post) || isPostEphemeral(post)
-                ? read
-                : [...read, ...seenPostRecords(channelId, !rootId)];
+        const isOnScreen =
+            channelId === getCurrentChannelId(state) &&
+            !getViewingGlobalThreads(state) &&
+            !isManuallyUnread(state, channelId);
+        const isSeen = !shouldIgnorePost(post) && (isOwn || isOnScreen);
+        const counted = countRecords(state, post, {teamId, mentions, isSeen});
+        if (!isSeen) {
+            return counted;
         }
-        return isCounted(state, post) ? [] : markChannelAsUnread(state, teamId, channelId, mentions, !rootId);
+        const read = isOwn ? readRecords(state, channelId, time) : dispatch(markAsViewedAndReadBatch(channelId));
+        return [...counted, ...read];
     };
 
 /** A conversation that the user has put away comes back with its next message. */
 const showConversation =
-    ({post, channel_type: type, channel_name: name = ''}: NewPostData): Thunk<Promise<Action[]>> =>
-    async (dispatch, getState) => {
+    ({post, channel_type: type, channel_name: name = ''}: NewPostData): Thunk =>
+    (dispatch, getState) => {
         if (type === General.GM_CHANNEL) {
-            return (await dispatch(makeGroupMessageVisibleIfNecessary(post.channel_id))) ?? [];
+            dispatch(makeGroupMessageVisibleIfNecessary(post.channel_id));
+        } else if (type === General.DM_CHANNEL) {
+            const teammateId = getUserIdFromChannelName(getCurrentUserId(getState()), name);
+            dispatch(makeDirectChannelVisibleIfNecessary(teammateId));
         }
-        const teammateId = getUserIdFromChannelName(getCurrentUserId(getState()), name);
-        const shown = type === General.DM_CHANNEL && dispatch(makeDirectChannelVisibleIfNecessary(teammateId));
-        return shown ? [shown] : [];
     };
 
+/** Counts and shows the post at once, as what is told later may build on it. */
 export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> =
     ({data}) =>
-    async (dispatch, getState) => {
+    (dispatch, getState) => {
         const {post} = data;
         const {channel_id: channelId, root_id: rootId, user_id: userId} = post;
-        const ownPost = userId === getCurrentUserId(getState());
-        const activity: Action = {type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time: post.create_at}};
-        const counted = dispatch(noteSent(post));
-        if (counted) {
-            // Whoever sends a post on this device puts it in the place of the one that waits. What was unread before it,
-            // the server takes for read.
-            return [...dispatch(markAsViewedAndReadBatch(channelId, '', false)), ...counted, activity];
+        const state = getState();
+        const counted: Consequences = dispatch(countPost(data));
+        if (!isPostEphemeral(post) && isOvertaken(state.entities.channels, post)) {
+            counted.push(recountChannel(channelId));
         }
-        const shown = await dispatch(newPostRecords({...post, ownPost}));
-        const conversation = await dispatch(showConversation(data));
-        // That the user has come into a channel is an event of its own.
-        const isKnown = shouldIgnorePost(post) || getMyChannelMember(getState(), channelId);
-        const channel = isKnown ? [] : await dispatch(fetchChannelAndAddToSidebar(channelId, false));
-        return [
-            ...dispatch(countPost(data)),
-            ...(isPostEphemeral(post) ? [] : [activity]),
-            // Last, because its counts have the post in them.
-            ...channel,
-            ...shown,
-            ...conversation,
+        if (dispatch(noteSent(post))) {
+            // Whoever sends a post on this device puts it in the place of the one that waits.
+            return counted;
+        }
+        const shown = {...post, ownPost: userId === getCurrentUserId(state)};
+        const news: Consequences = [
+            ...counted,
+            receivedNewPost(shown, isCollapsedThreadsEnabled(state)),
             {type: 'stop_typing', data: {id: channelId + rootId, userId, now: Date.now()}},
+            completePost(post),
+            showConversation(data),
         ];
+        // That the user has come into a channel is an event of its own.
+        const isKnown = shouldIgnorePost(post) || getMyChannelMember(state, channelId);
+        return isKnown
+            ? news
+            : dispatch(fetchChannelAndAddToSidebar(channelId, false)).then(channel => [...news, ...channel]);
     };
 
-export const handlePostEdited: EventHandler<'post_edited'> =
+export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) => [
+    receivedPost(post),
+    completePost(post),
+];
+
+/** Who still takes part in a thread, only its root tells. */
+export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>
-    async dispatch => {
-        const {data: needed} = await dispatch(getPostsAdditionalDataBatch([post]));
-        return [receivedPost(post), ...needed];
+    (_dispatch, getState) => {
+        const state = getState();
+        const isRootShown = isCollapsedThreadsEnabled(state) && getPost(state, post.root_id);
+        return [postDeleted(post), ...(isRootShown ? [insist(fetchPost(post.root_id))] : [])];
     };
-
-export const handlePostDeleted: EventHandler<'post_deleted'> = ({data}) => [postDeleted(data.post)];
 
 export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>

@@ -1,36 +1,29 @@
-import {getAddedDmUsersIfNecessary} from '@/actions/channels/channel_records';
-import {getPost as fetchPost} from '@/actions/posts/post_loading';
-import {handleCRTPreferenceChange} from '@/actions/users/preferences';
-import type {PreferenceRecord} from '@/model/settings/preferences';
-import {Preferences} from '@/model/settings/preferences';
-import {getPost} from '@/store/selectors/posts';
-import type {Thunk} from '@/store/store';
+import {getPost as fetchPost} from '@/actions/posts/load_posts';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
+import {getPost} from '@/store/selectors/posts/posts';
 import type {Consequences, EventHandler} from './events';
 
-/** Another choice of how replies are shown lets the app begin anew, and is stored on the way there. */
-const receivePreferences =
-    (preferences: PreferenceRecord[]): Thunk<Promise<Consequences>> =>
-    async dispatch => {
-        const {data: beginsAnew} = await dispatch(handleCRTPreferenceChange(preferences));
-        return beginsAnew
-            ? []
-            : [
-                  {type: 'RECEIVED_PREFERENCES', data: preferences},
-                  ...(await dispatch(getAddedDmUsersIfNecessary(preferences))),
-              ];
-    };
+/** The teammates with whom preferences show a conversation. */
+const shownTeammates = (preferences: PreferenceRecord[]): string[] =>
+    preferences
+        .filter(({category, value}) => category === Preferences.CATEGORY_DIRECT_CHANNEL_SHOW && value === 'true')
+        .map(({name}) => name);
 
-export const handlePreferenceChangedEvent: EventHandler<'preference_changed'> =
-    ({data}) =>
-    dispatch =>
-        dispatch(receivePreferences([data.preference]));
+const receivePreferences = (preferences: PreferenceRecord[]): Consequences => [
+    {type: 'RECEIVED_PREFERENCES', data: preferences},
+    getMissingProfilesByIds(shownTeammates(preferences)),
+];
+
+export const handlePreferenceChangedEvent: EventHandler<'preference_changed'> = ({data}) =>
+    receivePreferences([data.preference]);
 
 export const handlePreferencesChangedEvent: EventHandler<'preferences_changed'> =
     ({data: {preferences}}) =>
-    async (dispatch, getState) => {
+    (_dispatch, getState) => {
         const saved = preferences.filter(({category}) => category === Preferences.CATEGORY_FLAGGED_POST);
         return [
-            ...(await dispatch(receivePreferences(preferences))),
+            ...receivePreferences(preferences),
             ...saved.filter(({name}) => !getPost(getState(), name)).map(({name}) => fetchPost(name)),
         ];
     };

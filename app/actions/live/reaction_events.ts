@@ -1,4 +1,4 @@
-import {getCustomEmojiForReaction} from '@/actions/emojis/emojis';
+import {getCustomEmojiForReaction} from '@/actions/emojis/custom_emojis';
 import type {EventHandler} from './events';
 
 export const handleReactionAddedEvent: EventHandler<'reaction_added'> = ({data: {reaction}}) => [

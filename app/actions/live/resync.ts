@@ -1,18 +1,19 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {type AsyncAction, insist} from '@/actions/frame';
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/channel_posts';
-import {loadMe} from '@/actions/session/session';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {leaveLostTeam, loadMe} from '@/actions/session/load_me';
+import {enterFirstTeam} from '@/actions/teams/select_team';
 import {refreshThreads} from '@/actions/threads/threads';
+import {beginResync, untilNextResync} from '@/actions/until_answered';
 import {withNewerChoices} from '@/actions/users/preferences';
-import {checkForModifiedUsers} from '@/actions/users/users';
+import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
-import {canViewArchivedChannels} from '@/store/selectors/channel_browsing';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
+import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import {refreshChannels} from './channel_events';
-import {handleEvent} from './handle_event';
 
 /** Whether the channel on the screen is one that the user can no longer read. */
 function hasLostChannel(state: GlobalState): boolean {
@@ -37,14 +38,16 @@ export const doReconnect =
             begin.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
         }
         dispatch(batchActions(begin, 'BATCH_WS_SUCCESS'));
+        dispatch(beginResync());
+        const patience = dispatch(untilNextResync());
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {
-            // What the user is looking at comes first. Only changes tell which posts were deleted, be they ever so few.
-            dispatch(loadPostsIfNecessaryWithRetry(channelId, 1));
+            // What the user is looking at comes first.
+            dispatch(loadPostsIfNecessaryWithRetry(channelId, patience));
         }
-        const {data: me} = await dispatch(insist(loadMe(undefined, false, true)));
-        if (!me?.preferences || !me.teams || !me.teamMembers || !me.teamUnreads) {
+        const {data: me} = await dispatch(insist(loadMe(undefined, false, true), patience));
+        if (!me) {
             return {data: true};
         }
         const actions: Action[] = [
@@ -60,18 +63,24 @@ export const doReconnect =
         const isMember = me.teamMembers.some(({team_id, delete_at}) => team_id === teamId && !delete_at);
         const channels = isMember ? await dispatch(refreshChannels(teamId, true)) : [];
         if (isMember) {
-            dispatch(refreshThreads());
-        } else if (teamId) {
-            await dispatch(handleEvent({event: 'leave_team', data: {user_id: me.user.id, team_id: teamId}}));
+            dispatch(refreshThreads(patience));
         }
         const preferences = withNewerChoices(asked, getState(), me.preferences);
         actions.push({type: 'RECEIVED_ALL_PREFERENCES', data: preferences}, ...channels);
         dispatch(batchActions(actions, 'BATCH_WS_RECONNECT'));
+        dispatch(leaveLostTeam(me.teamMembers));
+        if (!teamId && me.teams.length) {
+            dispatch(enterFirstTeam());
+        }
         if (channels.length && hasLostChannel(getState())) {
+            const channel = getAllChannels(getState())[channelId] ?? getAllChannels(asked)[channelId];
+            if (channel && !isArchivedChannel(channel)) {
+                events.emit('removed_from_channel', channel.display_name);
+            }
             events.emit('switch_to_default_channel', teamId);
         }
         if (getState().websocket.lastDisconnectAt) {
-            dispatch(checkForModifiedUsers());
+            dispatch(insist(checkForModifiedUsers(), patience));
         }
         return {data: true};
     };

@@ -1,9 +1,10 @@
-import {fetchRoles} from '@/actions/session/session';
-import {notVisibleUsersActions} from '@/actions/users/users';
+import {beRemovedFromTeam} from '@/actions/teams/leave_team';
+import {enterFirstTeam} from '@/actions/teams/select_team';
+import {notVisibleUsersActions} from '@/actions/users/invisible_users';
+import {fetchRoles} from '@/actions/users/roles';
 import {isGuest} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
-import {getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
-import {getTeam} from '@/store/selectors/teams';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import type {EventHandler} from './events';
 
@@ -15,18 +16,10 @@ export const forgetInvisibleUsers =
 
 export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
-    async (dispatch, getState, {events}) => {
-        const state = getState();
-        if (userId !== getCurrentUserId(state)) {
-            return [];
-        }
-        const wasCurrent = teamId === getCurrentTeamId(state);
-        return [
-            {type: 'LEAVE_TEAM', data: getTeam(state, teamId)},
-            ...(await dispatch(forgetInvisibleUsers())),
-            ...(wasCurrent ? [() => events.emit('leave_team')] : []),
-        ];
-    };
+    async (dispatch, getState) =>
+        userId === getCurrentUserId(getState())
+            ? [...(await dispatch(forgetInvisibleUsers())), beRemovedFromTeam(teamId)]
+            : [];
 
 export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{type: 'UPDATED_TEAM', data: data.team}];
 
@@ -43,6 +36,7 @@ export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
             {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
             {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
             {type: 'RECEIVED_MY_TEAM_UNREADS', data: unreads},
+            enterFirstTeam(),
         ];
     };
 

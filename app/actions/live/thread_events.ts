@@ -7,7 +7,7 @@ import {
     updateThreadLastViewedAt,
 } from '@/actions/threads/threads';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {isPostSelected} from '@/store/selectors/posts';
+import {isPostSelected} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';
 import type {Consequences, EventHandler} from './events';
 

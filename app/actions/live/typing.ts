@@ -1,12 +1,12 @@
+import {getProfilesByIds} from '@/actions/users/profiles';
 import {getStatusesByIds} from '@/actions/users/statuses';
-import {getProfilesByIds} from '@/actions/users/users';
 import {General} from '@/model/general';
 import {perServices} from '@/services';
-import type {TypingData} from '@/store/actions';
-import {getCurrentChannelStats} from '@/store/selectors/channels';
+import {getCurrentChannelStats} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getStatusForUserId, getUser} from '@/store/selectors/users';
+import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
+import type {TypingData} from '@/store/slices/typing';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {Consequences, EventHandler} from './events';
@@ -28,6 +28,7 @@ export const userTyping =
         const now = Date.now();
         const memberCount = getCurrentChannelStats(state)?.member_count ?? 0;
         if (
+            state.websocket.connected &&
             now - signals.lastSentAt > getTypingInterval(state) &&
             memberCount < getNumber(state, 'MaxNotificationsPerChannel') &&
             getConfig(state).EnableUserTypingMessages === 'true'
@@ -51,11 +52,12 @@ export const handleUserTypingEvent: EventHandler<'typing'> =
             return [];
         }
         const data = {id: channelId + parentId, userId, now: Date.now()};
+        const isTyping = userId in (state.entities.typing[data.id] ?? {});
         const consequences: Consequences = [{type: 'typing', data}, stopTypingLater(data)];
         if (!getUser(state, userId) && userId !== getCurrentUserId(state)) {
             consequences.push(getProfilesByIds([userId]));
         }
-        if (getStatusForUserId(state, userId) !== General.ONLINE) {
+        if (!isTyping && getStatusForUserId(state, userId) !== General.ONLINE) {
             consequences.push(getStatusesByIds([userId]));
         }
         return consequences;

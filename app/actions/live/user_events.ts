@@ -1,10 +1,12 @@
-import {getChannelStats} from '@/actions/channels/channel_lists';
+import {getChannelStats} from '@/actions/channels/channel_stats';
 import {leaveRecords} from '@/actions/channels/reading_records';
-import {fetchRoles, getMe} from '@/actions/session/session';
 import {refreshThreads} from '@/actions/threads/threads';
+import {getMe} from '@/actions/users/own_profile';
+import {fetchRoles} from '@/actions/users/roles';
+import * as answers from '@/client/answers';
 import {isGuest} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
-import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels';
+import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -88,5 +90,5 @@ export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =
     async (_dispatch, _getState, {client}) => [{type: 'RECEIVED_ROLES', data: await fetchRoles(client, [data])}];
 
 export const handleStatusChangedEvent: EventHandler<'status_change'> = ({data: {user_id, status}}) => [
-    {type: 'RECEIVED_STATUSES', data: [{user_id, status}]},
+    {type: 'RECEIVED_STATUSES', data: [answers.status({user_id, status})]},
 ];

@@ -1,10 +1,13 @@
 import {afterEach, expect, it, vi} from 'vitest';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {cleanUpState} from '@/store/cleanup';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {addFile} from '../../../server/chat/rules/files';
-import {createPost as createOnServer} from '../../../server/chat/rules/posts';
+import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {createPost, createPostImmediately, removePost} from './create_post';
+import {createPost} from './create_post';
+import {removePost} from './delete_post';
 import {receivedNewPost} from './post_records';
 
 const chat = await startChat();
@@ -57,27 +60,45 @@ it('keeps what could not be sent, with its files, until a second try succeeds', 
     const failed = ada.find('The plan');
     expect(failed.failed).toBe(true);
     await ada.send('Later');
-
-    // As after a start: the store still takes the post for one that is being sent.
-    ada.dispatch(receivedNewPost(failed, false));
+    const places: string[][] = [];
+    const note = () => places.push(ada.getMessages().slice(0, 2));
+    note();
+    ada.subscribe(note);
     const tries = [ada.dispatch(createPost(failed)), ada.dispatch(createPost(failed))];
     expect(await Promise.all(tries)).toEqual([{data: true}, {data: true}]);
     expect(ada.count('The plan')).toBe(1);
-    expect(ada.getMessages().slice(0, 2)).toEqual(['The plan', 'Later']);
+    // It stands at the end all the time.
+    expect(new Set(places.map(String))).toEqual(new Set(['The plan,Later']));
     const {id, failed: stillFailed} = ada.find('The plan');
     expect(stillFailed).toBeFalsy();
     expect(db.posts.get(id)?.file_ids).toEqual([plan.id]);
     expect(ada.getState().entities.files.fileIdsByPostId.get(id)).toEqual([plan.id]);
 });
 
-it.each([
-    ['a reply to a post that is gone', createPost, 'api.post.create_post.root_id.app_error'],
-    ['whatever fails when nobody is there to try again', createPostImmediately, 'test.failure'],
-])('does not keep %s', async (_, create, id) => {
+it('shows after a restart what was on its way, and has it once when it is sent again', async () => {
+    const ada = await openPlanning();
+    await ada.dispatch(handleSelectChannel(ada.channelId));
+    chat.controls.hold(SEND);
+    ada.send('On its way');
+    const stored = cleanUpState(ada.getState());
+
+    const restarted = await openPlanning();
+    restarted.dispatch({type: 'offline_store_purge', data: stored});
+    const post = restarted.find('On its way');
+    expect(post.failed).toBe(true);
+    chat.controls.release(SEND);
+    await restarted.dispatch(createPost(post));
+    expect(restarted.count('On its way')).toBe(1);
+    expect(restarted.getMessages().filter(message => message === 'On its way')).toHaveLength(1);
+    expect(restarted.find('On its way').failed).toBeFalsy();
+});
+
+it('does not keep what no second try can send', async () => {
+    const id = 'api.post.create_post.root_id.app_error';
     const ada = await openPlanning();
     const before = ada.getMessages();
     chat.controls.fail(SEND, 400, 1, id);
-    const sending = ada.dispatch<Promise<unknown>>(create({channel_id: ada.channelId, message: 'No use'}));
+    const sending = ada.send('No use');
     expect(ada.getMessages()).toEqual(['No use', ...before]);
     await sending;
     expect(ada.getMessages()).toEqual(before);

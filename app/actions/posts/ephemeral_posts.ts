@@ -2,7 +2,7 @@ import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentChannelId} from '@/store/selectors/current';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
 import {receivedNewPost} from './post_records';

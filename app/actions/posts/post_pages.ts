@@ -1,32 +1,62 @@
 import {type AsyncAction, quietCall} from '@/actions/frame';
 import type {Client} from '@/client/client';
 import {Posts} from '@/model/posts/constants';
-import {comparePosts, isPostPendingOrFailed} from '@/model/posts/posts';
-import type {PostListResponse} from '@/model/posts/types';
+import {comparePosts, findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
-import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {getAllPosts, getPostIdsInChannel, getPostsInThread} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
-import {
-    receivedPostsAfter,
-    receivedPostsBefore,
-    receivedPostsInChannel,
-    receivedPostsInThread,
-    receivedPostsSince,
-} from './post_records';
+import {getPostsAdditionalDataBatch} from './post_needs';
+import {postRemoved, receivedPosts} from './post_records';
 
-/** Some of a channel's posts: how the server is asked for them, and where they stand among those of the store. */
+/** Some posts that the server is asked for. */
 export interface PostPage {
     ask: (client: Client, collapsedThreads: boolean) => Promise<PostListResponse>;
+    /** Where they stand among those of the store. */
     place: (list: PostListResponse, state: GlobalState) => Action;
+    /** Posts of the store that the answer should have, and has not. */
+    findMissing?: (list: PostListResponse, asked: GlobalState) => PostRecord[];
 }
 
 export const askFor =
-    (page: PostPage, call = quietCall<PostListResponse>): AsyncAction<PostListResponse> =>
-    async (dispatch, getState) => {
+    (page: PostPage): AsyncAction<PostListResponse> =>
+    (dispatch, getState) => {
         const collapsedThreads = isCollapsedThreadsEnabled(getState());
-        return dispatch(call(client => page.ask(client, collapsedThreads)));
+        return dispatch(quietCall(client => page.ask(client, collapsedThreads)));
+    };
+
+/** Of what only this device has, no answer tells. */
+const isServed = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
+
+/**
+ * What an answer changes, with all that it takes to show its posts. That a post is missing does not prove that it was
+ * deleted, as replies may have moved into threads of their own. So it is forgotten, and comes back with the next answer
+ * that has it.
+ */
+export const pageRecords =
+    (page: PostPage, list: PostListResponse, asked: GlobalState): Thunk<Promise<Action[]>> =>
+    async (dispatch, getState) => {
+        const {data: needed} = await dispatch(getPostsAdditionalDataBatch(Object.values(list.posts)));
+        const missing = page.findMissing?.(list, asked).filter(isServed) ?? [];
+        return [...missing.map(postRemoved), receivedPosts(list), page.place(list, getState()), ...needed];
+    };
+
+/** Looks between the ends of a page, of which the upper one may be a post beside it. */
+const missingInChannel =
+    (channelId: string, upperId?: string): PostPage['findMissing'] =>
+    ({order, posts, next_post_id, prev_post_id}, asked) => {
+        const stored = getAllPosts(asked);
+        const timeOf = (id = '') => (posts[id] ?? stored.get(id))?.create_at;
+        const from = (prev_post_id && timeOf(order.at(-1))) || 0;
+        const to = timeOf(upperId ?? (next_post_id && order[0])) ?? Number.POSITIVE_INFINITY;
+        const found = new Set(order);
+        const ids = (asked.entities.posts.postsInChannel[channelId] ?? [])
+            .flatMap(block => block.order)
+            .filter(id => !found.has(id));
+        return findPosts(stored, ids).filter(({create_at}) => create_at > from && create_at < to);
     };
 
 /**
@@ -51,74 +81,39 @@ function withEarlyPosts(list: PostListResponse, channelId: string, state: Global
     return {...list, order: [...early.sort(comparePosts).map(byId), ...list.order]};
 }
 
-/** Page 0 holds the newest posts. */
-export const pageOfChannel = (
-    channelId: string,
-    page = 0,
-    perPage?: number,
-    fetchThreads?: boolean,
-    extended?: boolean,
-): PostPage => ({
-    ask: (client, collapsed) => client.getPosts(channelId, page, perPage, fetchThreads, collapsed, extended),
-    place: (list, state) => {
-        const whole = page === 0 ? withEarlyPosts(list, channelId, state) : list;
-        return receivedPostsInChannel(whole, channelId, page === 0, !list.prev_post_id);
-    },
+/** The channel's newest posts. */
+export const newestPage = (channelId: string): PostPage => ({
+    ask: (client, collapsedThreads) => client.getPosts(channelId, 0, undefined, true, collapsedThreads),
+    place: (list, state) => ({
+        type: 'RECEIVED_POSTS_IN_CHANNEL',
+        channelId,
+        data: withEarlyPosts(list, channelId, state),
+        recent: true,
+        oldest: !list.prev_post_id,
+    }),
+    findMissing: missingInChannel(channelId),
 });
 
-const pageBeside =
-    (side: 'Before' | 'After', place: (list: PostListResponse, channelId: string, postId: string) => Action) =>
-    (
-        channelId: string,
-        postId: string,
-        page?: number,
-        perPage?: number,
-        fetchThreads?: boolean,
-        extended?: boolean,
-    ): PostPage => ({
-        ask: (client, collapsed) =>
-            client[`getPosts${side}`](channelId, postId, page, perPage, fetchThreads, collapsed, extended),
-        place: list => place(list, channelId, postId),
-    });
-
-export const pageBefore = pageBeside('Before', (list, channelId, postId) =>
-    receivedPostsBefore(list, channelId, postId, !list.prev_post_id),
-);
-
-export const pageAfter = pageBeside('After', (list, channelId, postId) =>
-    receivedPostsAfter(list, channelId, postId, !list.next_post_id),
-);
-
-/** What was written or changed since a time of the server's. */
-export const changesSince = (
-    channelId: string,
-    since: number,
-    fetchThreads?: boolean,
-    extended?: boolean,
-): PostPage => ({
-    ask: (client, collapsed) => client.getPostsSince(channelId, since, fetchThreads, collapsed, extended),
-    place: list => receivedPostsSince(list, channelId),
+export const pageBefore = (channelId: string, beforePostId: string): PostPage => ({
+    ask: (client, collapsedThreads) =>
+        client.getPostsBefore(channelId, beforePostId, 0, undefined, true, collapsedThreads),
+    place: data => ({type: 'RECEIVED_POSTS_BEFORE', channelId, data, beforePostId, oldest: !data.prev_post_id}),
+    findMissing: missingInChannel(channelId, beforePostId),
 });
 
-/** A page from the middle of a channel. */
-const placeAmid =
-    (channelId: string): PostPage['place'] =>
-    list =>
-        receivedPostsInChannel(list, channelId, !list.next_post_id, !list.prev_post_id);
+/** What was written, changed or deleted since a time of the server's. */
+export const changesSince = (channelId: string, since: number): PostPage => ({
+    ask: (client, collapsedThreads) => client.getPostsSince(channelId, since, true, collapsedThreads),
+    place: data => ({type: 'RECEIVED_POSTS_SINCE', channelId, data}),
+});
 
 /** A post with its thread and so many posts on either side. */
-export const pageAround = (
-    channelId: string,
-    postId: string,
-    perPage: number = Posts.POST_CHUNK_SIZE / 2,
-    fetchThreads?: boolean,
-    extended?: boolean,
-): PostPage => ({
-    async ask(client, collapsed) {
+export const pageAround = (channelId: string, postId: string, perPage: number): PostPage => ({
+    async ask(client, collapsedThreads) {
         const [after, thread, before] = await Promise.all([
-            client.getPostsAfter(channelId, postId, 0, perPage, fetchThreads, collapsed, extended),
-            client.getPostThread(postId, fetchThreads, collapsed, extended),
-            client.getPostsBefore(channelId, postId, 0, perPage, fetchThreads, collapsed, extended),
+            client.getPostsAfter(channelId, postId, 0, perPage, true, collapsedThreads),
+            client.getPostThread(postId, true, collapsedThreads),
+            client.getPostsBefore(channelId, postId, 0, perPage, true, collapsedThreads),
         ]);
         return {
             order: [...after.order, postId, ...before.order],
@@ -127,17 +122,19 @@ export const pageAround = (
             prev_post_id: before.prev_post_id,
         };
     },
-    place: placeAmid(channelId),
+    place: data => ({
+        type: 'RECEIVED_POSTS_IN_CHANNEL',
+        channelId,
+        data,
+        recent: !data.next_post_id,
+        oldest: !data.prev_post_id,
+    }),
+    findMissing: missingInChannel(channelId),
 });
 
-/** The posts around the place where the user stopped reading. */
-export const pageOfUnread = (channelId: string, fetchThreads?: boolean, extended?: boolean): PostPage => ({
-    ask: (client, collapsed) =>
-        client.getPostsUnread(channelId, 'me', undefined, undefined, fetchThreads, collapsed, extended),
-    place: placeAmid(channelId),
-});
-
-export const wholeThread = (rootId: string, fetchThreads?: boolean): PostPage => ({
-    ask: (client, collapsed) => client.getPostThread(rootId, fetchThreads, collapsed),
-    place: list => receivedPostsInThread(list, rootId),
+export const wholeThread = (rootId: string): PostPage => ({
+    ask: (client, collapsedThreads) => client.getPostThread(rootId, true, collapsedThreads),
+    place: data => ({type: 'RECEIVED_POSTS_IN_THREAD', data, rootId}),
+    findMissing: ({posts}, asked) =>
+        findPosts(getAllPosts(asked), getPostsInThread(asked).get(rootId)).filter(({id}) => !(id in posts)),
 });

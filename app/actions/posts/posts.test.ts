@@ -1,15 +1,18 @@
 import {expect, it} from 'vitest';
-import {addReaction, removeReaction} from '@/actions/emojis/reactions';
 import {getThreads} from '@/actions/threads/threads';
-import {getChannelStats} from '@/store/selectors/channels';
-import {isPostFlagged} from '@/store/selectors/posts';
-import {getMyPreferences} from '@/store/selectors/preferences';
-import {isManuallyUnread} from '@/store/selectors/unreads';
+import {getChannelStats} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isPostFlagged} from '@/store/selectors/posts/posts';
+import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {createPost, removePost} from './create_post';
-import {setUnreadPost} from './mark_unread';
-import {deletePost, editPost, flagPost, pinPost, unflagPost, unpinPost} from './posts';
+import {createPost} from './create_post';
+import {deletePost, removePost} from './delete_post';
+import {editPost} from './edit_post';
+import {setUnreadPost} from './mark_post_unread';
+import {pinPost, unpinPost} from './pin_post';
+import {addReaction, removeReaction} from './react_to_post';
+import {flagPost, unflagPost} from './save_post';
 
 const chat = await startChat();
 const ROOT = 'Shall we meet on Monday?';

@@ -5,10 +5,10 @@ import {findPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {StoredThread, UserThreadRecord} from '@/model/threads';
 import {type Action, batchActions} from '@/store/actions';
-import {getAllPosts, getPost, getPostsInThread, getReactionsForPosts} from '@/store/selectors/posts';
+import {getAllPosts, getPost, getPostsInThread, getReactionsForPosts} from '@/store/selectors/posts/posts';
 import {getThreads, getThreadsInTeam} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
-import {receivedPost, receivedPosts, receivedPostsInChannel, receivedPostsInThread, revised} from './post_records';
+import {receivedPost, receivedPosts, revised} from './post_records';
 
 /** As the server would send it: with what the store keeps apart from the post. */
 function asSent(state: GlobalState, post: PostRecord): PostRecord {
@@ -50,7 +50,10 @@ export const restorePost =
         const state = getState();
         const stored = getPost(state, id);
         const post = getPost(before, id);
-        if (!post || (stored && stored.state !== Posts.POST_DELETED)) {
+        const isLive = stored && stored.state !== Posts.POST_DELETED;
+        const toldAt = getAllPosts(state).get(id)?.update_at ?? 0;
+        // The server may have deleted it, though its answer got lost.
+        if (!post || (!isLive && toldAt > post.update_at)) {
             return;
         }
         const lost = [post, ...findPosts(getAllPosts(before), getPostsInThread(before).get(id))];
@@ -62,9 +65,15 @@ export const restorePost =
         const actions: Action[] = [
             receivedPost(asSent(before, post)),
             receivedPosts({posts}),
-            receivedPostsInThread({posts}, rootId || id),
-            ...(places ?? []).map(({order, recent, oldest}) =>
-                receivedPostsInChannel({order: order.filter(isThere), posts}, channelId, recent, oldest),
+            {type: 'RECEIVED_POSTS_IN_THREAD', data: {posts}, rootId: rootId || id},
+            ...(places ?? []).map(
+                ({order, recent, oldest}): Action => ({
+                    type: 'RECEIVED_POSTS_IN_CHANNEL',
+                    channelId,
+                    data: {order: order.filter(isThere), posts},
+                    recent,
+                    oldest,
+                }),
             ),
             ...followings(before, id),
         ];

@@ -1,5 +1,8 @@
-import type {Orientation} from '@/model/device';
-import type {ActionOf} from '@/store/actions';
+import {getItem, setItem} from '@platform/app_storage';
+import {allowNotifications, subscribeToPush} from '@platform/push';
+import {serverCall} from '@/actions/frame';
+import {DeviceTypes} from '@/model/device';
+import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
 
 export const connection =
@@ -10,14 +13,36 @@ export const connection =
         }
     };
 
-export const setDeviceDimensions = (height: number, width: number): ActionOf<'DEVICE_DIMENSIONS_CHANGED'> => ({
-    type: 'DEVICE_DIMENSIONS_CHANGED',
-    data: {deviceHeight: height, deviceWidth: width},
-});
+const SETTING = DeviceTypes.PERMANENT_SIDEBAR_SETTINGS;
 
-export const setDeviceOrientation = (orientation: Orientation): ActionOf<'DEVICE_ORIENTATION_CHANGED'> => ({
-    type: 'DEVICE_ORIENTATION_CHANGED',
-    data: orientation,
-});
+/** A tablet shows the channel list beside the content until its user chooses otherwise. */
+export async function setupPermanentSidebar(): Promise<void> {
+    if (!DeviceTypes.IS_TABLET) {
+        return;
+    }
+    try {
+        if ((await getItem(SETTING)) === null) {
+            await setItem(SETTING, 'true');
+        }
+    } catch {
+        // The app starts without the setting: a browser can forbid the page its storage.
+    }
+}
 
-export const setDeviceAsTablet = (): ActionOf<'DEVICE_TYPE_CHANGED'> => ({type: 'DEVICE_TYPE_CHANGED', data: true});
+/** Tells the server how to reach this device while the app is closed, once the user has allowed it. */
+export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    const {WebPushPublicKey} = getConfig(getState());
+    const token = WebPushPublicKey && (await subscribeToPush(WebPushPublicKey).catch(() => undefined));
+    if (token && token !== getState().entities.general.deviceToken) {
+        dispatch({type: 'RECEIVED_APP_DEVICE_TOKEN', data: token});
+        await dispatch(serverCall(client => client.attachDevice(token)));
+    }
+};
+
+/** For a moment that shows what notifications are for. The browser puts the question to the user once. */
+export const askForNotifications = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    const {SendPushNotifications, WebPushPublicKey} = getConfig(getState());
+    if (SendPushNotifications === 'true' && WebPushPublicKey && (await allowNotifications())) {
+        await dispatch(registerForPush());
+    }
+};

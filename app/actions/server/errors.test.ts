@@ -2,7 +2,7 @@ import {expect, test, vi} from 'vitest';
 import {ServerRequestError} from '@/model/server_error';
 import {startChat} from '../../../test/support/chat';
 import {logError} from './errors';
-import {getClientConfig} from './general';
+import {loadConfig} from './load_config';
 
 const chat = await startChat();
 const url = `${chat.url}/api/v4/posts`;
@@ -21,7 +21,7 @@ test.each([
 ])('$0 is kept as "$2", and told to the server: $3', async (_what, error, message, isTold) => {
     chat.controls.changeConfig({EnableDeveloper: 'true'});
     const app = await chat.signIn('ada');
-    await app.dispatch(getClientConfig());
+    await app.dispatch(loadConfig());
     const serverLog = vi.spyOn(console, 'info').mockReset().mockReturnValue();
     await app.dispatch(logError(error));
 

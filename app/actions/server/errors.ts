@@ -5,12 +5,6 @@ import {serializeError} from '@/utils/errors';
 
 const SESSION_EXPIRED = 'api.context.session_expired.app_error';
 
-export const getLogErrorAction = (error: unknown, displayable = false): ActionOf<'LOG_ERROR'> => ({
-    type: 'LOG_ERROR',
-    displayable,
-    error,
-});
-
 /**
  * Records what went wrong. The server is told only of what it can't know: its own refusals it has logged itself, and a
  * server out of reach is not called again.
@@ -26,20 +20,8 @@ export const logError =
             await client.logClientError(JSON.stringify(copy)).catch(() => undefined);
         }
         events.emit('LOG_ERROR', error);
-        dispatch(getLogErrorAction(copy, displayable));
+        dispatch({type: 'LOG_ERROR', displayable, error: copy});
         return {data: true};
     };
 
-export const dismissErrorObject = (index: number): ActionOf<'DISMISS_ERROR'> => ({type: 'DISMISS_ERROR', index});
-
-export const dismissError =
-    (index: number): Thunk<Promise<{data: true}>> =>
-    async dispatch => {
-        dispatch(dismissErrorObject(index));
-        return {data: true};
-    };
-
-export const clearErrors = (): Thunk<Promise<{data: true}>> => async dispatch => {
-    dispatch({type: 'CLEAR_ERRORS', data: null});
-    return {data: true};
-};
+export const clearErrors = (): ActionOf<'CLEAR_ERRORS'> => ({type: 'CLEAR_ERRORS', data: null});

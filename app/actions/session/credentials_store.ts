@@ -4,7 +4,7 @@ import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import {RuntimeState} from '@/runtime_state';
 
-const CURRENT_SERVER_URL = '@currentServerUrl';
+export const CURRENT_SERVER_URL = '@currentServerUrl';
 
 /** Where an earlier version kept its one sign-in, whatever the server. */
 const LEGACY_ENTRY = '';

@@ -1,7 +1,8 @@
-import {markChannelViewedAndReadOnReconnect, selectInitialChannel} from '@/actions/channels/channel_switching';
+import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
+import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {AsyncAction} from '@/actions/frame';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
-import {loadChannelsForTeam, type TeamChannels} from './team_channels';
+import {loadChannelsForTeam, type TeamChannels} from './load_team_channels';
 
 /** Brings the main screen up to date in a team, with the channel that the user was in last. */
 export const openTeam =

@@ -1,6 +1,6 @@
 import {expect, it, vi} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
-import {setUnreadPost} from '@/actions/posts/mark_unread';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {PostListLocations} from '@/model/posts/constants';
 import {
     getThread as getStoredThread,

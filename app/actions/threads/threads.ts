@@ -1,17 +1,18 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, insist, serverCall} from '@/actions/frame';
 import {receivedPosts} from '@/actions/posts/post_records';
-import {getMissingProfilesByIds} from '@/actions/users/users';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Participant, PostRecord} from '@/model/posts/types';
 import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {UserRecord} from '@/model/users/types';
 import {ViewTypes} from '@/model/views';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/preferences';
+import {getPost} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread as getStoredThread, getThreadTeamId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import type {Patience} from '@/utils/retry';
 
 /** Some answers name the participants by no more than their ids. */
 const isWhole = (user: Participant): user is UserRecord => user.username !== undefined;
@@ -74,12 +75,23 @@ export const getThreads =
     };
 
 /** Where replies are read apart: which threads the user follows goes with the channels that the user is in. */
-export const refreshThreads = (): Thunk => (dispatch, getState) => {
-    const state = getState();
-    if (isCollapsedThreadsEnabled(state)) {
-        dispatch(getThreads(getCurrentUserId(state), getCurrentTeamId(state), '', '', undefined, false, false));
-    }
-};
+export const refreshThreads =
+    (patience?: Patience): Thunk =>
+    (dispatch, getState) => {
+        const state = getState();
+        if (isCollapsedThreadsEnabled(state)) {
+            const threads = getThreads(
+                getCurrentUserId(state),
+                getCurrentTeamId(state),
+                '',
+                '',
+                undefined,
+                false,
+                false,
+            );
+            dispatch(insist(threads, patience));
+        }
+    };
 
 interface ReadChange {
     lastViewedAt: number;
@@ -153,12 +165,13 @@ export const markAllThreadsInTeamRead =
 
 export const setThreadFollow =
     (userId: string, threadId: string, following: boolean): AsyncAction =>
-    async (dispatch, getState) => {
+    async (dispatch, getState, {tell}) => {
         const teamId = getThreadTeamId(getState(), threadId);
         const {error} = await dispatch(
             serverCall(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
         );
         if (error) {
+            tell({text: 'mobile.failed_network_action.title', error});
             return {error};
         }
         dispatch(handleFollowChanged(threadId, teamId, following));
@@ -174,6 +187,15 @@ export const updateThreadRead =
             serverCall(client => client.updateThreadReadForUser(userId, teamId, threadId, timestamp)),
         );
         return error ? {error} : {data: true};
+    };
+
+/** Marks all replies as read. The device's clock may be behind that of the server, which tells when they were written. */
+export const markThreadRead =
+    (threadId: string): AsyncAction =>
+    (dispatch, getState) => {
+        const state = getState();
+        const {last_reply_at = 0} = getStoredThread(state, threadId, true) ?? {};
+        return dispatch(updateThreadRead(getCurrentUserId(state), threadId, Math.max(Date.now(), last_reply_at + 1)));
     };
 
 export const updateThreadLastViewedAt = (

@@ -1,9 +1,10 @@
-import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, quietCall, serverCall} from '@/actions/frame';
+import {buildFileUploadData} from '@/model/files/uploads';
 import {roleNamesOf} from '@/model/roles/roles';
 import {ServerRequestError} from '@/model/server_error';
 import type {UserRecord} from '@/model/users/types';
 import type {ActionOf} from '@/store/actions';
-import {getUser} from '@/store/selectors/users';
+import {getUser} from '@/store/selectors/users/users';
 import {loadRolesIfNeeded} from './roles';
 
 export const updateMe =
@@ -68,4 +69,29 @@ export const removeProfileImage =
         const result = await dispatch(setDefaultProfileImage(userId));
         dispatch(setProfileImageUri());
         return result;
+    };
+
+/** Learns what changed about the signed-in user elsewhere. */
+export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
+    const result = await dispatch(quietCall(client => client.getMe()));
+    if (result.data) {
+        dispatch({type: 'RECEIVED_ME', data: result.data});
+        dispatch(loadRolesIfNeeded(roleNamesOf([result.data])));
+    }
+    return result;
+};
+
+/** Shows the new picture everywhere at once, and the old one again when the server refuses it. */
+export const uploadProfileImage =
+    (userId: string, image: File, imageUri: string): AsyncAction =>
+    async dispatch => {
+        dispatch(setProfileImageUri(imageUri));
+        const {name} = buildFileUploadData({uri: '', fileName: image.name});
+        const {error} = await dispatch(serverCall(client => client.uploadProfileImage(userId, image, name)));
+        if (!error) {
+            // From now on the picture has an address of its own.
+            await dispatch(getMe());
+        }
+        dispatch(setProfileImageUri());
+        return error ? {error} : {data: true};
     };

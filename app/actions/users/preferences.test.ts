@@ -1,9 +1,9 @@
 import {expect, it, vi} from 'vitest';
 import type {AsyncAction} from '@/actions/frame';
 import {doReconnect} from '@/actions/live/resync';
-import {loadMe} from '@/actions/session/session';
+import {loadMe} from '@/actions/session/load_me';
 import {Preferences} from '@/model/settings/preferences';
-import {get} from '@/store/selectors/preferences';
+import {get} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
@@ -12,7 +12,6 @@ import {
     deletePreferences,
     deleteTeamSpecificThemes,
     getMyPreferences,
-    makeGroupMessageVisibleIfNecessary,
     savePreferences,
     saveTheme,
 } from './preferences';
@@ -23,7 +22,6 @@ const DELETE = 'POST /users/:id/preferences/delete';
 const TEAMS = 'GET /users/:id/teams';
 
 const userOf = (app: TestApp) => app.getState().entities.users.currentUserId;
-const teamOf = (app: TestApp) => Object.keys(app.getState().entities.teams.teams)[0] ?? '';
 const choose = (app: TestApp, value: string) =>
     app.dispatch(savePreferences(userOf(app), [buildPreference('display_settings', userOf(app), 'x', value)]));
 const chosen = (app: TestApp) => get(app.getState(), 'display_settings', 'x', 'none');
@@ -88,15 +86,4 @@ it('keeps the theme of all teams when those of single teams go', async () => {
     await ada.dispatch(deleteTeamSpecificThemes());
     const {data} = await ada.dispatch(getMyPreferences());
     expect(data?.filter(({category}) => category === 'theme').map(({name}) => name)).toEqual(['']);
-});
-
-it('brings a closed conversation back, with the people in it', async () => {
-    const ada = await chat.signIn('ada');
-    const group = (await ada.client.getMyChannels(teamOf(ada), false, 0)).find(({type}) => type === 'G');
-    const id = group?.id ?? '';
-    await ada.dispatch(makeGroupMessageVisibleIfNecessary(id));
-    expect(get(ada.getState(), 'group_channel_show', id)).toBe('true');
-    await ada.until(
-        ({entities: {channels, users}}) => channels.myMembers[id] && users.profilesInChannel[id]?.size === 3,
-    );
 });

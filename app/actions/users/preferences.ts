@@ -1,19 +1,16 @@
-import {getChannelAndMyMember} from '@/actions/channels/channel_lookups';
 import {type AsyncAction, bindClientFunc, quietCall} from '@/actions/frame';
 import {applyAndUndo, type Undo} from '@/actions/undo';
-import type {PreferenceRecord} from '@/model/settings/preferences';
-import {getPreferencesByCategory, keyOfPreference, Preferences} from '@/model/settings/preferences';
+import {
+    getPreferencesByCategory,
+    keyOfPreference,
+    type PreferenceRecord,
+    Preferences,
+} from '@/model/settings/preferences';
 import type {Theme} from '@/model/themes/types';
 import {batchActions} from '@/store/actions';
-import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {
-    get,
-    getCollapsedThreadsPreference,
-    getMyPreferences as getStoredPreferences,
-} from '@/store/selectors/preferences';
+import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {getProfilesByIds, getProfilesInChannel} from './users';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
     user_id: userId,
@@ -21,27 +18,6 @@ export const buildPreference = (category: string, userId: string, name: string, 
     name,
     value,
 });
-
-export type ShowCategory =
-    typeof Preferences.CATEGORY_DIRECT_CHANNEL_SHOW | typeof Preferences.CATEGORY_GROUP_CHANNEL_SHOW;
-
-/**
- * What shows or hides a conversation in the sidebar: a direct channel goes by the teammate's id, a group channel by its
- * own. One that is opened stays there for a while, though nobody writes.
- */
-export function buildShowPreferences(
-    category: ShowCategory,
-    userId: string,
-    name: string,
-    isShown?: 'true' | 'false',
-    openedChannelId?: string,
-): PreferenceRecord[] {
-    const show = buildPreference(category, userId, name, isShown);
-    const now = String(Date.now());
-    return openedChannelId
-        ? [show, buildPreference(Preferences.CATEGORY_CHANNEL_OPEN_TIME, userId, openedChannelId, now)]
-        : [show];
-}
 
 export const getMyPreferences = () =>
     bindClientFunc<PreferenceRecord[]>({
@@ -122,42 +98,3 @@ export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getS
     themes.delete('');
     return themes.size ? dispatch(deletePreferences(getCurrentUserId(getState()), [...themes.values()])) : {data: true};
 };
-
-/** Shows a conversation in the sidebar that is missing there, and fetches what it shows of it. */
-const showConversation =
-    (category: ShowCategory, name: string, fetchShown: AsyncAction<unknown>): AsyncAction =>
-    async (dispatch, getState) => {
-        if (get(getState(), category, name, 'false') === 'false') {
-            const userId = getCurrentUserId(getState());
-            dispatch(fetchShown);
-            dispatch(savePreferences(userId, buildShowPreferences(category, userId, name)));
-        }
-        return {data: true};
-    };
-
-export const makeDirectChannelVisibleIfNecessary = (userId: string) =>
-    showConversation(Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, userId, getProfilesByIds([userId]));
-
-export const makeGroupMessageVisibleIfNecessary = (channelId: string) =>
-    showConversation(Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channelId, async dispatch => {
-        dispatch(getChannelAndMyMember(channelId));
-        return dispatch(getProfilesInChannel(channelId, 0));
-    });
-
-/**
- * Looks among received preferences for another choice of how replies are shown. Most of what is stored follows that
- * choice, so the app then begins anew.
- */
-export const handleCRTPreferenceChange =
-    (preferences: PreferenceRecord[]): AsyncAction<boolean> =>
-    async (dispatch, getState, {events}) => {
-        const state = getState();
-        const choice = preferences.find(({name}) => name === Preferences.COLLAPSED_REPLY_THREADS)?.value;
-        const isServed = getConfig(state).CollapsedThreads !== undefined;
-        if (choice === undefined || !isServed || choice === getCollapsedThreadsPreference(state)) {
-            return {data: false};
-        }
-        dispatch({type: 'RECEIVED_PREFERENCES', data: preferences});
-        events.emit('crt_preference_changed', choice);
-        return {data: true};
-    };

@@ -1,6 +1,7 @@
 import {type AsyncAction, bindClientFunc} from '@/actions/frame';
-import type {RoleRecord} from '@/model/roles/roles';
-import {getRoles} from '@/store/selectors/roles';
+import type {Client} from '@/client/client';
+import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
+import {getRoles} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
 export const getRolesByNames = (names: string[]) =>
@@ -19,3 +20,8 @@ export const loadRolesIfNeeded =
         const missing = getMissingRoles(getState(), names);
         return missing.length ? dispatch(getRolesByNames(missing)) : {data: getRoles(getState())};
     };
+
+export const fetchRoles = async (client: Client, holders: Array<{roles: string}>): Promise<RoleRecord[]> => {
+    const names = roleNamesOf(holders);
+    return names.length ? client.getRolesByNames(names) : [];
+};

@@ -1,7 +1,7 @@
 import {afterEach, expect, test, vi} from 'vitest';
 import {General} from '@/model/general';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getStatusForUserId} from '@/store/selectors/users';
+import {getStatusForUserId} from '@/store/selectors/users/users';
 import {startChat} from '../../../test/support/chat';
 import {
     getStatusesByIds,

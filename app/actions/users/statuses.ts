@@ -4,7 +4,7 @@ import {General} from '@/model/general';
 import type {UserStatusRecord} from '@/model/users/types';
 import {perServices} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getStatusForUserId, getUserStatuses} from '@/store/selectors/users';
+import {getStatusForUserId, getUserStatuses} from '@/store/selectors/users/users';
 import type {AppDispatch, Thunk} from '@/store/store';
 import {debounce} from '@/utils/debounce';
 

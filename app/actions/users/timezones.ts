@@ -1,5 +1,6 @@
+import {bindClientFunc} from '@/actions/frame';
 import {getCurrentUser} from '@/store/selectors/current';
-import {getUserTimezone} from '@/store/selectors/timezone';
+import {getUserTimezone} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {updateMe} from './own_profile';
 
@@ -17,3 +18,11 @@ export const autoUpdateTimezone =
             dispatch(updateMe({timezone}));
         }
     };
+
+export const getSupportedTimezones = () =>
+    bindClientFunc<string[]>({
+        clientFunc: client => client.getTimezones(),
+        onRequest: 'SUPPORTED_TIMEZONES_REQUEST',
+        onSuccess: ['SUPPORTED_TIMEZONES_RECEIVED', 'SUPPORTED_TIMEZONES_SUCCESS'],
+        onFailure: 'SUPPORTED_TIMEZONES_FAILURE',
+    });

@@ -1,9 +1,8 @@
 import {useEffect, useSyncExternalStore} from 'react';
 import {late} from '@/navigation/late';
-import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
+import {concatStyles} from '@/styles/class_names';
+import styles from './markdown.module.css';
 import type {MarkdownProps} from './rendered_markdown';
-
-const styles = createStyleSheet({plain: {overflowWrap: 'anywhere', whiteSpace: 'pre-wrap'}});
 
 const {prepare, listen, read} = late(async () => (await import('./rendered_markdown')).RenderedMarkdown);
 

@@ -1,166 +1,187 @@
 import {createElement, Fragment, memo, type ReactNode, useMemo, useState} from 'react';
 import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
+import {IntlText} from '@/components/text/intl_text';
+import {Boundary} from '@/navigation/boundary';
 import {getAutolinkedUrlSchemes, getConfig} from '@/store/selectors/config';
-import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
-import {AtMention, type AtMentionProps} from './at_mention';
-import {MarkdownBlockQuote} from './block_quote';
-import {ChannelLink, type ChannelLinkProps} from './channel_link';
-import {MarkdownCodeBlock} from './code_block';
-import {addEditedIndicator, EditedIndicator} from './edited_indicator';
-import {Hashtag} from './hashtag';
-import {MarkdownList, MarkdownListItem} from './list';
-import {MarkdownLink} from './markdown_link';
-import {parse} from './parse';
-import type {MarkdownNode, NodeOf, NodeType} from './tree';
-
-type ClassNames = Partial<Record<string, string>>;
+import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
+import {concatStyles} from '@/styles/class_names';
+import {MarkdownBlockQuote} from './blocks/block_quote';
+import {MarkdownCodeBlock} from './blocks/code_block';
+import {type ImagesMetadata, MarkdownImage, MarkdownTableImage} from './blocks/image';
+import {MarkdownList, MarkdownListItem} from './blocks/list';
+import {MarkdownTable} from './blocks/table';
+import {AtMention, type AtMentionProps} from './inline/at_mention';
+import {ChannelLink, type ChannelLinkProps} from './inline/channel_link';
+import {Hashtag} from './inline/hashtag';
+import {MarkdownLink} from './inline/markdown_link';
+import mentionStyles from './inline/mentions.module.css';
+import {type Links, useLinks} from './inline/use_links';
+import styles from './markdown.module.css';
+import {addEditedIndicator} from './tree/add_edited_indicator';
+import {highlightMentions} from './tree/highlight_mentions';
+import type {MarkdownNode, NodeOf, NodeType} from './tree/nodes';
+import {parse} from './tree/parse';
+import {pullOutImages} from './tree/pull_out_images';
 
 export interface MarkdownProps
-    extends Omit<AtMentionProps, 'mentionName' | 'mentionStyle'>,
-        Omit<ChannelLinkProps, 'channelName' | 'linkStyle'> {
+    extends Omit<AtMentionProps, 'mentionName' | 'isOwn'>,
+        Omit<ChannelLinkProps, 'channelName'> {
     value: string | number;
     /** The class of all of it. */
     baseTextStyle?: string;
-    /** Classes by the kind of text, and by the kind of what stands between the texts. */
-    textStyles?: ClassNames;
-    blockStyles?: ClassNames;
     /** What is known of the images, by their addresses. Without it, none is shown. */
-    imagesMetadata?: Record<string, object>;
+    imagesMetadata?: ImagesMetadata;
+    /** The message that the images belong to. */
+    postId?: string;
     isEdited?: boolean;
+    /** Is a part of a line, and no block. */
+    isInline?: boolean;
     disableHashtags?: boolean;
     disableAtMentions?: boolean;
     disableChannelLink?: boolean;
+    disableGallery?: boolean;
 }
 
 interface Drawing extends MarkdownProps {
-    textStyles: ClassNames;
-    blockStyles: ClassNames;
-    /** How many lists the node lies in, and whether the innermost one is numbered. */
+    links: Links;
+    /** How many lists the node lies in. */
     listLevel: number;
-    isOrdered: boolean;
+    isInTable: boolean;
 }
 
-const styles = createStyleSheet({
-    markdown: {
-        overflowWrap: 'anywhere',
-        '& > * + :is(ul, ol, blockquote)': {marginTop: 6},
-        '& > * + :is(h1, h2, h3, h4, h5, h6)': {marginTop: 14},
-    },
-    html: {whiteSpace: 'pre-wrap'},
-});
+const numberOf = (node?: MarkdownNode) => (node?.type === 'item' ? node.index : undefined);
 
 const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, drawing: Drawing) => ReactNode} = {
     document: drawChildren,
-    paragraph: (node, drawing) => (
-        <p className={concatStyles(!node.first && drawing.blockStyles.adjacentParagraph)}>
-            {drawChildren(node, drawing)}
-        </p>
-    ),
+    paragraph: (node, drawing) =>
+        drawing.isInline ? drawChildren(node, drawing) : <p>{drawChildren(node, drawing)}</p>,
     heading(node, drawing) {
         const Heading = `h${node.level}` as 'h1';
-        const {textStyles, blockStyles} = drawing;
-        const name = `heading${node.level}`;
-        return (
-            <Heading className={concatStyles(textStyles[name], textStyles[`${name}Text`], blockStyles[name])}>
-                {drawChildren(node, drawing)}
-            </Heading>
-        );
+        return <Heading>{drawChildren(node, drawing)}</Heading>;
     },
     blockQuote: (node, drawing) => (
-        <MarkdownBlockQuote iconStyle={drawing.blockStyles.quoteBlockIcon}>
-            {drawChildren(node, drawing)}
-        </MarkdownBlockQuote>
+        <MarkdownBlockQuote continue={node.continue}>{drawChildren(node, drawing)}</MarkdownBlockQuote>
     ),
-    list: (node, drawing) => (
-        <MarkdownList ordered={node.ordered} start={node.start} count={node.children.length}>
-            {drawChildren(node, {...drawing, listLevel: drawing.listLevel + 1, isOrdered: node.ordered})}
-        </MarkdownList>
-    ),
+    list(node, drawing) {
+        const level = drawing.listLevel + 1;
+        const [first = 1, last = first] = [node.children.at(0), node.children.at(-1)].map(numberOf);
+        return (
+            <MarkdownList ordered={node.ordered} start={first} last={last} level={level}>
+                {drawChildren(node, {...drawing, listLevel: level})}
+            </MarkdownList>
+        );
+    },
     item: (node, drawing) => (
-        <MarkdownListItem ordered={drawing.isOrdered} index={node.index} level={drawing.listLevel}>
-            {drawChildren(node, drawing)}
-        </MarkdownListItem>
+        <MarkdownListItem continue={node.continue}>{drawChildren(node, drawing)}</MarkdownListItem>
     ),
-    codeBlock: ({literal, language}, {textStyles}) => (
-        <MarkdownCodeBlock content={literal.replace(/\n$/, '')} language={language} textStyle={textStyles.codeBlock} />
+    codeBlock: ({literal, language}) => <MarkdownCodeBlock content={literal.replace(/\n$/, '')} language={language} />,
+    htmlBlock: ({literal}) => <p>{literal}</p>,
+    thematicBreak: () => <hr />,
+    table: (node, drawing) => (
+        <MarkdownTable table={node} drawChildren={cell => drawChildren(cell, {...drawing, isInTable: true})} />
     ),
-    htmlBlock: ({literal}) => <div className={styles.html}>{literal}</div>,
-    thematicBreak: (_node, {blockStyles}) => <hr className={blockStyles.horizontalRule} />,
+    tableRow: drawChildren,
+    tableCell: drawChildren,
 
     text: ({literal}) => literal,
-    emph: (node, drawing) => <em className={drawing.textStyles.emph}>{drawChildren(node, drawing)}</em>,
-    strong: (node, drawing) => <strong className={drawing.textStyles.strong}>{drawChildren(node, drawing)}</strong>,
-    del: (node, drawing) => <del className={drawing.textStyles.del}>{drawChildren(node, drawing)}</del>,
-    code: ({literal}, {textStyles}) => <code className={textStyles.code}>{literal}</code>,
+    emph: (node, drawing) => <em>{drawChildren(node, drawing)}</em>,
+    strong: (node, drawing) => <strong>{drawChildren(node, drawing)}</strong>,
+    del: (node, drawing) => <del>{drawChildren(node, drawing)}</del>,
+    code: ({literal}) => <code>{literal}</code>,
     link: (node, drawing) => (
-        <MarkdownLink href={node.href} className={drawing.textStyles.link}>
+        <MarkdownLink href={node.href} links={drawing.links}>
             {drawChildren(node, drawing)}
         </MarkdownLink>
     ),
-    image: (node, drawing) =>
-        drawing.imagesMetadata && (
-            <MarkdownLink href={node.src} className={drawing.textStyles.link}>
-                {node.children.length ? drawChildren(node, drawing) : node.src}
-            </MarkdownLink>
-        ),
+    image(node, {imagesMetadata, postId, disableGallery, isInTable}) {
+        const Image = isInTable ? MarkdownTableImage : MarkdownImage;
+        const known = {imagesMetadata, postId, disableGallery};
+        return imagesMetadata && <Image image={node} {...known} imagesMetadata={imagesMetadata} />;
+    },
     emoji: ({emojiName, literal}) => <EmojiView emojiName={emojiName} literal={literal} />,
-    atMention: ({mentionName}, {disableAtMentions, textStyles, ...drawing}) =>
-        disableAtMentions ? (
+    atMention: ({mentionName, isOwn}, drawing) =>
+        drawing.disableAtMentions ? (
             `@${mentionName}`
         ) : (
             <AtMention
                 mentionName={mentionName}
-                mentionStyle={textStyles.mention}
+                isOwn={isOwn}
                 mentionKeys={drawing.mentionKeys}
                 isSearchResult={drawing.isSearchResult}
                 onPostPress={drawing.onPostPress}
                 disableAtChannelMentionHighlight={drawing.disableAtChannelMentionHighlight}
             />
         ),
-    channelLink: ({channelName}, {disableChannelLink, textStyles, channelMentions, onChannelLinkPress}) =>
+    channelLink: ({channelName}, {disableChannelLink, channelMentions, onChannelLinkPress}) =>
         disableChannelLink ? (
             `~${channelName}`
         ) : (
             <ChannelLink
                 channelName={channelName}
                 channelMentions={channelMentions}
-                linkStyle={textStyles.link}
                 onChannelLinkPress={onChannelLinkPress}
             />
         ),
-    hashtag: ({hashtag}, {disableHashtags, textStyles}) =>
-        disableHashtags ? `#${hashtag}` : <Hashtag hashtag={hashtag} linkStyle={textStyles.link} />,
-    softBreak: () => <br />,
-    hardBreak: () => <br />,
-    editedIndicator: ({isInParagraph}) => <EditedIndicator isInParagraph={isInParagraph} />,
+    hashtag: ({hashtag}, {disableHashtags}) => (disableHashtags ? `#${hashtag}` : <Hashtag hashtag={hashtag} />),
+    mentionHighlight: (node, drawing) => <span className={mentionStyles.own}>{drawChildren(node, drawing)}</span>,
+    softBreak: () => '\n',
+    hardBreak: () => '\n',
+    editedIndicator: ({isInParagraph}) => (
+        <span className={styles.edited}>
+            {isInParagraph && ' '}
+            <IntlText id="post_message_view.edited" />
+        </span>
+    ),
 };
 
 const draw = (node: MarkdownNode, drawing: Drawing): ReactNode =>
     (RENDERERS[node.type] as (node: MarkdownNode, drawing: Drawing) => ReactNode)(node, drawing);
 
+/** Texts that follow one another are one: a long message has thousands of them. */
 function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing): ReactNode {
-    return createElement(Fragment, null, ...children.map(child => draw(child, drawing)));
+    const drawn: ReactNode[] = [];
+    for (const child of children) {
+        const next = draw(child, drawing);
+        const last = drawn.at(-1);
+        if (typeof next === 'string' && typeof last === 'string') {
+            drawn[drawn.length - 1] = last + next;
+        } else {
+            drawn.push(next);
+        }
+    }
+    return drawn.length > 1 ? createElement(Fragment, null, ...drawn) : drawn[0];
 }
 
-const NO_CLASSES: ClassNames = {};
 const DEFAULT_HASHTAG_LENGTH = 3;
 
-export const RenderedMarkdown = memo(function RenderedMarkdown(props: MarkdownProps) {
-    const {value, baseTextStyle, textStyles = NO_CLASSES, blockStyles = NO_CLASSES, isEdited = false} = props;
+function Content(props: MarkdownProps) {
+    const {value, isEdited = false, isInline = false, baseTextStyle} = props;
     const autolinkedUrlSchemes = useSelector(getAutolinkedUrlSchemes);
     const {MinimumHashtagLength} = useSelector(getConfig);
     const [minimumHashtagLength] = useState(() => Number(MinimumHashtagLength || DEFAULT_HASHTAG_LENGTH));
+    const ownKeys = useSelector(getAllUserMentionKeys);
+    const mentionKeys = props.mentionKeys ?? ownKeys;
     const document = useMemo(() => {
-        const tree = parse(String(value), {autolinkedUrlSchemes, minimumHashtagLength});
-        if (isEdited) {
-            addEditedIndicator(tree);
-        }
-        return tree;
-    }, [value, isEdited, autolinkedUrlSchemes, minimumHashtagLength]);
+        const written = parse(String(value), {autolinkedUrlSchemes, minimumHashtagLength});
+        const read = highlightMentions(pullOutImages(written), mentionKeys);
+        return isEdited ? addEditedIndicator(read) : read;
+    }, [value, isEdited, mentionKeys, autolinkedUrlSchemes, minimumHashtagLength]);
+    const links = useLinks();
+    const Element = isInline ? 'span' : 'div';
     return (
-        <div className={concatStyles(styles.markdown, baseTextStyle)}>
-            {draw(document, {...props, textStyles, blockStyles, listLevel: 0, isOrdered: false})}
-        </div>
+        <Element className={concatStyles(styles.markdown, baseTextStyle)}>
+            {draw(document, {...props, links, listLevel: 0, isInTable: false})}
+        </Element>
+    );
+}
+
+/** A text with markdown. One that can't be drawn stands there as it was written. */
+export const RenderedMarkdown = memo(function RenderedMarkdown(props: MarkdownProps) {
+    const {value, baseTextStyle} = props;
+    return (
+        <Boundary key={value} fallback={<span className={concatStyles(styles.plain, baseTextStyle)}>{value}</span>}>
+            <Content {...props} />
+        </Boundary>
     );
 });

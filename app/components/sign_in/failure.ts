@@ -1,4 +1,4 @@
-import type {ShownError} from '@/components/error_text';
+import type {ShownError} from '@/components/kit/fields/error_text';
 import type {FormatText} from '@/i18n/use_text';
 import {isNetworkFailure} from '@/model/server_error';
 

@@ -1,5 +1,5 @@
 import {startTransition, useState} from 'react';
-import type {ShownError} from '@/components/error_text';
+import type {ShownError} from '@/components/kit/fields/error_text';
 
 /** What went wrong last. Said once more, it appears anew: screen readers read out only what appears. */
 export function useShownError() {

@@ -1,13 +1,12 @@
 import {hapticFeedback} from '@platform/haptics';
 import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useState} from 'react';
 import {useStore} from 'react-redux';
-import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
 import {getDimensions} from '@/store/selectors/device';
 import type {GlobalState} from '@/store/state';
-import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {getSnapPoints} from './snap_points';
+import styles from './slide_up_panel.module.css';
+import {getMenuHeight, getSnapPoints} from './snap_points';
 import {useSheet} from './use_sheet';
 
 export interface SlideUpPanelHandle {
@@ -25,38 +24,13 @@ export interface SlideUpPanelProps {
     initialPosition?: number;
     header?: ReactNode;
     headerHeight?: number;
+    /** It stands as high as its content, which is a menu: a long one ends in half a row. */
+    fitsContent?: boolean;
     /** Whether a drag may end where the sheet stood at first. */
     allowStayMiddle?: boolean;
     onRequestClose?: (callback?: () => void) => void;
     ref?: Ref<SlideUpPanelHandle>;
 }
-
-const getStyles = makeStyleSheetFromTheme(theme => ({
-    panel: {position: 'absolute', inset: 0, overflow: 'clip', touchAction: 'none'},
-    backdrop: {position: 'absolute', inset: 0, width: '100%', background: '#000', cursor: 'default'},
-    sheet: {
-        position: 'absolute',
-        inset: '0 0 auto',
-        display: 'flex',
-        flexDirection: 'column',
-        maxWidth: 450,
-        margin: '0 auto',
-        willChange: 'translate',
-    },
-    content: {
-        flex: 1,
-        minHeight: 0,
-        containerType: 'scroll-state',
-        overflow: 'hidden',
-        overscrollBehavior: 'contain',
-        background: theme.centerChannelBg,
-        color: theme.centerChannelColor,
-        '&:first-child': {borderRadius: '2px 2px 0 0'},
-        '[data-at-top] > &': {overflowY: 'auto'},
-        // At its start, a pull down takes the sheet along.
-        '& > *': {'@container not scroll-state(scrollable: top)': {touchAction: 'pan-down'}},
-    },
-}));
 
 /** A sheet that rises from the lower edge over a darkened screen and follows the finger. */
 export function SlideUpPanel({
@@ -66,17 +40,18 @@ export function SlideUpPanel({
     initialPosition = 0.5,
     header,
     headerHeight = 0,
-    allowStayMiddle = true,
+    fitsContent = false,
+    allowStayMiddle = !fitsContent,
     onRequestClose,
     ref,
 }: SlideUpPanelProps) {
     const text = useText();
-    const styles = getStyles(useTheme());
     const store = useStore<GlobalState>();
-    const [points] = useState(() => {
-        const height = containerHeight ?? getDimensions(store.getState()).deviceHeight;
-        return getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition});
-    });
+    const height = containerHeight ?? getDimensions(store.getState()).deviceHeight;
+    const [points, setPoints] = useState(() =>
+        getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition}),
+    );
+    const [isMeasured, setMeasured] = useState(!fitsContent);
     const requestClose = async (callback?: () => void) => {
         if (!sheet.isClosed()) {
             await sheet.close();
@@ -86,11 +61,27 @@ export function SlideUpPanel({
     const sheet = useSheet(points, allowStayMiddle, requestClose);
     useImperativeHandle(ref, () => ({closeWithAnimation: requestClose}));
 
-    const open = useEffectEvent(sheet.open);
-    useLayoutEffect(() => {
-        hapticFeedback();
-        open();
-    }, []);
+    const begin = useEffectEvent(() => {
+        if (isMeasured) {
+            hapticFeedback();
+            sheet.open();
+            return;
+        }
+        const {offsetHeight: own = 0} = sheet.refs.sheet.current ?? {};
+        const rows = Array.from(sheet.refs.sheet.current?.querySelectorAll<HTMLElement>('.row') ?? []);
+        const middles = rows.map(row => row.offsetTop + row.offsetHeight / 2);
+        setPoints(
+            getSnapPoints({
+                containerHeight: height,
+                headerHeight: 0,
+                marginFromTop: Math.max(marginFromTop, height - own),
+                initialPosition: getMenuHeight(own, middles, height),
+            }),
+        );
+        setMeasured(true);
+    });
+    // biome-ignore lint/correctness/useExhaustiveDependencies: it opens once its height is known
+    useLayoutEffect(() => begin(), [isMeasured]);
     useAppearance({onDisappear: () => !sheet.isClosed() && sheet.close()});
 
     return (
@@ -104,9 +95,13 @@ export function SlideUpPanel({
                 data-testid="slide_up_panel"
                 onClick={() => requestClose()}
             />
-            <div ref={sheet.refs.sheet} className={styles.sheet} style={{height: points.closed - points.top}}>
+            <div
+                ref={sheet.refs.sheet}
+                className={styles.sheet}
+                style={{height: isMeasured ? points.closed - points.top : undefined}}
+            >
                 {header}
-                <div ref={sheet.refs.content} className={styles.content}>
+                <div ref={sheet.refs.content} className={`sheet on-raised ${styles.content}`}>
                     <div>{children}</div>
                 </div>
             </div>

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getInitialPosition, getReleaseTarget, getSnapPoints} from './snap_points';
+import {getMenuHeight, getReleaseTarget, getSnapPoints} from './snap_points';
 
 it.each([
     [0.5, 400],
@@ -23,8 +23,8 @@ it.each([
 });
 
 it.each([
-    [500, 300],
-    [100, 554.5],
-])('a menu %d below the top of 800 first shows %d', (marginTop, height) => {
-    expect(getInitialPosition(800, marginTop)).toBe(height);
+    [600, 600],
+    [601, 575],
+])('a menu that is %d high first shows %d on a screen of 800', (own, shown) => {
+    expect(getMenuHeight(own, [525, 575, 625], 800)).toBe(shown);
 });

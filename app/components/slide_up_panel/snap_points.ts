@@ -15,10 +15,8 @@ interface Area {
 
 /** What the system's own bars take at the lower edge: none on this platform. */
 export const BOTTOM_MARGIN = 0;
-export const OPTION_HEIGHT = 50;
 export const MAX_INITIAL_POSITION_MULTIPLIER = 0.75;
 
-const ROW_HEIGHT = OPTION_HEIGHT + 1;
 const TOO_SHORT = 50;
 
 export function getSnapPoints({containerHeight, headerHeight, marginFromTop, initialPosition}: Area): SnapPoints {
@@ -51,14 +49,7 @@ export function getReleaseTarget(
 }
 
 /** How high a menu stands at first. A long one ends in half a row, which says that there is more. */
-export function getInitialPosition(deviceHeight: number, marginTop: number): number {
-    const highest = deviceHeight * MAX_INITIAL_POSITION_MULTIPLIER;
-    let height = deviceHeight - marginTop;
-    if (height > highest) {
-        height -= 18 + ROW_HEIGHT / 2;
-        while (height > highest) {
-            height -= ROW_HEIGHT;
-        }
-    }
-    return height;
+export function getMenuHeight(own: number, middlesOfRows: number[], deviceHeight: number): number {
+    const most = deviceHeight * MAX_INITIAL_POSITION_MULTIPLIER;
+    return own > most ? (middlesOfRows.findLast(middle => middle <= most) ?? most) : own;
 }

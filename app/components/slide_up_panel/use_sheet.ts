@@ -46,6 +46,9 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
         rest.current = target;
         sheet.current?.toggleAttribute('data-at-top', target === top);
         place(target);
+        if (matchMedia('(prefers-reduced-motion: reduce)').matches) {
+            return;
+        }
         const places = path.map(within);
         backdrop.current?.animate({opacity: places.map(dim)}, timing);
         sheet.current?.animate({translate: places.map(y => `0 ${y}px`)}, timing);

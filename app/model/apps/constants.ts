@@ -8,6 +8,38 @@ export const AppBindingLocations = {
 
 export type AppBindingLocation = (typeof AppBindingLocations)[keyof typeof AppBindingLocations];
 
+/** How an app's answer is shown. */
+export const AppBindingPresentations = {
+    MODAL: 'modal',
+} as const;
+
+/** What an app can answer to a call. */
+export const AppCallResponseTypes = {
+    OK: 'ok',
+    ERROR: 'error',
+    FORM: 'form',
+    CALL: 'call',
+    NAVIGATE: 'navigate',
+} as const;
+
+/** What a call is for. */
+export const AppCallTypes = {
+    SUBMIT: 'submit',
+    LOOKUP: 'lookup',
+    FORM: 'form',
+    CANCEL: 'cancel',
+} as const;
+
+export type AppCallType = (typeof AppCallTypes)[keyof typeof AppCallTypes];
+
+/** How much the server tells an app of the post, channel or user that a call concerns. */
+export const AppExpandLevels = {
+    EXPAND_DEFAULT: '',
+    EXPAND_NONE: 'none',
+    EXPAND_ALL: 'all',
+    EXPAND_SUMMARY: 'summary',
+} as const;
+
 export const AppFieldTypes = {
     TEXT: 'text',
     STATIC_SELECT: 'static_select',

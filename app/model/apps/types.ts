@@ -80,4 +80,6 @@ export interface AppCallResponse {
     use_external_browser?: boolean;
     call?: AppCallRecord;
     form?: AppFormRecord;
+    /** The app's own user, who speaks in the posts made of the answer. */
+    app_metadata?: {bot_user_id?: string};
 }

@@ -119,7 +119,7 @@ export function isUnreadChannel(
     return member !== undefined && isUnread(unreadOf(channel, member, collapsedThreads));
 }
 
-const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'ignore_channel_mentions'] as const;
+const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'push_threads', 'ignore_channel_mentions'] as const;
 
 export const compareNotifyProps = (a: ChannelNotifyProps, b: ChannelNotifyProps): boolean =>
     COMPARED_PROPS.every(prop => a[prop] === b[prop]);

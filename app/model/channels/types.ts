@@ -120,3 +120,21 @@ export interface KeptUnreadChannel {
     id: string;
     hadMentions: boolean;
 }
+
+/** A post that its channel counts. */
+export interface CountedPost {
+    id: string;
+    channelId: string;
+    /** When the server took it in. */
+    time: number;
+    isRoot: boolean;
+    mentionsUser: boolean;
+}
+
+/** Which posts a channel's counts have in them. */
+export interface Tally {
+    /** The server has counted every post up to this time. */
+    until: number;
+    /** The last posts that were told one by one. Those that are later than that are counted here. */
+    recent: Array<Omit<CountedPost, 'channelId'>>;
+}

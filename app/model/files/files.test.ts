@@ -11,6 +11,7 @@ it.each([
     [{id: 'abc', extension: 'png'}, '/c/abc.png'],
     [{id: 'abc'}, undefined],
     [{id: 'abc', name: '../../Documents/./..\\x.txt', extension: 'txt/../../y'}, '/c/.Documents.x-96354.txt'],
+    [{id: 'abc', name: 'a "b"\n.txt', extension: 'txt'}, '/c/a "b"-96354.txt'],
 ])('keeps %j in its folder', (file, path) => {
     expect(getLocalFilePathFromFile('/c', file)).toBe(path);
 });

@@ -10,7 +10,12 @@ import type {FileInfoRecord} from './types';
 export interface AnyFile extends Partial<FileInfoRecord> {
     type?: string;
     localPath?: string;
+    /** Where the gallery finds an image. */
+    uri?: string;
 }
+
+/** Whether the server doesn't know it: a picture that is shown from its address. `generateId` made its id. */
+export const isOutside = ({id}: AnyFile): boolean => id?.startsWith('uid') ?? false;
 
 const GENERAL_SUPPORTED_DOCS_FORMAT = [
     'application/json',
@@ -30,7 +35,8 @@ const GENERAL_SUPPORTED_DOCS_FORMAT = [
 
 const SUPPORTED_VIDEO_FORMAT = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm'];
 
-function typeOf({mime_type: mimeType, type, name}: AnyFile): string {
+/** The type alone, without what may follow it. */
+export function typeOf({mime_type: mimeType, type, name}: AnyFile): string {
     const [known = ''] = (mimeType || type || '').split(';');
     return known || (name ? lookupMimeType(name) : '');
 }
@@ -69,7 +75,7 @@ export function getFileType(file?: AnyFile | null): FileKind {
 }
 
 /** Names come from other people: none of them may lead out of the folder that it is put in. */
-const toFileName = (text: string): string => text.replace(/[/\\]/g, '').replace(/\.{2,}/g, '.');
+export const toFileName = (text: string): string => text.replace(/[/\\\p{Cc}]/gu, '').replace(/\.{2,}/g, '.');
 
 /** Where the local copy of a server's file lies. The id keeps files of one name apart. */
 export function getLocalFilePathFromFile(

@@ -78,14 +78,6 @@ export interface SessionRecord {
     props?: Record<string, string>;
 }
 
-export interface UserAccessTokenRecord {
-    id: string;
-    is_active: boolean;
-    description?: string;
-    user_id?: string;
-    token?: string;
-}
-
 export interface MentionKey {
     key: string;
     caseSensitive?: boolean;

@@ -1,76 +1,110 @@
-import {useEffect} from 'react';
+import {useEffect, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {init} from '@/actions/live/connection';
-import {openTeam} from '@/actions/teams/open_team';
-import {selectDefaultTeam} from '@/actions/teams/team_selection';
-import type {GlyphName} from '@/components/icon_glyphs';
-import {OrvicIcon} from '@/components/orvic_icon';
-import {SafeAreaLayout} from '@/components/safe_area_layout';
-import {ThemedStatusBar} from '@/components/themed_status_bar';
+import {getChannelStats} from '@/actions/channels/channel_stats';
+import {tell} from '@/alerts/alerts';
+import {ChannelLoader} from '@/components/channels/channel_loader';
+import {PostDraft} from '@/components/composer/post_draft';
+import {GlobalThreadsView} from '@/components/global_threads/global_threads_view';
+import {AnnouncementBanner} from '@/components/indicator_bars/announcement_banner';
+import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
+import {RetryBar} from '@/components/indicator_bars/retry_bar';
+import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
 import {useServerConditions} from '@/hooks/use_server_conditions';
 import {useText} from '@/i18n/use_text';
-import {openMainSideMenu, openSettingsSideMenu} from '@/navigation/helpers';
+import {AppEventEmitter} from '@/model/events';
+import {openThread} from '@/navigation/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
-import {ChannelList} from '@/screens/main_sidebar/channel_list';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import {createStyleSheet} from '@/styles/style_sheet';
+import styles from './channel.module.css';
+import {ChannelNavBar} from './channel_nav_bar';
+import {ChannelPostListContainer} from './channel_post_list_container';
+import {InteractiveDialogController} from './interactive_dialog_controller';
+import {useLeaving} from './use_leaving';
+import {useTeamChannels} from './use_team_channels';
 
-const styles = createStyleSheet({
-    bar: {display: 'flex', alignItems: 'center', height: 56, padding: '0 4px'},
-    button: {display: 'grid', placeItems: 'center', width: 48, height: 48, borderRadius: 24},
-    title: {
-        flex: 1,
-        padding: '0 8px',
-        overflow: 'hidden',
-        fontSize: 18,
-        fontWeight: 600,
-        textOverflow: 'ellipsis',
-        whiteSpace: 'nowrap',
-    },
-});
+/** Answers what concerns the user wherever they are in the app. */
+function useAppEvents(): void {
+    const dispatch = useDispatch<AppDispatch>();
+    useEffect(
+        () =>
+            AppEventEmitter.on('goToThread', ({id, root_id, channel_id}) =>
+                dispatch(openThread(root_id || id, channel_id)),
+            ),
+        [dispatch],
+    );
+    useEffect(
+        () =>
+            AppEventEmitter.on('removed_from_channel', channelName =>
+                tell({title: 'mobile.user_removed.title', text: 'mobile.user_removed.message', values: {channelName}}),
+            ),
+        [],
+    );
+}
 
-const BarButton = ({icon, label, onPress}: {icon: GlyphName; label: string; onPress: () => void}) => (
-    <button type="button" className={styles.button} aria-label={label} onClick={onPress}>
-        <OrvicIcon name={icon} />
-    </button>
-);
+/** Counts who is in the channel, once its messages stand there. */
+function useChannelStats(channelId: string): void {
+    const dispatch = useDispatch<AppDispatch>();
+    useEffect(() => {
+        const frame = channelId ? requestAnimationFrame(() => dispatch(getChannelStats(channelId))) : 0;
+        return () => cancelAnimationFrame(frame);
+    }, [dispatch, channelId]);
+}
 
-/** The first screen of a signed-in user. */
+/** The first screen of a signed-in user: a channel, or the threads that the user follows. */
 export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const userId = useSelector(getCurrentUserId);
-    const teamId = useSelector(getCurrentTeamId);
-    const team = useSelector((state: GlobalState) => getCurrentTeam(state)?.display_name);
-    useServerConditions(disableTermsModal);
-    useEffect(() => {
-        // While the app begins anew there is no user for a moment.
-        if (userId && teamId) {
-            dispatch(openTeam(teamId));
-        } else if (userId) {
-            dispatch(selectDefaultTeam());
-        }
-    }, [dispatch, userId, teamId]);
-    useEffect(() => {
-        if (userId) {
-            dispatch(init());
-        }
-    }, [dispatch, userId]);
-
-    const header = (
-        <header className={styles.bar}>
-            <BarButton icon="menu-variant" label={text('mobile.channel_list.channels')} onPress={openMainSideMenu} />
-            <h1 className={styles.title}>{team}</h1>
-            <BarButton icon="dots-vertical" label={text('mobile.routes.settings')} onPress={openSettingsSideMenu} />
-        </header>
+    const {channelId, hasFailed, load} = useTeamChannels();
+    const teamName = useSelector((state: GlobalState) => getCurrentTeam(state)?.display_name);
+    const isGlobalThreads = useSelector(
+        (state: GlobalState) => isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state),
     );
+    useState(() => {
+        if (channelId) {
+            PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), ['Initial Channel Render']);
+        }
+    });
+    useServerConditions(disableTermsModal);
+    useAppEvents();
+    useChannelStats(channelId);
+    useLeaving();
+
+    const drawContent = () => {
+        if (isGlobalThreads) {
+            return <GlobalThreadsView />;
+        }
+        if (channelId) {
+            return (
+                <>
+                    <ChannelPostListContainer channelId={channelId} />
+                    <PostDraft channelId={channelId} testID="channel.post_draft" />
+                </>
+            );
+        }
+        return hasFailed ? (
+            <FailedNetworkAction
+                onRetry={load}
+                errorTitle={text('mobile.failed_network_action.teams_title')}
+                errorMessage={text('mobile.failed_network_action.teams_channel_description', {teamName})}
+            />
+        ) : (
+            <ChannelLoader channelIsLoading retryLoad={load} />
+        );
+    };
     return (
-        <SafeAreaLayout headerComponent={header} excludeFooter>
-            <ThemedStatusBar />
-            <ChannelList />
-        </SafeAreaLayout>
+        <>
+            <ChannelNavBar isGlobalThreads={isGlobalThreads} />
+            <div className={styles.bars}>
+                <NetworkIndicator />
+                {!isGlobalThreads && <RetryBar />}
+                <AnnouncementBanner />
+            </div>
+            {drawContent()}
+            <InteractiveDialogController />
+        </>
     );
 }

@@ -1,25 +1,22 @@
-import {useState} from 'react';
-import {useDispatch, useStore} from 'react-redux';
+import {useEffect, useEffectEvent, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {insist} from '@/actions/frame';
 import {connection} from '@/actions/server/device';
+import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
-import {loadMe} from '@/actions/session/session';
-import {selectDefaultTeam} from '@/actions/teams/team_selection';
-import {FailedNetworkAction} from '@/components/failed_network_action';
-import {LoadingSpinner} from '@/components/loading_spinner';
-import {SafeAreaLayout} from '@/components/safe_area_layout';
-import {ThemedStatusBar} from '@/components/themed_status_bar';
+import {enterFirstTeam} from '@/actions/teams/select_team';
+import {untilAnswered} from '@/actions/until_answered';
+import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
-import {resetToChannel} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
-import {getCurrentUserId} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
+import type {Patience} from '@/utils/retry';
 
-/** Stands in place of the channels while nobody knows the user's teams. */
+/** Stands in place of the channels while nobody knows the user's teams, and gives way to them once the server answers. */
 export function ErrorTeamsList() {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
     const [loading, setLoading] = useState(false);
 
     useTopBarButtons(id => {
@@ -28,31 +25,35 @@ export function ErrorTeamsList() {
         }
     });
 
-    const getUserInfo = async () => {
-        setLoading(true);
-        dispatch(connection(true));
-        await dispatch(loadMe());
-        // The button beside it works all the while: by now there may be nobody left to show channels to.
-        if (getCurrentUserId(getState())) {
-            dispatch(selectDefaultTeam());
-            resetToChannel({disableTermsModal: true});
-        } else {
-            setLoading(false);
+    const load = async (patience: Patience) => {
+        const {data} = await dispatch(insist(loadMe(), patience));
+        if (data) {
+            dispatch(connection(true));
+            await dispatch(enterFirstTeam());
         }
     };
+    const wait = useEffectEvent((isShown: () => boolean) => load(untilAnswered(isShown)));
+    useEffect(() => {
+        let isShown = true;
+        wait(() => isShown);
+        return () => {
+            isShown = false;
+        };
+    }, []);
 
-    return (
-        <SafeAreaLayout excludeHeader>
-            <ThemedStatusBar />
-            {loading ? (
-                <LoadingSpinner />
-            ) : (
-                <FailedNetworkAction
-                    onRetry={getUserInfo}
-                    errorTitle={text('mobile.failed_network_action.teams_title')}
-                    errorMessage={text('mobile.failed_network_action.teams_description')}
-                />
-            )}
-        </SafeAreaLayout>
+    const retry = async () => {
+        setLoading(true);
+        await load({retries: 0});
+        setLoading(false);
+    };
+
+    return loading ? (
+        <LoadingSpinner />
+    ) : (
+        <FailedNetworkAction
+            onRetry={retry}
+            errorTitle={text('mobile.failed_network_action.teams_title')}
+            errorMessage={text('mobile.failed_network_action.teams_description')}
+        />
     );
 }

@@ -1,30 +1,16 @@
 import {type SubmitEvent, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import {sendPasswordResetEmail} from '@/actions/session/account';
-import {IntlText} from '@/components/intl_text';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
+import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import type {AppDispatch} from '@/store/store';
-import {createStyleSheet} from '@/styles/style_sheet';
 import {isEmail} from '@/utils/email';
-
-const styles = createStyleSheet({
-    sent: {
-        marginTop: 24,
-        padding: 16,
-        border: '1px solid #d6e9c6',
-        borderRadius: 8,
-        background: '#dff0d8',
-        color: '#3c763d',
-        textAlign: 'center',
-        textWrap: 'balance',
-    },
-    address: {margin: '8px 0', fontWeight: 600, overflowWrap: 'anywhere'},
-});
+import styles from './forgot_password.module.css';
 
 /** Asks the server to mail a link with which a password can be set anew. */
 export function ForgotPassword() {
@@ -56,7 +42,7 @@ export function ForgotPassword() {
             <SignInScreen>
                 <div role="alert" className={styles.sent}>
                     <IntlText as="p" id="password_send.link" />
-                    <p className={styles.address}>{email}</p>
+                    <strong>{email}</strong>
                     <IntlText as="p" id="password_send.checkInbox" />
                 </div>
             </SignInScreen>
@@ -68,7 +54,7 @@ export function ForgotPassword() {
                 <SignInField
                     label={text('login.email')}
                     value={email}
-                    onChange={event => setEmail(event.target.value)}
+                    onChangeText={setEmail}
                     name="email"
                     inputMode="email"
                     autoComplete="email"

@@ -2,7 +2,8 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {getConfig as getManagedConfig} from '@platform/managed_config';
 import {type KeyboardEvent, type SubmitEvent, useEffect, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {login} from '@/actions/session/session';
+import {login} from '@/actions/session/login';
+import {Button} from '@/components/kit/buttons/button';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
@@ -12,14 +13,8 @@ import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
-import {GlobalStyles} from '@/styles/global_styles';
-import {concatStyles, createStyleSheet} from '@/styles/style_sheet';
 import {getServerErrorForLogin, mfaExpectedErrors, serverErrorId} from './login_errors';
 import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
-
-const styles = createStyleSheet({
-    forgot: {alignSelf: 'center', minHeight: 48, marginTop: 8, padding: '0 16px', fontWeight: 400},
-});
 
 /** Signs in by a login id and a password. */
 export function Login() {
@@ -113,13 +108,9 @@ export function Login() {
                 </SignInButton>
             </form>
             {(config.EnableSignInWithEmail === 'true' || config.EnableSignInWithUsername === 'true') && (
-                <button
-                    type="button"
-                    className={concatStyles(GlobalStyles.signupButtonText, styles.forgot)}
-                    onClick={() => goToScreen('ForgotPassword', text('password_form.title'))}
-                >
+                <Button onPress={() => goToScreen('ForgotPassword', text('password_form.title'))}>
                     {text('login.forgot')}
-                </button>
+                </Button>
             )}
         </SignInScreen>
     );

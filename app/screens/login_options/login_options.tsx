@@ -1,19 +1,16 @@
 import {useSelector} from 'react-redux';
-import {google, seal} from '@/components/early_outlines';
-import {IntlText} from '@/components/intl_text';
-import {Pictogram} from '@/components/pictogram';
+import {clearCookiesAndWebData} from '@/actions/session/forget_user';
+import {google, seal} from '@/components/icons/early_outlines';
+import {Pictogram} from '@/components/icons/pictogram';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
+import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {AppLifecycleHandler} from '@/init/app_lifecycle_handler';
 import type {SsoType} from '@/model/users/sign_on_providers';
 import {goToScreen} from '@/navigation/helpers';
 import {getConfig} from '@/store/selectors/config';
-import {createStyleSheet} from '@/styles/style_sheet';
 import {signInMethods} from './sign_in_methods';
-
-const styles = createStyleSheet({choose: {marginBottom: 8, fontWeight: 600, textAlign: 'center'}});
 
 const icons: {[T in SsoType]?: string} = {GITLAB: seal, GOOGLE: google};
 
@@ -24,7 +21,7 @@ export function LoginOptions() {
     const once = useSinglePress();
 
     const goTo = (ssoType?: SsoType) => {
-        AppLifecycleHandler.clearCookiesAndWebData();
+        clearCookiesAndWebData();
         if (ssoType) {
             goToScreen('SSO', text('mobile.routes.sso'), {ssoType});
         } else {
@@ -34,7 +31,7 @@ export function LoginOptions() {
 
     return (
         <SignInScreen title={config.SiteName} subtitle={text('web.root.signup_info')}>
-            <IntlText as="h3" id="mobile.login_options.choose_title" className={styles.choose} />
+            <IntlText as="h3" id="mobile.login_options.choose_title" />
             {signInMethods(config, text).map(({ssoType, label, colors}) => {
                 const icon = ssoType && icons[ssoType];
                 return (
@@ -42,9 +39,9 @@ export function LoginOptions() {
                         key={ssoType ?? label}
                         type="button"
                         colors={colors}
-                        onClick={() => once(() => goTo(ssoType))}
+                        onPress={() => once(() => goTo(ssoType))}
                     >
-                        {icon && <Pictogram outline={icon} size={18} />}
+                        {icon && <Pictogram outline={icon} />}
                         {label}
                     </SignInButton>
                 );

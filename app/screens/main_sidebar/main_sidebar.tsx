@@ -1,36 +1,96 @@
-import {useSelector} from 'react-redux';
-import {useTheme} from '@/hooks/use_theme';
-import {getCurrentTeam} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
-import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {ChannelList} from './channel_list';
+import {dismissKeyboard} from '@platform/keyboard';
+import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {setChannelDisplayName} from '@/actions/channels/channel_view';
+import {getTeams} from '@/actions/teams/load_teams';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {closeMainSideMenu} from '@/navigation/helpers';
+import {getCurrentUserId} from '@/store/selectors/current';
+import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import {getMyTeamsCount} from '@/store/selectors/teams';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import {ChannelsPage} from './channels_page';
+import styles from './main_sidebar.module.css';
+import {selectChannel} from './select_channel';
+import {TeamsPage} from './teams_page';
 
-const getStyles = makeStyleSheetFromTheme(theme => ({
-    sidebar: {
-        display: 'flex',
-        flex: 1,
-        flexDirection: 'column',
-        minHeight: 0,
-        background: theme.sidebarBg,
-        color: theme.sidebarText,
-    },
-    team: {
-        padding: 'calc(14px + var(--inset-top)) 20px 14px',
-        background: theme.sidebarHeaderBg,
-        color: theme.sidebarHeaderTextColor,
-        fontSize: 20,
-        fontWeight: 600,
-        lineHeight: '28px',
-    },
-}));
-
+/** The drawer with the user's channels and, a swipe beside them, the teams. */
 export function MainSidebar() {
-    const styles = getStyles(useTheme());
-    const team = useSelector((state: GlobalState) => getCurrentTeam(state)?.display_name);
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const pages = useRef<HTMLDivElement>(null);
+    const hasUser = useSelector(getCurrentUserId) !== '';
+    const hasTeams = useSelector(getMyTeamsCount) > 1;
+    const [term, setTerm] = useState<string>();
+    const [isAtTeams, setAtTeams] = useState(false);
+    const canSwipe = hasTeams && term === undefined;
+
+    const showPage = useCallback((left: number, behavior?: ScrollBehavior) => {
+        pages.current?.scrollTo({left, behavior});
+    }, []);
+    const showChannels = useCallback(() => showPage(pages.current?.scrollWidth ?? 0), [showPage]);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the teams move the channels aside when they come
+    useLayoutEffect(showChannels, [showChannels, hasTeams, hasUser]);
+
+    useEffect(() => {
+        dispatch(getTeams());
+    }, [dispatch]);
+    useEffect(() => {
+        const stops = [
+            AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu),
+            AppEventEmitter.on('channel_updated', channel =>
+                dispatch(setChannelDisplayName(channel.display_name ?? '')),
+            ),
+            AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', () => {
+                setTerm(undefined);
+                showChannels();
+                dismissKeyboard();
+            }),
+        ];
+        return () => {
+            for (const stop of stops) {
+                stop();
+            }
+        };
+    }, [dispatch, showChannels]);
+
+    const select = useCallback(
+        (channelId: string, channel?: ListedChannel) => {
+            dispatch(selectChannel(channelId, channel, text));
+            setTerm(undefined);
+        },
+        [dispatch, text],
+    );
+
+    if (!hasUser) {
+        return null;
+    }
     return (
-        <nav className={styles.sidebar}>
-            <h2 className={styles.team}>{team}</h2>
-            <ChannelList />
+        <nav className={`on-sidebar ${styles.sidebar}`}>
+            <div
+                ref={pages}
+                className={concatStyles(styles.pages, !canSwipe && styles.single, isAtTeams && styles.atTeams)}
+                onScroll={({currentTarget}) =>
+                    setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2)
+                }
+            >
+                {hasTeams && <TeamsPage />}
+                <ChannelsPage
+                    term={term}
+                    onSearch={setTerm}
+                    onSelectChannel={select}
+                    onShowTeams={hasTeams ? () => showPage(0, 'smooth') : undefined}
+                />
+            </div>
+            {canSwipe && (
+                <div className={styles.dots}>
+                    {[true, false].map(isTeams => (
+                        <span key={String(isTeams)} className="dot" aria-current={isTeams === isAtTeams || undefined} />
+                    ))}
+                </div>
+            )}
         </nav>
     );
 }

@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useState} from 'react';
 import {useDispatch} from 'react-redux';
-import {login} from '@/actions/session/session';
+import {login} from '@/actions/session/login';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
@@ -46,8 +46,8 @@ export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
                 <SignInField
                     label={text('login_mfa.token')}
                     value={token}
-                    onChange={event => {
-                        setToken(event.target.value);
+                    onChangeText={typed => {
+                        setToken(typed);
                         setError(undefined);
                     }}
                     name="token"

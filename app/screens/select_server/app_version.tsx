@@ -1,8 +1,6 @@
 import {appVersion, buildNumber} from '@platform/device';
-import {IntlText} from '@/components/intl_text';
-import {createStyleSheet} from '@/styles/style_sheet';
-
-const styles = createStyleSheet({version: {paddingTop: 16, fontSize: 12, lineHeight: '16px', textAlign: 'center'}});
+import {IntlText} from '@/components/text/intl_text';
+import styles from './app_version.module.css';
 
 export const AppVersion = () => (
     <IntlText

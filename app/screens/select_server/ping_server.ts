@@ -1,7 +1,8 @@
 import {request} from '@platform/http';
 import type {AsyncAction} from '@/actions/frame';
-import {getClientConfig, getPing, setServerVersion} from '@/actions/server/general';
-import {handleServerUrlChanged} from '@/actions/session/server_url';
+import {loadConfig, setServerVersion} from '@/actions/server/load_config';
+import {getPing} from '@/actions/server/ping';
+import {handleServerUrlChanged} from '@/actions/server/server_url';
 import type {ClientConfig} from '@/model/server';
 import {mayDoWithoutHttps, sanitizeUrl} from './server_address';
 
@@ -41,7 +42,7 @@ export const pingServer =
             const {error} = await dispatch(getPing());
             if (!error && isWanted()) {
                 dispatch(setServerVersion(client.getServerVersion()));
-                return dispatch(getClientConfig());
+                return dispatch(loadConfig());
             }
             failure = error;
         }

@@ -1,8 +1,9 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useEffect, useEffectEvent, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {resetPing} from '@/actions/server/general';
-import {LoadingSpinner} from '@/components/loading_spinner';
+import {configureAnalytics} from '@/actions/server/analytics';
+import {resetPing} from '@/actions/server/ping';
+import {resetState} from '@/actions/session/forget_user';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
@@ -11,7 +12,6 @@ import {useShownError} from '@/components/sign_in/use_shown_error';
 import {BuildConfig} from '@/config';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {AppLifecycleHandler} from '@/init/app_lifecycle_handler';
 import {isValidUrl} from '@/model/links';
 import type {ClientConfig} from '@/model/server';
 import {offersSingleSignOn} from '@/model/users/sign_on_providers';
@@ -21,13 +21,10 @@ import {useAppearance} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
-import {createStyleSheet} from '@/styles/style_sheet';
 import {latestOnly} from '@/utils/latest_only';
 import {AppVersion} from './app_version';
 import {pingServer} from './ping_server';
 import {sanitizeUrl} from './server_address';
-
-const styles = createStyleSheet({spinner: {width: 20, height: 20}});
 
 const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
 
@@ -64,7 +61,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         setTyped(url);
         setError(undefined);
         setConnecting(true);
-        await AppLifecycleHandler.resetState();
+        await dispatch(resetState());
         const result = await dispatch(pingServer(url, isWanted));
         if (!isWanted()) {
             return;
@@ -75,7 +72,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
             return;
         }
         dispatch(resetPing());
-        await AppLifecycleHandler.configureAnalytics();
+        await dispatch(configureAnalytics());
         if (isWanted()) {
             handleLoginOptions(result.data);
         }
@@ -120,10 +117,10 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         >
             <form onSubmit={submit} noValidate>
                 <SignInField
-                    label={text('mobile.components.select_server_view.enterServerUrl')}
+                    aria-label={text('mobile.components.select_server_view.enterServerUrl')}
                     placeholder={text('mobile.components.select_server_view.siteUrlPlaceholder')}
                     value={url}
-                    onChange={event => setTyped(event.target.value)}
+                    onChangeText={setTyped}
                     readOnly={!allowOtherServers || connecting}
                     name="server"
                     inputMode="url"
@@ -131,11 +128,6 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
                     enterKeyHint="go"
                 />
                 <SignInButton>
-                    {connecting && (
-                        <span className={styles.spinner} aria-hidden>
-                            <LoadingSpinner size="small" />
-                        </span>
-                    )}
                     {text(`mobile.components.select_server_view.${connecting ? 'connecting' : 'connect'}`)}
                 </SignInButton>
             </form>

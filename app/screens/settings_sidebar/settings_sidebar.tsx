@@ -1,39 +1,104 @@
-import {useDispatch} from 'react-redux';
+import {useEffect} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
 import {logout} from '@/actions/session/logout';
-import {IntlText} from '@/components/intl_text';
-import {OrvicIcon} from '@/components/orvic_icon';
-import {useTheme} from '@/hooks/use_theme';
+import {Row} from '@/components/kit/rows/row';
+import {IntlText} from '@/components/text/intl_text';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useSinglePress} from '@/hooks/use_single_press';
+import type {MessageId} from '@/i18n/messages';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {getFullName} from '@/model/users/users';
+import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
+import type {ScreenId, ScreenProps} from '@/navigation/screens';
+import {getCurrentUser} from '@/store/selectors/current';
+import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
 import type {AppDispatch} from '@/store/store';
-import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
-import {changeOpacity} from '@/utils/colors';
+import {CustomStatusRow} from './custom_status_row';
+import styles from './settings_sidebar.module.css';
+import {StatusRow} from './status_row';
 
-const getStyles = makeStyleSheetFromTheme(theme => ({
-    menu: {
-        flex: 1,
-        padding: 'calc(8px + var(--inset-top)) 0 0',
-        background: theme.centerChannelBg,
-        color: theme.errorTextColor,
-    },
-    row: {
-        display: 'flex',
-        gap: 16,
-        alignItems: 'center',
-        width: '100%',
-        minHeight: 56,
-        padding: '0 20px',
-        '&:active': {background: changeOpacity(theme.errorTextColor, 0.08)},
-    },
-}));
-
+/** The drawer with what belongs to the user alone. */
 export function SettingsSidebar() {
-    const styles = getStyles(useTheme());
+    const text = useText();
+    const press = useSinglePress();
     const dispatch = useDispatch<AppDispatch>();
+    const user = useSelector(getCurrentUser);
+    const hasCustomStatus = useSelector(isCustomStatusEnabled);
+    useEffect(() => AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu), []);
+    if (!user) {
+        return null;
+    }
+
+    const open =
+        <N extends ScreenId>(name: N, title: MessageId, passProps = {} as ScreenProps[N]) =>
+        () =>
+            press(() => {
+                closeSettingsSideMenu();
+                showModal(name, text(title), passProps, {
+                    topBar: {leftButtons: [{id: 'close-settings', icon: 'close'}]},
+                });
+            });
+    const signOut = () =>
+        press(() => {
+            closeSettingsSideMenu();
+            dispatch(logout());
+        });
+
     return (
-        <div className={styles.menu}>
-            <button type="button" className={styles.row} onClick={() => dispatch(logout())}>
-                <OrvicIcon name="exit-to-app" />
-                <IntlText id="sidebar_right_menu.logout" />
-            </button>
+        <div className={`page ${styles.sidebar}`}>
+            <div className="group">
+                <Row
+                    leading={<ProfilePicture userId={user.id} size={48} showStatus={false} />}
+                    title={`@${user.username}`}
+                    description={getFullName(user)}
+                    onPress={open('UserProfile', 'mobile.routes.user_profile', {userId: user.id})}
+                    testID="settings_sidebar.user"
+                />
+            </div>
+            <div className="group">
+                <StatusRow userId={user.id} />
+                {hasCustomStatus && <CustomStatusRow />}
+            </div>
+            <div className="group">
+                <Row
+                    icon="at"
+                    title={<IntlText id="search_header.title2" />}
+                    onPress={open('RecentMentions', 'search_header.title2')}
+                    testID="settings_sidebar.recent_mentions"
+                />
+                <Row
+                    icon="bookmark-outline"
+                    title={<IntlText id="search_header.title3" />}
+                    onPress={open('SavedPosts', 'search_header.title3')}
+                    testID="settings_sidebar.saved_posts"
+                />
+            </div>
+            <div className="group">
+                <Row
+                    icon="pencil-outline"
+                    title={<IntlText id="mobile.routes.edit_profile" />}
+                    onPress={open('EditProfile', 'mobile.routes.edit_profile', {
+                        commandType: 'ShowModal',
+                    })}
+                    testID="settings_sidebar.edit_profile"
+                />
+                <Row
+                    icon="settings-outline"
+                    title={<IntlText id="mobile.routes.settings" />}
+                    onPress={open('Settings', 'mobile.routes.settings')}
+                    testID="settings_sidebar.settings"
+                />
+            </div>
+            <div className="group">
+                <Row
+                    icon="exit-to-app"
+                    title={<IntlText id="sidebar_right_menu.logout" />}
+                    tone="danger"
+                    onPress={signOut}
+                    testID="settings_sidebar.logout"
+                />
+            </div>
         </div>
     );
 }

@@ -1,10 +1,11 @@
+import {getCachedConfig} from '@platform/managed_config';
 import {useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import type {AsyncAction} from '@/actions/frame';
-import {type LoginPayload, ssoLogin} from '@/actions/session/session';
+import type {LoginPayload} from '@/actions/session/load_me';
+import {ssoLogin} from '@/actions/session/login';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useText} from '@/i18n/use_text';
-import {ManagedConfigService} from '@/init/managed_config_service';
 import {isNetworkFailure} from '@/model/server_error';
 import {providers} from '@/model/users/sign_on_providers';
 import type {ScreenProps} from '@/navigation/screens';
@@ -52,7 +53,7 @@ export function SSO({ssoType}: ScreenProps['SSO']) {
     };
 
     const flow = {loginUrl: serverUrl + entryPath, loginError, setLoginError, onTokens};
-    return isMinimumServerVersion(Version, 5, 33) && !ManagedConfigService.inAppSessionAuth ? (
+    return isMinimumServerVersion(Version, 5, 33) && getCachedConfig().inAppSessionAuth !== 'true' ? (
         <SsoBrowserFlow {...flow} />
     ) : (
         <SsoWebViewFlow {...flow} completeUrlPath={completionPath} serverUrl={serverUrl} ssoType={ssoType} />

@@ -3,11 +3,9 @@ import {useDispatch, useSelector} from 'react-redux';
 import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/session/account';
 import {logout} from '@/actions/session/logout';
 import {unsupportedServer} from '@/alerts/unsupported_server';
-import {FailedNetworkAction} from '@/components/failed_network_action';
-import {LoadingSpinner} from '@/components/loading_spinner';
+import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Markdown} from '@/components/markdown/markdown';
-import {ThemedStatusBar} from '@/components/themed_status_bar';
-import {useTheme} from '@/hooks/use_theme';
 import {useText} from '@/i18n/use_text';
 import type {TermsOfServiceRecord} from '@/model/users/types';
 import {Alert, type AlertButton} from '@/navigation/alert';
@@ -16,23 +14,11 @@ import {useBackHandler, useComponentId, useTopBarButtons} from '@/navigation/scr
 import type {ScreenProps} from '@/navigation/screens';
 import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
-import {getMarkdownBlockStyles, getMarkdownTextStyles} from '@/styles/markdown_styles';
-import {makeStyleSheetFromTheme} from '@/styles/style_sheet';
+import styles from './terms_of_service.module.css';
 
 const ACCEPT = 'accept-terms-of-service';
 const REJECT = 'reject-terms-of-service';
 const CLOSE = 'close-terms-of-service';
-
-const getStyles = makeStyleSheetFromTheme(theme => ({
-    screen: {display: 'flex', flex: 1, flexDirection: 'column', minHeight: 0, background: theme.centerChannelBg},
-    terms: {
-        flex: 1,
-        padding: '30px max(30px, 50% - 320px) calc(50px + var(--inset-bottom))',
-        overflowY: 'auto',
-        userSelect: 'text',
-    },
-    text: {color: theme.centerChannelColor, fontSize: 15, lineHeight: 20},
-}));
 
 /** The server's terms, which the user accepts or else is signed out. */
 export function TermsOfService({
@@ -42,8 +28,6 @@ export function TermsOfService({
 }: ScreenProps['TermsOfService']) {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
-    const theme = useTheme();
-    const styles = getStyles(theme);
     const componentId = useComponentId();
     const siteName = useSelector(getConfig).SiteName || 'Corvantis';
     const [terms, setTerms] = useState<TermsOfServiceRecord>();
@@ -118,23 +102,14 @@ export function TermsOfService({
     }, [componentId, closeButton, hasFailed, isAsking, text]);
 
     return (
-        <div className={styles.screen}>
-            <ThemedStatusBar />
+        <main className="page">
             {loading && <LoadingSpinner />}
             {hasFailed && <FailedNetworkAction onRetry={getTerms} />}
             {!loading && terms && (
                 <div className={styles.terms}>
-                    <Markdown
-                        value={terms.text}
-                        baseTextStyle={styles.text}
-                        textStyles={getMarkdownTextStyles(theme)}
-                        blockStyles={getMarkdownBlockStyles(theme)}
-                        disableHashtags
-                        disableAtMentions
-                        disableChannelLink
-                    />
+                    <Markdown value={terms.text} disableHashtags disableAtMentions disableChannelLink />
                 </div>
             )}
-        </div>
+        </main>
     );
 }

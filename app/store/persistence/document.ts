@@ -11,7 +11,7 @@ type Marks<T> = {[Field in keyof T]?: true | Marks<T[Field]>};
 
 const token = {'*': {token: true}} as const;
 
-/** Secrets, and what only holds as long as the app runs. */
+/** Secrets, and what only holds as long as the app runs or is asked for at each start. */
 const unwritten: Marks<GlobalState> = {
     device: true,
     requests: true,
@@ -22,7 +22,7 @@ const unwritten: Marks<GlobalState> = {
         emojis: {nonExistentEmoji: true},
         search: {isSearchingTerm: true, isSearchGettingMore: true},
         integrations: {commands: token, systemCommands: token},
-        users: {myUserAccessTokens: token},
+        users: {statuses: true, isManualStatus: true},
     },
     views: {
         root: true,
@@ -36,11 +36,15 @@ const unwritten: Marks<GlobalState> = {
     },
 };
 
-export const writtenSlices = (Object.keys(initialState) as Array<keyof GlobalState>).filter(
-    name => unwritten[name] !== true,
-);
+const writtenSlices = (Object.keys(initialState) as Array<keyof GlobalState>).filter(name => unwritten[name] !== true);
+
+const trimmed = new WeakMap<object, Record<string, unknown>>();
 
 function omit(record: Record<string, unknown>, marks: Record<string, unknown>): Record<string, unknown> {
+    const known = trimmed.get(record);
+    if (known) {
+        return known;
+    }
     const kept: Record<string, unknown> = {};
     for (const [field, value] of Object.entries(record)) {
         const mark = marks['*'] ?? marks[field];
@@ -48,11 +52,23 @@ function omit(record: Record<string, unknown>, marks: Record<string, unknown>): 
             kept[field] = isRecord(mark) && isRecord(value) ? omit(value, mark) : value;
         }
     }
+    trimmed.set(record, kept);
     return kept;
 }
 
-/** The tree without what is not written. */
+/** The tree without what is not written. What did not change in it stays the same object. */
 export const toDocument = (state: object): Record<string, unknown> => omit({...state}, unwritten);
+
+const hasSameFields = (a: unknown, b: unknown, levels = 3): boolean =>
+    a === b ||
+    (levels > 0 &&
+        isRecord(a) &&
+        isRecord(b) &&
+        Object.keys(a).every(name => hasSameFields(a[name], b[name], levels - 1)));
+
+/** Whether a change of the tree concerns nothing that is written. */
+export const isSameDocument = (before: object, after: object): boolean =>
+    hasSameFields(toDocument(before), toDocument(after));
 
 /** Whatever is stored: what can be read of it, slice by slice. */
 export function fromDocument(stored: unknown): PersistedTree | undefined {

@@ -1,9 +1,9 @@
-import {type KeyValueStorage, openStorage} from '@platform/storage';
-import {serialize} from './serialize';
+import {type DocumentStorage, openStorage} from '@platform/storage';
+import {isSamePart, join, type Parts, split, toText} from './parts';
 
 type Callback = (error: unknown, text?: string) => void;
 
-/** Keeps values as JSON text. A value must not change in place once it was stored. */
+/** Keeps values as JSON text, and writes what changed in them. A value must not change in place once it was stored. */
 export interface KeyValueStorageAdapter {
     getItem: (key: string, callback?: Callback) => Promise<unknown>;
     setItem: (key: string, value: unknown, callback?: Callback) => Promise<void>;
@@ -22,27 +22,61 @@ async function reporting<T>(callback: Callback | undefined, work: () => Promise<
     }
 }
 
-const adapt = (storage: KeyValueStorage): KeyValueStorageAdapter => ({
-    getItem: (key, callback) =>
-        reporting(callback, async () => {
-            const text = await storage.getString(key);
-            const value: unknown = text === undefined ? undefined : JSON.parse(text);
-            callback?.(null, text);
-            return value;
-        }),
-    async setItem(key, value, callback) {
-        const text = serialize(value ?? undefined);
-        if (text === undefined) {
-            throw new Error(refusal(key, value));
+const hasText = (entry: Array<string | undefined>): entry is [string, string] => entry[1] !== undefined;
+
+function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
+    /** What is on the device, as far as it was read or written here. */
+    const stored = new Map<string, Parts>();
+
+    async function write(key: string, parts: Parts): Promise<void> {
+        const before = stored.get(key);
+        const changed = [...parts].filter(([path, part]) => !(before?.has(path) && isSamePart(before.get(path), part)));
+        const texts = new Map(changed.map(([path, part]) => [path, toText(part)]).filter(hasText));
+        const dropped = [...(before?.keys() ?? [])].filter(path => !parts.has(path));
+        if (before && !texts.size && !dropped.length) {
+            return;
         }
-        await reporting(callback, () => storage.setString(key, text));
-        callback?.(null);
-    },
-    removeItem(key, callback) {
-        callback?.(null);
-        return storage.remove(key);
-    },
-});
+        stored.set(key, parts);
+        try {
+            await (before ? storage.change(key, texts, dropped) : storage.replace(key, texts));
+        } catch (error) {
+            const isRemoved = stored.get(key) !== parts;
+            stored.delete(key);
+            if (!before || isRemoved) {
+                throw error;
+            }
+            // Another tab has written since.
+            await write(key, parts);
+        }
+    }
+
+    return {
+        getItem: (key, callback) =>
+            reporting(callback, async () => {
+                const texts = await storage.read(key);
+                if (!texts.size) {
+                    return undefined;
+                }
+                const parts: Parts = new Map([...texts].map(([path, text]) => [path, JSON.parse(text)]));
+                stored.set(key, parts);
+                const value = join(parts);
+                callback?.(null, JSON.stringify(value));
+                return value;
+            }),
+        async setItem(key, value, callback) {
+            if (value === undefined || value === null) {
+                throw new Error(refusal(key, value));
+            }
+            await reporting(callback, () => write(key, split(value)));
+            callback?.(null);
+        },
+        removeItem(key, callback) {
+            callback?.(null);
+            stored.delete(key);
+            return storage.remove(key);
+        },
+    };
+}
 
 /** The device's storage, which all tabs share. Fails when the device gives the app no access to it. */
 export async function createKeyValueStorageAdapter(instanceId = 'default'): Promise<KeyValueStorageAdapter> {

@@ -1,7 +1,7 @@
 import {General} from '@/model/general';
 import type {ClientConfig} from '@/model/server';
+import {createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
-import {createSelector} from './create';
 
 export const getConfig = (state: GlobalState): ClientConfig => state.entities.general.config;
 

@@ -1,5 +1,5 @@
+import {makeGetPostsForIds} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import {makeGetPostsForIds} from './posts';
 
 const getPostsForIds = makeGetPostsForIds();
 

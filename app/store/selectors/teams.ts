@@ -3,12 +3,12 @@ import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
 import {isTeamAdmin} from '@/model/users/users';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {haveISystemPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 import {getConfig, getCurrentUrl} from './config';
-import {createIdsSelector, createSelector} from './create';
 import {getCurrentTeamId} from './current';
-import {get, isCollapsedThreadsEnabled} from './preferences';
-import {haveISystemPermission} from './roles';
 
 type ById<T> = Record<string, T>;
 

@@ -1,10 +1,10 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {StoredThread, ThreadCountsRecord, UserThreadRecord} from '@/model/threads';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
-import {createIdsSelector, createSelector} from './create';
 import {getCurrentTeamId} from './current';
-import {getPost} from './posts';
 
 export const getThreads = (state: GlobalState) => state.entities.threads.threads;
 export const getThreadsInTeam = (state: GlobalState) => state.entities.threads.threadsInTeam;

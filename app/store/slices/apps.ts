@@ -3,7 +3,16 @@ import type {AppBindingRecord, AppFormRecord} from '@/model/apps/types';
 import type {AppsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {type Bare, combine, slice} from '../slice';
+
+export interface AppActions {
+    RECEIVED_APP_BINDINGS: {data?: AppBindingRecord[] | null};
+    RECEIVED_THREAD_APP_BINDINGS: {data: {bindings?: AppBindingRecord[] | null; channelID?: string}};
+    CLEAR_APP_BINDINGS: Bare;
+    CLEAR_THREAD_APP_BINDINGS: Bare;
+    RECEIVED_APP_COMMAND_FORM: {data: {form: AppFormRecord; location: string}};
+    RECEIVED_APP_RHS_COMMAND_FORM: {data: {form: AppFormRecord; location: string}};
+}
 
 type Forms = ById<AppFormRecord>;
 type FormIn = {data: {form: AppFormRecord; location: string}};

@@ -3,6 +3,11 @@ import type {ById} from '@/utils/records';
 import {put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
 
+export interface BotActions {
+    RECEIVED_BOT_ACCOUNTS: {data: BotRecord[]};
+    RECEIVED_BOT_ACCOUNT: {data: BotRecord};
+}
+
 export const bots = combine({
     accounts: slice<ById<BotRecord>>(
         {},

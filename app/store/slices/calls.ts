@@ -1,8 +1,28 @@
 import type {CallParticipant, VoiceCall} from '@/model/calls';
+import type {UserRecord} from '@/model/users/types';
 import type {CallsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, patch, put} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {type Bare, combine, slice} from '../slice';
+
+type CallUser = {data: {channelId: string; userId: string}};
+
+export interface CallActions {
+    RECEIVED_CALLS: {data: {calls: Record<string, VoiceCall>; enabled: Record<string, boolean>}};
+    RECEIVED_CALL_STARTED: {data: VoiceCall};
+    RECEIVED_CALL_FINISHED: {data: {channelId: string}};
+    RECEIVED_CHANNEL_CALL_ENABLED: {data: string};
+    RECEIVED_CHANNEL_CALL_DISABLED: {data: string};
+    RECEIVED_CHANNEL_CALL_SCREEN_ON: CallUser;
+    RECEIVED_CHANNEL_CALL_SCREEN_OFF: {data: {channelId: string}};
+    RECEIVED_JOINED_CALL: {data: {channelId: string; userId: string; profile?: UserRecord}};
+    RECEIVED_LEFT_CALL: CallUser;
+    RECEIVED_MYSELF_JOINED_CALL: {data: string};
+    RECEIVED_MYSELF_LEFT_CALL: Bare;
+    RECEIVED_MUTE_USER_CALL: CallUser;
+    RECEIVED_UNMUTE_USER_CALL: CallUser;
+    SET_SCREENSHARE_URL: {data: string};
+}
 
 type Calls = ById<VoiceCall>;
 type Member = {data: {channelId: string; userId: string}};

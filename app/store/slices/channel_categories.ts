@@ -4,6 +4,13 @@ import type {ById} from '@/utils/records';
 import {drop, mapValues, merge, put, putAll, removeItem, sameContent} from '@/utils/records';
 import {combine, slice} from '../slice';
 
+export interface ChannelCategoryActions {
+    RECEIVED_CATEGORY: {data: ChannelCategoryRecord};
+    RECEIVED_CATEGORIES: {data: ChannelCategoryRecord[]};
+    RECEIVED_CATEGORY_ORDER: {data: {teamId: string; order: string[]}};
+    CATEGORY_DELETED: {data: string};
+}
+
 type Categories = ChannelCategoriesState['byId'];
 
 /** Whether a category is collapsed is known to this device alone, so it outlasts what the server sends. */

@@ -1,7 +1,7 @@
 import {describe, expect, it} from 'vitest';
 import type {ChannelMemberRecord, ChannelRecord, ChannelType} from '@/model/channels/types';
 import type {ChannelsState} from '@/store/state';
-import type {Action, UnreadChange} from '../actions';
+import type {Action} from '../actions';
 import {channels} from './channels';
 
 const run = (state: ChannelsState | undefined, ...actions: Action[]) =>
@@ -37,38 +37,34 @@ const loaded: Action = {
 const state = run(undefined, loaded, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: ids.map(member)});
 
 describe('the counts of a channel', () => {
-    const change = (amount: number, amountRoot: number, onlyMentions?: boolean): {data: UnreadChange} => ({
-        data: {teamId: 't', channelId: 'public', amount, amountRoot, onlyMentions},
+    const post = (time: number, isRoot = true, mentionsUser = false): Action => ({
+        type: 'POST_COUNTED',
+        data: {id: String(time), channelId: 'public', time, isRoot, mentionsUser},
     });
+    const answer = (last_post_at: number, total: number): Action => ({
+        type: 'RECEIVED_CHANNEL',
+        data: channel('public', 'O', {last_post_at, total_msg_count: total, total_msg_count_root: total - 4}),
+    });
+    const read = (until?: number): Action => ({type: 'CHANNEL_READ', data: {channelId: 'public', viewedAt: 99, until}});
 
+    // All posts of the channel, those that are no replies, and of both how many were seen, and how many mentions were not.
     it.each<[string, Action[], number[]]>([
+        ['rise with a reply that mentions the user', [post(20, false, true)], [11, 6, 7, 4, 3, 1]],
+        ['have a post once in them, however often it is told', [post(20), post(20)], [11, 7, 7, 4, 2, 1]],
+        ['have posts in them that come out of order', [post(30), post(20)], [12, 8, 7, 4, 2, 1]],
+        ['take an answer that knows more', [answer(20, 11), post(20, true, true)], [11, 7, 7, 4, 2, 1]],
+        ['add to an answer what came after it', [post(20), post(30, false), answer(20, 11)], [12, 7, 7, 4, 2, 1]],
+        ['do not fall back to an older answer', [answer(20, 11), answer(10, 10)], [11, 7, 7, 4, 2, 1]],
+        ['leave nothing unread after reading', [post(20, true, true), read()], [11, 7, 11, 7, 0, 0]],
+        ['leave unread what came after the part that was read', [post(20), post(30), read(20)], [12, 8, 11, 7, 0, 0]],
         [
-            "rise with another user's reply",
-            [
-                {type: 'INCREMENT_TOTAL_MSG_COUNT', ...change(1, 0)},
-                {type: 'INCREMENT_UNREAD_MSG_COUNT', ...change(1, 0)},
-                {type: 'INCREMENT_UNREAD_MENTION_COUNT', ...change(1, 0)},
-            ],
-            [11, 6, 7, 4, 3, 1],
+            'know what came after that part, though the server has counted it',
+            [post(20), answer(30, 12), post(30), read(20)],
+            [12, 8, 11, 7, 0, 0],
         ],
-        [
-            'take a plain post in a muted channel for seen',
-            [
-                {type: 'INCREMENT_TOTAL_MSG_COUNT', ...change(1, 1)},
-                {type: 'INCREMENT_UNREAD_MSG_COUNT', ...change(1, 1, true)},
-            ],
-            [11, 7, 8, 5, 2, 1],
-        ],
-        [
-            'leave nothing unread after reading',
-            [
-                {type: 'DECREMENT_UNREAD_MSG_COUNT', ...change(3, 2)},
-                {type: 'DECREMENT_UNREAD_MENTION_COUNT', ...change(5, 1)},
-            ],
-            [10, 6, 10, 6, 0, 0],
-        ],
+        ['keep for read what was read on', [post(20), post(30), read(), read(20)], [12, 8, 12, 8, 0, 0]],
     ])('%s', (_, actions, expected) => {
-        const after = run(state, ...actions);
+        const after = run(state, answer(10, 10), ...actions);
         const {total_msg_count, total_msg_count_root} = after.channels.public as ChannelRecord;
         const {msg_count, msg_count_root, mention_count, mention_count_root} = after.myMembers
             .public as ChannelMemberRecord;
@@ -80,6 +76,13 @@ describe('the counts of a channel', () => {
             mention_count,
             mention_count_root,
         ]).toEqual(expected);
+    });
+
+    it('go by the last hundred posts', () => {
+        const later = Array.from({length: 150}, (_, index) => post(20 + index));
+        const after = run(state, answer(10, 10), ...later);
+        expect(after.tallies.public?.recent).toHaveLength(100);
+        expect(run(after, post(21), answer(160, 151)).channels.public?.total_msg_count).toBe(160);
     });
 });
 
@@ -123,18 +126,9 @@ it('keeps the name of a direct channel, which the server sends without one', () 
 
 it('keeps what is newest of a channel, though an older answer comes later', () => {
     const answer = channel('public', 'O', {update_at: 1, last_post_at: 1});
-    const renamed = {...answer, update_at: 2, display_name: 'New'};
-    const after = run(
-        state,
-        {type: 'RECEIVED_CHANNEL', data: renamed},
-        {
-            type: 'INCREMENT_TOTAL_MSG_COUNT',
-            data: {channelId: 'public', amount: 1, amountRoot: 0},
-        },
-        {type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId: 'public', time: 3}},
-    );
+    const after = run(state, {type: 'RECEIVED_CHANNEL', data: {...answer, update_at: 2, display_name: 'New'}});
     expect(run(after, {type: 'RECEIVED_CHANNELS', data: [answer]}).channels).toEqual(after.channels);
-    expect(after.channels.public).toMatchObject({display_name: 'New', total_msg_count: 11});
+    expect(after.channels.public?.display_name).toBe('New');
 });
 
 it('keeps a channel archived, though an answer from before comes later', () => {

@@ -1,24 +1,116 @@
-import type {ChannelRecord, ChannelStatsRecord, GroupAssociation, GroupMemberCountRecord} from '@/model/channels/types';
+import type {
+    ChannelMemberRecord,
+    ChannelNotifyProps,
+    ChannelRecord,
+    ChannelStatsRecord,
+    CountedPost,
+    GroupAssociation,
+    GroupMemberCountRecord,
+} from '@/model/channels/types';
 import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, groupBy, patch, put, putAll, update} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 import {addMembers, removeMembers} from '@/utils/sets';
-import {combine, slice} from '../slice';
+import {combine, type Reducer, slice} from '../slice';
 import {membersInChannel} from './channels/members_in_channel';
 import {myMembers} from './channels/my_members';
+import {isCounted, recount, tallies} from './channels/tallies';
 import {removeGroups, setGroups} from './group_associations';
+
+/** What became of a channel: archived, restored or left. */
+export interface ChannelRemoval {
+    id: string;
+    team_id?: string;
+    user_id?: string;
+    type?: string;
+    deleteAt?: number;
+    /** Archived channels stay readable, with their posts. */
+    viewArchivedChannels?: boolean;
+}
+
+export interface PostUnreadData {
+    teamId: string;
+    channelId: string;
+    msgCount: number;
+    mentionCount: number;
+    msgCountRoot: number;
+    mentionCountRoot: number;
+    lastViewedAt: number;
+    /** How the team's counters change. */
+    deltaMsgs: number;
+    deltaMsgsRoot: number;
+    deltaMentions: number;
+    deltaMentionsRoot: number;
+}
+
+export interface ChannelActions {
+    DELETE_CHANNEL_SUCCESS: {data: ChannelRemoval};
+    UNARCHIVED_CHANNEL_SUCCESS: {data: ChannelRemoval};
+    ADD_CHANNEL_MEMBER_SUCCESS: {id: string};
+    REMOVE_CHANNEL_MEMBER_SUCCESS: {id: string};
+    SELECT_CHANNEL: {
+        data: string;
+        extra?: {channel?: ChannelRecord; member?: ChannelMemberRecord; teamId?: string};
+    };
+    LEAVE_CHANNEL: {data: ChannelRemoval};
+    REMOVE_MEMBER_FROM_CHANNEL: {data: {id: string; user_id: string}};
+    RECEIVED_CHANNEL: {data: ChannelRecord};
+    RECEIVED_CHANNELS: {data: ChannelRecord[]; teamId?: string; currentChannelId?: string};
+    RECEIVED_ALL_CHANNELS: {data: ChannelRecord[]};
+    RECEIVED_MY_CHANNEL_MEMBERS: {
+        data: ChannelMemberRecord[];
+        /** Channels whose stored membership goes first. */
+        remove?: string[];
+        currentUserId?: string;
+        currentChannelId?: string;
+    };
+    RECEIVED_MY_CHANNEL_MEMBER: {data: ChannelMemberRecord};
+    RECEIVED_CHANNEL_MEMBERS: {data: ChannelMemberRecord[]; remove?: string[]; currentUserId?: string};
+    RECEIVED_CHANNEL_MEMBER: {data: ChannelMemberRecord};
+    RECEIVED_CHANNEL_STATS: {data: ChannelStatsRecord};
+    /** Something was written in the channel at that time of the server's. */
+    RECEIVED_CHANNEL_ACTIVITY: {data: {channelId: string; time: number}};
+    RECEIVED_CHANNEL_PROPS: {data: {channel_id: string; notifyProps: ChannelNotifyProps}};
+    RECEIVED_CHANNEL_DELETED: {data: ChannelRemoval};
+    RECEIVED_CHANNEL_UNARCHIVED: {data: ChannelRemoval};
+    RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
+    UPDATE_CHANNEL_HEADER: {data: {channelId: string; header: string}};
+    UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
+    CHANNEL_MEMBER_ADDED: {data: {channel_id: string; user_id: string}};
+    CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
+    SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
+    POST_COUNTED: {data: CountedPost};
+    /** The user has seen all that the channel counts, or what was written there until a time of the server's. */
+    CHANNEL_READ: {data: {channelId: string; viewedAt: number; until?: number}};
+    SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
+    RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
+    RECEIVED_TOTAL_CHANNEL_COUNT: {data: number};
+    POST_UNREAD_SUCCESS: {data: PostUnreadData};
+    ADD_MANUALLY_UNREAD: {data: {channelId: string}};
+    RECEIVED_MY_CHANNELS_WITH_MEMBERS: {
+        data: {
+            channels: ChannelRecord[];
+            channelMembers: ChannelMemberRecord[];
+            teamId?: string;
+            /** The answer is complete: of `teamChannels`, memberships that it lacks are gone. */
+            sync?: boolean;
+            teamChannels?: string[];
+        };
+    };
+    INCREMENT_PINNED_POST_COUNT: {id: string};
+    DECREMENT_PINNED_POST_COUNT: {id: string};
+}
 
 type Channels = ById<ChannelRecord>;
 
-/** An answer may have left before the channel's last change, or before its last post, which the store has counted. */
+/** An answer may have left before the channel's last change. */
 function newest(stored: ChannelRecord, received: ChannelRecord): ChannelRecord {
-    const channel = {...(stored.update_at > received.update_at ? stored : received)};
-    if (stored.last_post_at > received.last_post_at) {
-        channel.last_post_at = stored.last_post_at;
-        channel.total_msg_count = stored.total_msg_count;
-        channel.total_msg_count_root = stored.total_msg_count_root;
-    }
+    const {last_post_at, total_msg_count, total_msg_count_root} = received;
+    const channel =
+        stored.update_at > received.update_at
+            ? {...stored, last_post_at, total_msg_count, total_msg_count_root}
+            : {...received};
     if (channel.type === 'D') {
         // The server sends direct channels without the name that they are shown by.
         channel.display_name ||= stored.display_name;
@@ -26,10 +118,10 @@ function newest(stored: ChannelRecord, received: ChannelRecord): ChannelRecord {
     return channel;
 }
 
-function storeChannels(channels: Channels, received: ChannelRecord[]): Channels {
+function storeChannels(channels: Channels, received: ChannelRecord[], before?: ChannelsState): Channels {
     const current = received.map(channel => {
         const stored = channels[channel.id];
-        return stored ? newest(stored, channel) : channel;
+        return stored ? newest(stored, recount(before, channel)) : channel;
     });
     return putAll(channels, current, byId);
 }
@@ -47,15 +139,15 @@ const count =
 
 const markUnread = (marked: ById<true>, {data}: {data: {channelId: string}}) => put(marked, data.channelId, true);
 
-export const channels = combine<ChannelsState>({
+const parts = combine<ChannelsState, [before?: ChannelsState]>({
     currentChannelId: slice('', {SELECT_CHANNEL: (_, {data}) => data}),
-    channels: slice<Channels>(
+    channels: slice<Channels, [before?: ChannelsState]>(
         {},
         {
-            RECEIVED_CHANNEL: (stored, {data}) => storeChannels(stored, [data]),
-            RECEIVED_CHANNELS: (stored, {data}) => storeChannels(stored, data),
-            RECEIVED_ALL_CHANNELS: (stored, {data}) => storeChannels(stored, data),
-            RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}) => putAll(stored, data.channels, byId),
+            RECEIVED_CHANNEL: (stored, {data}, before) => storeChannels(stored, [data], before),
+            RECEIVED_CHANNELS: (stored, {data}, before) => storeChannels(stored, data, before),
+            RECEIVED_ALL_CHANNELS: (stored, {data}, before) => storeChannels(stored, data, before),
+            RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}, before) => storeChannels(stored, data.channels, before),
             // A change like any other, which an answer from before it must not undo.
             RECEIVED_CHANNEL_DELETED: (stored, {data: {id, deleteAt}}) =>
                 patch(stored, id, {delete_at: deleteAt, update_at: deleteAt}),
@@ -64,14 +156,16 @@ export const channels = combine<ChannelsState>({
             UPDATE_CHANNEL_PURPOSE: (stored, {data: {channelId, purpose}}) => patch(stored, channelId, {purpose}),
             // Others can still be read, and joined again, after they were left.
             LEAVE_CHANNEL: (stored, {data}) => (data.type === 'P' ? drop(stored, data.id) : stored),
-            // Half a millisecond early, as the next post may bear the same time: by this, posts are known to be counted.
             RECEIVED_CHANNEL_ACTIVITY: (stored, {data: {channelId, time}}) =>
-                update(stored, channelId, ({last_post_at}) => ({last_post_at: Math.max(last_post_at, time - 0.5)})),
-            INCREMENT_TOTAL_MSG_COUNT: (stored, {data: {channelId, amount, amountRoot}}) =>
-                update(stored, channelId, ({total_msg_count, total_msg_count_root}) => ({
-                    total_msg_count: total_msg_count + amount,
-                    total_msg_count_root: total_msg_count_root + amountRoot,
-                })),
+                update(stored, channelId, ({last_post_at}) => ({last_post_at: Math.max(last_post_at, time)})),
+            POST_COUNTED: (stored, {data}, before) =>
+                isCounted(before, data)
+                    ? stored
+                    : update(stored, data.channelId, ({last_post_at, total_msg_count, total_msg_count_root}) => ({
+                          last_post_at: Math.max(last_post_at, data.time),
+                          total_msg_count: total_msg_count + 1,
+                          total_msg_count_root: total_msg_count_root + Number(data.isRoot),
+                      })),
         },
     ),
     channelsInTeam: slice<SetsById>(
@@ -84,6 +178,7 @@ export const channels = combine<ChannelsState>({
                 type === 'P' ? removeMembers(teams, team_id, [id]) : teams,
         },
     ),
+    tallies,
     myMembers,
     membersInChannel,
     stats: slice<ById<ChannelStatsRecord>>(
@@ -118,7 +213,7 @@ export const channels = combine<ChannelsState>({
         {
             ADD_MANUALLY_UNREAD: markUnread,
             POST_UNREAD_SUCCESS: markUnread,
-            REMOVE_MANUALLY_UNREAD: (marked, {data}) => drop(marked, data.channelId),
+            CHANNEL_READ: (marked, {data}) => drop(marked, data.channelId),
         },
     ),
     channelMemberCountsByGroup: slice<ChannelsState['channelMemberCountsByGroup']>(
@@ -133,3 +228,6 @@ export const channels = combine<ChannelsState>({
         },
     ),
 });
+
+/** Whether a post is counted yet depends on the channel's tally before the action. */
+export const channels: Reducer<ChannelsState> = (state, action) => parts(state, action, state);

@@ -1,8 +1,15 @@
 import {windowSize} from '@platform/device';
-import type {Orientation} from '@/model/device';
+import type {Dimension, Orientation} from '@/model/device';
 import type {DeviceState} from '@/store/state';
 import {merge} from '@/utils/records';
 import {combine, slice} from '../slice';
+
+export interface DeviceActions {
+    CONNECTION_CHANGED: {data: boolean};
+    DEVICE_DIMENSIONS_CHANGED: {data: Dimension};
+    DEVICE_TYPE_CHANGED: {data: boolean};
+    DEVICE_ORIENTATION_CHANGED: {data: Orientation};
+}
 
 const {height, width} = windowSize();
 

@@ -1,8 +1,16 @@
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {EmojisState} from '@/store/state';
 import {byId, drop, put, putAll} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {type Bare, combine, slice} from '../slice';
 import {onReceivedPosts} from './posts/handlers';
+
+export interface EmojiActions {
+    CLEAR_CUSTOM_EMOJIS: Bare;
+    RECEIVED_CUSTOM_EMOJI: {data: CustomEmojiRecord};
+    RECEIVED_CUSTOM_EMOJIS: {data?: CustomEmojiRecord[]};
+    DELETED_CUSTOM_EMOJI: {data: {id: string}};
+    CUSTOM_EMOJI_DOES_NOT_EXIST: {data: string};
+}
 
 export const customEmoji = slice<Record<string, CustomEmojiRecord>>(
     {},

@@ -1,9 +1,14 @@
 import type {ErrorEntry} from '@/model/requests';
-import {slice} from '../slice';
+import {type Bare, slice} from '../slice';
+
+export interface ErrorActions {
+    DISMISS_ERROR: {index: number};
+    LOG_ERROR: {displayable: boolean; error: unknown};
+    CLEAR_ERRORS: Bare;
+}
 
 export const errors = slice<ErrorEntry[]>([], {
     LOG_ERROR: (entries, {displayable, error}) => [...entries, {displayable, error, date: new Date().toUTCString()}],
     DISMISS_ERROR: (entries, {index}) => entries.filter((_, position) => position !== index),
-    RESTORE_ERRORS: (_, {data}) => data,
     CLEAR_ERRORS: () => [],
 });

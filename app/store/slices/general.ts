@@ -1,7 +1,18 @@
-import type {ClientConfig} from '@/model/server';
+import type {ClientConfig, DataRetentionPolicies} from '@/model/server';
 import type {GeneralState} from '@/store/state';
 import {merge} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {type Bare, combine, slice} from '../slice';
+
+export interface GeneralActions {
+    RECEIVED_APP_STATE: {data: boolean};
+    RECEIVED_APP_DEVICE_TOKEN: {data: string};
+    PING_RESET: Bare;
+    RECEIVED_SERVER_VERSION: {data: string};
+    CLIENT_CONFIG_RECEIVED: {data: ClientConfig};
+    CLIENT_CONFIG_RESET: Bare;
+    RECEIVED_DATA_RETENTION_POLICY: {data?: DataRetentionPolicies; error?: unknown};
+    SUPPORTED_TIMEZONES_RECEIVED: {data: string[]};
+}
 
 /** What the app knows of the server as a whole. */
 export const general = combine<GeneralState>({
@@ -9,7 +20,6 @@ export const general = combine<GeneralState>({
     credentials: slice<GeneralState['credentials']>(
         {},
         {
-            RECEIVED_APP_CREDENTIALS: (credentials, {data}) => merge(credentials, data),
             LOGIN: (_, {data}) => ({url: data.url}),
         },
     ),

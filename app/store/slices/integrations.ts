@@ -1,8 +1,17 @@
 import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord} from '@/model/integrations';
 import type {IntegrationsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {byId, drop, patch, put, putAll} from '@/utils/records';
+import {byId, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
+
+export interface IntegrationActions {
+    RECEIVED_COMMAND: {data: CommandRecord};
+    RECEIVED_COMMANDS: {data: CommandRecord[]};
+    RECEIVED_COMMAND_SUGGESTIONS: {data: CommandSuggestion[]};
+    RECEIVED_COMMAND_SUGGESTIONS_FAILURE: {error?: unknown};
+    RECEIVED_DIALOG_TRIGGER_ID: {data: string};
+    RECEIVED_DIALOG: {data: InteractiveDialogRecord};
+}
 
 /** The server's built-in commands have no id. */
 const builtIn = (commands: CommandRecord[]) => commands.filter(({id}) => !id);
@@ -14,8 +23,6 @@ export const integrations = combine<IntegrationsState>({
         {
             RECEIVED_COMMANDS: (commands, {data}) => putAll(commands, custom(data), byId),
             RECEIVED_COMMAND: (commands, {data}) => (data.id ? put(commands, data.id, data) : commands),
-            RECEIVED_COMMAND_TOKEN: (commands, {data}) => patch(commands, data.id, {token: data.token}),
-            DELETED_COMMAND: (commands, {data}) => drop(commands, data.id),
         },
     ),
     systemCommands: slice<ById<CommandRecord>>(

@@ -42,7 +42,7 @@ describe('a post sent from here', () => {
     const sending = apply(undefined, ...load([3, 2, 1], {recent: true}), created(pending), created(post(10)));
 
     it('stands in the channel and in its thread while it is sent', () => {
-        expect(orders(sending)).toEqual(['10 u:9 3 2 1']);
+        expect(orders(sending)).toEqual(['u:9 10 3 2 1']);
         expect(sending.postsInThread.get('1')).toEqual(['u:9']);
         expect(sending.pendingPostIds).toEqual(['u:9']);
     });
@@ -62,7 +62,7 @@ describe('a post sent from here', () => {
 
     it('stays when it could not be sent, until it is removed', () => {
         const failed = apply(sending, received({...pending, failed: true, update_at: 11}));
-        expect(orders(failed)).toEqual(['10 u:9 3 2 1']);
+        expect(orders(failed)).toEqual(['u:9 10 3 2 1']);
         expect([failed.pendingPostIds, failed.posts.get('u:9')?.failed]).toEqual([[], true]);
         const removed = apply(failed, {type: 'POST_REMOVED', data: pending});
         expect(orders(removed)).toEqual(['10 3 2 1']);

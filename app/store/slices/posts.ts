@@ -1,14 +1,43 @@
-import type {PostRecord} from '@/model/posts/types';
+import type {LinkMetadata, MessageType, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {PostsState} from '@/store/state';
 import {put, removeItem, withItem} from '@/utils/records';
 import {type Table, table} from '@/utils/table';
-import {combine, type Reducer, slice} from '../slice';
+import {type Bare, combine, type Reducer, slice} from '../slice';
 import {handlePosts} from './posts/handle_posts';
 import {messagesHistory} from './posts/messages_history';
 import {openGraph} from './posts/open_graph';
 import {postsInChannel} from './posts/posts_in_channel';
 import {postsInThread} from './posts/posts_in_thread';
 import {reactions} from './posts/reactions';
+
+export interface PostActions {
+    CREATE_POST_RESET_REQUEST: Bare;
+    GET_POSTS_SUCCESS: Bare;
+    GET_POSTS_FAILURE: {error: unknown};
+    GET_POSTS_SINCE_SUCCESS: Bare;
+    RECEIVED_POST: {data: PostRecord};
+    RECEIVED_NEW_POST: {data: PostRecord; features?: {collapsedThreadsEnabled?: boolean}};
+    RECEIVED_POSTS: {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
+    RECEIVED_POSTS_AFTER: {channelId: string; data: PostListResponse; afterPostId: string; recent?: boolean};
+    RECEIVED_POSTS_BEFORE: {channelId: string; data: PostListResponse; beforePostId: string; oldest?: boolean};
+    RECEIVED_POSTS_IN_CHANNEL: {channelId: string; data: PostListResponse; recent?: boolean; oldest?: boolean};
+    RECEIVED_POSTS_IN_THREAD: {rootId: string; data: Pick<PostListResponse, 'posts'>};
+    RECEIVED_POSTS_SINCE: {channelId: string; data: PostListResponse};
+    POST_DELETED: {data: PostRecord};
+    POST_REMOVED: {data: PostRecord};
+    RECEIVED_FOCUSED_POST: {data: string; channelId?: string};
+    RECEIVED_POST_SELECTED: {data: string};
+    RECEIVED_REACTION: {data: ReactionRecord};
+    RECEIVED_REACTIONS: {data: ReactionRecord[]; postId: string};
+    REACTION_DELETED: {data: ReactionRecord};
+    RECEIVED_OPEN_GRAPH_METADATA: {data: LinkMetadata; url: string};
+    ADD_MESSAGE_INTO_HISTORY: {data: string};
+    RESET_HISTORY_INDEX: {data: MessageType};
+    MOVE_HISTORY_INDEX_BACK: {data: MessageType};
+    MOVE_HISTORY_INDEX_FORWARD: {data: MessageType};
+    REDIRECT_LOCATION_SUCCESS: {data: {url: string; location: string}};
+    REDIRECT_LOCATION_FAILURE: {data: {url: string}; error?: unknown};
+}
 
 /** The posts that this device is sending. Those of other devices carry a pending id too, but come sent. */
 export const handlePendingPosts = slice<string[]>([], {

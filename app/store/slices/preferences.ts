@@ -4,6 +4,12 @@ import type {ById} from '@/utils/records';
 import {drop, putAll, sameContent} from '@/utils/records';
 import {combine, slice} from '../slice';
 
+export interface PreferenceActions {
+    RECEIVED_PREFERENCES: {data?: PreferenceRecord[]};
+    RECEIVED_ALL_PREFERENCES: {data?: PreferenceRecord[]};
+    DELETED_PREFERENCES: {data: PreferenceRecord[]};
+}
+
 type Preferences = ById<PreferenceRecord>;
 
 /** Each start brings all preferences, which are seldom other than the stored ones. */

@@ -3,6 +3,10 @@ import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
 import {combine, slice} from '../slice';
 
+export interface RemoteClusterActions {
+    REMOTE_CLUSTER_INFO_RECEIVED: {data: RemoteClusterRecord};
+}
+
 /** The other servers with which channels are shared. */
 export const remoteCluster = combine({
     info: slice<ById<RemoteClusterRecord>>(

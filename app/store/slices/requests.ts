@@ -2,7 +2,33 @@ import type {RequestState} from '@/model/requests';
 import {RequestStatus} from '@/model/requests';
 import type {RequestsState} from '@/store/state';
 import type {Action, ActionType} from '../actions';
-import {combine, type Reducer} from '../slice';
+import {type Bare, combine, type Reducer} from '../slice';
+
+/** What tells of a request: that it began, was answered, or failed. */
+type Steps<Name extends string> = Record<`${Name}_REQUEST` | `${Name}_SUCCESS`, Bare> &
+    Record<`${Name}_FAILURE`, {error: unknown}>;
+
+export interface RequestActions
+    extends Steps<
+        | 'CHANNELS'
+        | 'CREATE_CHANNEL'
+        | 'UPDATE_CHANNEL'
+        | 'GET_CHANNELS'
+        | 'GET_ALL_CHANNELS'
+        | 'SUPPORTED_TIMEZONES'
+        | 'LOG_CLIENT_ERROR'
+        | 'CREATE_POST'
+        | 'EDIT_POST'
+        | 'GET_POST_THREAD'
+        | 'ROLES_BY_NAMES'
+        | 'GET_TEAMS'
+        | 'MY_TEAMS'
+        | 'JOIN_TEAM'
+        | 'LOGIN'
+        | 'CHECK_MFA'
+        | 'AUTOCOMPLETE_USERS'
+        | 'UPDATE_ME'
+    > {}
 
 export const initialRequestState = (): RequestState => ({status: RequestStatus.NOT_STARTED, error: null});
 
@@ -99,10 +125,6 @@ export const requests = combine<RequestsState>({
         login: request('LOGIN'),
         autocompleteUsers: request('AUTOCOMPLETE_USERS'),
         updateMe: request('UPDATE_ME'),
-    }),
-    search: combine<RequestsState['search']>({
-        flaggedPosts: request('SEARCH_FLAGGED_POSTS', 'REMOVE_SEARCH_POSTS'),
-        pinnedPosts: request('SEARCH_PINNED_POSTS', 'REMOVE_SEARCH_POSTS'),
     }),
     roles: combine<RequestsState['roles']>({getRolesByNames: request('ROLES_BY_NAMES')}),
 });

@@ -4,6 +4,13 @@ import type {ById} from '@/utils/records';
 import {drop, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
 
+export interface RoleActions {
+    RECEIVED_ROLES: {data?: RoleRecord[]};
+    RECEIVED_ROLE: {data?: RoleRecord};
+    ROLE_DELETED: {data?: RoleRecord};
+    SET_PENDING_ROLES: {data: Set<string>};
+}
+
 export const roles = combine<EntitiesState['roles']>({
     roles: slice<ById<RoleRecord>>(
         {},

@@ -1,11 +1,24 @@
-import type {PostRecord} from '@/model/posts/types';
-import type {CurrentSearch, RecentSearch} from '@/model/search';
+import type {PostListResponse, PostRecord, PostSearchResponse} from '@/model/posts/types';
+import type {CurrentSearch, RecentSearch, SearchParams} from '@/model/search';
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import {Preferences} from '@/model/settings/preferences';
 import type {SearchState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, put, removeItem, union} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {type Bare, combine, slice} from '../slice';
+
+export interface SearchActions {
+    SEARCH_POSTS_REQUEST: {isGettingMore: boolean};
+    SEARCH_POSTS_SUCCESS: Bare;
+    SEARCH_POSTS_FAILURE: {error: unknown};
+    REMOVE_SEARCH_PINNED_POSTS: {data: {channelId: string}};
+    RECEIVED_SEARCH_POSTS: {data: PostSearchResponse; isGettingMore?: boolean};
+    RECEIVED_SEARCH_FLAGGED_POSTS: {data: PostListResponse};
+    RECEIVED_SEARCH_PINNED_POSTS: {data: {channelId: string; pinned: PostListResponse}};
+    RECEIVED_SEARCH_TERM: {data: {teamId: string; params: SearchParams; isEnd: boolean}};
+    REMOVE_SEARCH_POSTS: Bare;
+    REMOVE_SEARCH_TERM: {data: {teamId: string; terms: string}};
+}
 
 const flaggedIn = (preferences: PreferenceRecord[] = []): string[] =>
     preferences.filter(({category}) => category === Preferences.CATEGORY_FLAGGED_POST).map(({name}) => name);
@@ -80,6 +93,12 @@ const current = slice<ById<CurrentSearch>>(
     {RECEIVED_SEARCH_TERM: (teams, {data: {teamId, params, isEnd}}) => put(teams, teamId, {params, isEnd})},
 );
 
+const whenOver = {
+    SEARCH_POSTS_SUCCESS: () => false,
+    SEARCH_POSTS_FAILURE: () => false,
+    REMOVE_SEARCH_POSTS: () => false,
+};
+
 export const search = combine<SearchState>({
     flagged,
     pinned,
@@ -89,10 +108,10 @@ export const search = combine<SearchState>({
     current,
     isSearchingTerm: slice(false, {
         SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => !isGettingMore,
-        SEARCH_POSTS_SUCCESS: () => false,
+        ...whenOver,
     }),
     isSearchGettingMore: slice(false, {
         SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => isGettingMore,
-        SEARCH_POSTS_SUCCESS: () => false,
+        ...whenOver,
     }),
 });

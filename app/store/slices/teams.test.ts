@@ -1,7 +1,8 @@
 import {describe, expect, it} from 'vitest';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {TeamsState} from '@/store/state';
-import type {Action, PostUnreadData, UnreadChange} from '../actions';
+import type {Action} from '../actions';
+import type {PostUnreadData} from './channels';
 import {teams} from './teams';
 
 const stateAfter = (...actions: Action[]) => actions.reduce<TeamsState | undefined>(teams, undefined) as TeamsState;
@@ -19,14 +20,6 @@ const unreads: Action = {
     type: 'RECEIVED_MY_TEAM_UNREADS',
     data: [{team_id: 't', msg_count: 5, msg_count_root: 3, mention_count: 2, mention_count_root: -1}],
 };
-const change = (amount: number, onlyMentions = false): UnreadChange => ({
-    teamId: 't',
-    channelId: 'c',
-    amount,
-    amountRoot: amount,
-    onlyMentions,
-});
-
 describe("a team's unread counts", () => {
     const counts = ({myMembers: {t}}: TeamsState) => [
         t?.msg_count,
@@ -36,14 +29,11 @@ describe("a team's unread counts", () => {
     ];
 
     it.each<[string, Action, number[]]>([
-        ['grow with posts', {type: 'INCREMENT_UNREAD_MSG_COUNT', data: change(2)}, [7, 5, 2, 0]],
-        ['ignore posts of muted channels', {type: 'INCREMENT_UNREAD_MSG_COUNT', data: change(2, true)}, [5, 3, 2, 0]],
         [
-            'shrink by the amount, whatever its sign',
-            {type: 'DECREMENT_UNREAD_MSG_COUNT', data: change(-4)},
-            [1, 0, 2, 0],
+            'grow and shrink, but never below zero',
+            {type: 'TEAM_UNREADS_GREW', data: {team_id: 't', msg_count: 2, msg_count_root: -4, mention_count: -1}},
+            [7, 0, 1, 0],
         ],
-        ['never count fewer than no mentions', {type: 'DECREMENT_UNREAD_MENTION_COUNT', data: change(7)}, [5, 3, 0, 0]],
         [
             'take the difference when a post is marked unread',
             {
@@ -72,14 +62,6 @@ describe("a team's unread counts", () => {
         ],
     ])('%s', (_, action, expected) => {
         expect(counts(stateAfter(joined, unreads, action))).toEqual(expected);
-    });
-
-    it('count from zero in a team that was just joined', () => {
-        const state = stateAfter(
-            {type: 'RECEIVED_MY_TEAM_MEMBER', data: member('t')},
-            {type: 'INCREMENT_UNREAD_MSG_COUNT', data: change(1)},
-        );
-        expect(counts(state)).toEqual([1, 1, 0, 0]);
     });
 });
 

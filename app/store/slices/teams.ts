@@ -1,11 +1,32 @@
 import type {GroupAssociation} from '@/model/channels/types';
-import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord, UnreadFields} from '@/model/teams/types';
 import type {TeamsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import {addGroups, removeGroups, setGroups} from './group_associations';
+import {setGroups} from './group_associations';
 import {myMembers} from './teams/my_members';
+
+export interface TeamActions {
+    /** More is unread in the team, or less where the numbers are negative. */
+    TEAM_UNREADS_GREW: {data: {team_id: string} & Partial<UnreadFields>};
+    CREATED_TEAM: {data: TeamRecord};
+    SELECT_TEAM: {data: string};
+    UPDATED_TEAM: {data: TeamRecord};
+    PATCHED_TEAM: {data: TeamRecord};
+    RECEIVED_TEAM: {data: TeamRecord};
+    RECEIVED_TEAM_DELETED: {data: {id: string}};
+    RECEIVED_TEAMS_LIST: {data: TeamRecord[]};
+    RECEIVED_MY_TEAM_MEMBERS: {data: TeamMemberRecord[]};
+    RECEIVED_MY_TEAM_MEMBER: {data: TeamMemberRecord};
+    RECEIVED_MEMBERS_IN_TEAM: {data?: TeamMemberRecord[]};
+    RECEIVED_MEMBER_IN_TEAM: {data: TeamMemberRecord};
+    REMOVE_MEMBER_FROM_TEAM: {data: {team_id: string; user_id: string}};
+    RECEIVED_TEAM_STATS: {data: TeamStatsRecord};
+    RECEIVED_MY_TEAM_UNREADS: {data: TeamUnreadRecord[]};
+    LEAVE_TEAM: {data?: TeamRecord};
+    RECEIVED_TOTAL_TEAM_COUNT: {data: number};
+}
 
 type Members = ById<TeamMemberRecord>;
 
@@ -28,7 +49,6 @@ export const teams = combine<TeamsState>({
         {},
         {
             RECEIVED_TEAMS_LIST: (stored, {data}) => putAll(stored, data, byId),
-            RECEIVED_TEAMS: (stored, {data}) => putAll(stored, Object.values(data), byId),
             LOGIN: (stored, {data}) => putAll(stored, data.teams ?? [], byId),
             CREATED_TEAM: storeTeam,
             UPDATED_TEAM: storeTeam,
@@ -42,7 +62,6 @@ export const teams = combine<TeamsState>({
         {},
         {
             RECEIVED_MEMBER_IN_TEAM: (stored, {data}) => storeMembers(stored, [data]),
-            RECEIVED_TEAM_MEMBERS: (stored, {data}) => storeMembers(stored, data),
             RECEIVED_MEMBERS_IN_TEAM: (stored, {data}) => storeMembers(stored, data),
             REMOVE_MEMBER_FROM_TEAM: (stored, {data: {team_id, user_id}}) => {
                 const members = stored[team_id];
@@ -61,12 +80,8 @@ export const teams = combine<TeamsState>({
     groupsAssociatedToTeam: slice<ById<GroupAssociation>>(
         {},
         {
-            RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups, totalGroupCount}}) =>
-                addGroups(stored, teamID, groups, totalGroupCount),
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
                 setGroups(stored, teamID, groups),
-            RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
-                removeGroups(stored, teamID, groups),
         },
     ),
     totalCount: slice(0, {RECEIVED_TOTAL_TEAM_COUNT: (_, {data}) => data}),

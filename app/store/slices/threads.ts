@@ -1,5 +1,5 @@
 import type {PostRecord} from '@/model/posts/types';
-import type {StoredThread, ThreadCountsRecord} from '@/model/threads';
+import type {StoredThread, ThreadCountsRecord, UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {ThreadsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, mapValues, merge, put, putAll, removeItem, union, withItem} from '@/utils/records';
@@ -7,6 +7,25 @@ import type {Action} from '../actions';
 import {combine, type Reducer, slice} from '../slice';
 import {afterReply} from './posts/after_reply';
 import {onReceivedPosts} from './posts/handlers';
+
+export interface ThreadActions {
+    ALL_TEAM_THREADS_READ: {data: {team_id: string}};
+    FOLLOW_CHANGED_THREAD: {data: {id: string; team_id: string; following: boolean}};
+    READ_CHANGED_THREAD: {
+        data: {
+            id: string;
+            teamId: string;
+            channelId?: string;
+            lastViewedAt: number;
+            prevUnreadMentions: number;
+            newUnreadMentions: number;
+            prevUnreadReplies: number;
+            newUnreadReplies: number;
+        };
+    };
+    RECEIVED_THREAD: {data: {thread: UserThreadRecord; team_id: string}};
+    RECEIVED_THREADS: {data: UserThreadList & {team_id: string; removeOldThreads?: boolean}};
+}
 
 /** Events tell of threads that were never loaded as well: what they say is kept, without the rest of the record. */
 const change = (threads: ById<StoredThread>, id: string, fields: StoredThread): ById<StoredThread> =>

@@ -2,6 +2,19 @@ import type {ById} from '@/utils/records';
 import {drop, put} from '@/utils/records';
 import {slice} from '../slice';
 
+export interface TypingData {
+    /** The channel id, directly followed by the thread's root id. */
+    id: string;
+    userId: string;
+    now: number;
+}
+
+/** Two events of the server, under its names for them. */
+export interface TypingActions {
+    typing: {data: TypingData};
+    stop_typing: {data: TypingData};
+}
+
 export const typing = slice<ById<ById<number>>>(
     {},
     {

@@ -1,11 +1,67 @@
-import type {SessionRecord, UserAccessTokenRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
+import type {ClientConfig} from '@/model/server';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {TeamMemberRecord, TeamRecord, TeamUnreadRecord} from '@/model/teams/types';
+import type {SessionRecord, TermsOfServiceStatus, UserRecord, UserStatusRecord} from '@/model/users/types';
 import type {UsersState} from '@/store/state';
-import type {ById} from '@/utils/records';
-import {byId, drop, merge, patch, put, putAll, removeItem, sameContent} from '@/utils/records';
+import {byId, merge, sameContent} from '@/utils/records';
 import {excluding, including} from '@/utils/sets';
 import {type Table, table} from '@/utils/table';
 import {combine, slice} from '../slice';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
+
+/** What the app learns of the signed-in user in one go, after signing in and at each start. */
+export interface LoginData {
+    url: string;
+    user?: UserRecord;
+    config?: ClientConfig;
+    preferences?: PreferenceRecord[];
+    teams?: TeamRecord[];
+    teamMembers?: TeamMemberRecord[];
+    teamUnreads?: TeamUnreadRecord[];
+}
+
+export interface ChannelProfiles {
+    channelId: string;
+    users: UserRecord[];
+    statuses?: UserStatusRecord[];
+}
+
+type Profiles = Record<string, UserRecord>;
+
+type UserIn = {data: {id: string; user_id: string}};
+
+type UsersIn = {id: string; data?: UserRecord[]};
+
+type ProfilesIn = {id: string; data: Profiles};
+
+export interface UserActions {
+    RECEIVED_ME: {data: UserRecord};
+    RECEIVED_TERMS_OF_SERVICE_STATUS: {data: TermsOfServiceStatus};
+    RECEIVED_PROFILE: {data: UserRecord};
+    RECEIVED_PROFILES: {data: Profiles};
+    RECEIVED_PROFILES_LIST: {data: UserRecord[]};
+    RECEIVED_PROFILES_IN_TEAM: ProfilesIn;
+    RECEIVED_PROFILE_IN_TEAM: UserIn;
+    RECEIVED_PROFILES_LIST_IN_TEAM: UsersIn;
+    RECEIVED_PROFILE_NOT_IN_TEAM: UserIn;
+    RECEIVED_PROFILES_LIST_NOT_IN_TEAM: UsersIn;
+    RECEIVED_PROFILES_LIST_NOT_IN_TEAM_AND_REPLACE: UsersIn;
+    RECEIVED_PROFILE_WITHOUT_TEAM: {data: Record<string, string>};
+    RECEIVED_PROFILES_LIST_WITHOUT_TEAM: {data: UserRecord[]};
+    RECEIVED_PROFILES_IN_CHANNEL: ProfilesIn;
+    RECEIVED_PROFILES_LIST_IN_CHANNEL: UsersIn;
+    RECEIVED_PROFILE_IN_CHANNEL: UserIn;
+    RECEIVED_PROFILES_NOT_IN_CHANNEL: ProfilesIn;
+    RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL: UsersIn;
+    RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL_AND_REPLACE: UsersIn;
+    RECEIVED_PROFILE_NOT_IN_CHANNEL: UserIn;
+    RECEIVED_SESSIONS: {data: SessionRecord[]};
+    RECEIVED_STATUS: {data: UserStatusRecord};
+    RECEIVED_STATUSES: {data: UserStatusRecord[]};
+    PROFILE_NO_LONGER_VISIBLE: {data: {user_id: string}};
+    LOGIN: {data: LoginData};
+    RECEIVED_BATCHED_PROFILES_IN_CHANNEL: {data?: Array<{data: ChannelProfiles}>};
+}
 
 /** An answer that was asked for before a user changed may arrive after the news of it. */
 const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): Table<UserRecord> =>
@@ -55,24 +111,7 @@ export const users = combine<UsersState>({
         RECEIVED_ME: (_, {data}) => data.id,
         LOGIN: (id, {data}) => data.user?.id ?? id,
     }),
-    mySessions: slice<SessionRecord[]>([], {
-        RECEIVED_SESSIONS: (_, {data}) => data,
-        RECEIVED_REVOKED_SESSION: (sessions, {sessionId}) =>
-            removeItem(sessions, ...sessions.filter(({id}) => id === sessionId)),
-        REVOKE_ALL_USER_SESSIONS_SUCCESS: (sessions, {data}) => (data.isCurrentUser ? [] : sessions),
-        REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: () => [],
-    }),
-    myUserAccessTokens: slice<ById<UserAccessTokenRecord>>(
-        {},
-        {
-            RECEIVED_MY_USER_ACCESS_TOKEN: (tokens, {data}) => put(tokens, data.id, data),
-            RECEIVED_MY_USER_ACCESS_TOKENS: (tokens, {data}) => putAll(tokens, data, byId),
-            REVOKED_USER_ACCESS_TOKEN: (tokens, {data}) => drop(tokens, data),
-            ENABLED_USER_ACCESS_TOKEN: (tokens, {data}) => patch(tokens, data, {is_active: true}),
-            DISABLED_USER_ACCESS_TOKEN: (tokens, {data}) => patch(tokens, data, {is_active: false}),
-            CLEAR_MY_USER_ACCESS_TOKENS: () => ({}),
-        },
-    ),
+    mySessions: slice<SessionRecord[]>([], {RECEIVED_SESSIONS: (_, {data}) => data}),
     profiles: slice<Table<UserRecord>>(table(), {
         RECEIVED_ME: storeUser,
         RECEIVED_PROFILE: storeUser,

@@ -1,5 +1,12 @@
 import type {WebsocketConnectionState} from '@/store/state';
-import {slice} from '../slice';
+import {type Bare, slice} from '../slice';
+
+export interface WebsocketActions {
+    WEBSOCKET_REQUEST: Bare;
+    WEBSOCKET_SUCCESS: {timestamp: number};
+    WEBSOCKET_FAILURE: {timestamp: number; error: unknown};
+    WEBSOCKET_CLOSED: {timestamp: number};
+}
 
 const disconnected = (state: WebsocketConnectionState, lastDisconnectAt: number): WebsocketConnectionState =>
     state.connected ? {...state, connected: false, lastDisconnectAt} : state;

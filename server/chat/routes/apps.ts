@@ -1,13 +1,45 @@
-import {ApiError} from '../errors';
-import type {Routes} from '../http';
+import type {AppCallRequest, AppContext} from '@/model/apps/types';
+import {invalidParam} from '../errors';
+import {isRecord, type Routes, readRecord, text} from '../http';
+import {bindingsFor, callApp} from '../integrations/apps';
+import {readableChannel} from '../rules/channels/channel_access';
 
-/** The server has no apps installed: nothing offers itself, and there is nobody to call. */
-export const apps: Routes = plugins => {
+export const appPages: Routes = (site, chat) => {
+    for (const [path, page] of chat.apps.flatMap(app => Object.entries(app.pages))) {
+        site.get(path, c => {
+            c.header('Content-Security-Policy', "default-src 'none'; style-src 'unsafe-inline'");
+            return c.html(page);
+        });
+    }
+};
+
+export const apps: Routes = (plugins, chat) => {
     const path = '/com.halvane.apps/api/v1';
 
-    plugins.get(`${path}/bindings`, c => c.json([]));
+    plugins.get(`${path}/bindings`, c => {
+        const user = c.get('user');
+        return c.json(bindingsFor(chat, user, readableChannel(chat, user, c.req.query('channel_id') ?? '')));
+    });
 
-    plugins.post(`${path}/call`, () => {
-        throw new ApiError(501, 'apps.call.no_apps.app_error', 'No apps are installed on this server.');
+    plugins.post(`${path}/call`, async c => {
+        const user = c.get('user');
+        const {context, values, ...body} = await readRecord(c);
+        if (!isRecord(context)) {
+            throw invalidParam('context');
+        }
+        const channelId = text(context, 'channel_id');
+        if (channelId) {
+            readableChannel(chat, user, channelId);
+        }
+        const request: AppCallRequest = {
+            path: text(body, 'path'),
+            context: {...(context as Partial<AppContext>), app_id: text(context, 'app_id')},
+            values: isRecord(values) ? (values as AppCallRequest['values']) : {},
+            query: text(body, 'query'),
+            selected_field: text(body, 'selected_field'),
+            raw_command: text(body, 'raw_command'),
+        };
+        const answer = await callApp({chat, user, request});
+        return typeof answer === 'string' ? c.text(answer) : c.json(answer);
     });
 };

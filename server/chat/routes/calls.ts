@@ -1,15 +1,36 @@
+import type {CallsChannelState} from '../../../app/client/calls';
+import type {Chat} from '../chat';
 import {invalidParam} from '../errors';
 import {done, type Routes, readRecord} from '../http';
-import {demandManaging, getMember} from '../rules/channel_access';
-import {channelOf} from './channels';
+import {demandManaging, getMember} from '../rules/channels/channel_access';
+import {channelOf} from './channels/channels';
+
+function stateOf({db}: Chat, channelId: string): CallsChannelState {
+    const call = db.calls.get(channelId);
+    const participants = [...(call?.participants.values() ?? [])];
+    return {
+        channel_id: channelId,
+        enabled: db.callsEnabled.get(channelId) ?? true,
+        ...(call && {
+            call: {
+                users: participants.map(({userId}) => userId),
+                states: participants.map(({unmuted}) => ({unmuted})),
+                start_at: call.start_at,
+                screen_sharing_id: '',
+                thread_id: call.post.id,
+            },
+        }),
+    };
+}
 
 export const calls: Routes = (plugins, chat) => {
     const {db, hub} = chat;
     const path = '/com.halvane.calls';
 
     plugins.get(`${path}/channels`, c => {
-        const own = [...db.callsEnabled].filter(([id]) => db.channelMembers.get(id)?.has(c.get('user').id));
-        return c.json(own.map(([channel_id, enabled]) => ({channel_id, enabled})));
+        const known = new Set([...db.callsEnabled.keys(), ...db.calls.keys()]);
+        const own = [...known].filter(id => db.channelMembers.get(id)?.has(c.get('user').id));
+        return c.json(own.map(id => stateOf(chat, id)));
     });
 
     plugins.get(`${path}/config`, c => c.json({ICEServers: []}));

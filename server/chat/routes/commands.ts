@@ -1,10 +1,10 @@
 import type {Chat} from '../chat';
-import {type Ctx, done, isRecord, paged, type Routes, readRecord, text} from '../http';
-import {readableChannel} from '../rules/channel_access';
-import {executeCommand, listCommands, suggestCommands} from '../rules/commands';
-import {submitDialog} from '../rules/dialogs';
-import {demand} from '../rules/permissions';
+import {type Ctx, isRecord, paged, type Routes, readRecord, text} from '../http';
+import {executeCommand, listCommands, suggestCommands} from '../integrations/commands';
+import {submitDialog} from '../integrations/dialogs/dialogs';
+import {canRead, readableChannel} from '../rules/channels/channel_access';
 import {visibleTeam} from '../rules/teams';
+import {demand} from '../rules/users/permissions';
 import {teamOf} from './teams';
 
 const teamNamed = (chat: Chat, c: Ctx, id: string) => visibleTeam(chat, c.get('user'), chat.db.teams.get(id));
@@ -48,10 +48,14 @@ export const commands: Routes = (api, chat) => {
 
     api.post('/actions/dialogs/submit', async c => {
         const body = await readRecord(c);
-        if (body.cancelled === true) {
-            return done(c);
-        }
-        const values = isRecord(body.submission) ? body.submission : {};
-        return c.json(submitDialog(chat, c.get('user'), text(body, 'callback_id'), values));
+        const user = c.get('user');
+        const channel = chat.db.channels.get(text(body, 'channel_id'));
+        const submission = {
+            chat,
+            user,
+            channel: channel && canRead(chat, user, channel) ? channel : undefined,
+            values: isRecord(body.submission) ? body.submission : {},
+        };
+        return c.json(submitDialog(text(body, 'callback_id'), submission, body.cancelled === true));
     });
 };

@@ -3,7 +3,7 @@ import {type EmojiRow, withoutStored} from '../db';
 import {ApiError, notFound} from '../errors';
 import {type Ctx, done, paged, type Routes, readPicture, readRecord, sendStored, text} from '../http';
 import {addEmoji, deleteEmoji, findEmoji} from '../rules/emojis';
-import {demand} from '../rules/permissions';
+import {demand} from '../rules/users/permissions';
 
 const AUTOCOMPLETED = 100;
 

@@ -1,7 +1,8 @@
+import sharp from 'sharp';
 import {afterAll, beforeAll, expect, test} from 'vitest';
 import {byName} from '../by_name';
-import {createPost, deletePost} from '../rules/posts';
-import {createSession} from '../rules/sessions';
+import {createPost, deletePost} from '../rules/posts/posts';
+import {createSession} from '../rules/users/sessions';
 import {type ChatServer, startChatServer} from '../server';
 
 let server: ChatServer;
@@ -10,36 +11,60 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** The first bytes of a PNG picture of 3 by 2 pixels. */
-const PICTURE = Buffer.from('89504e470d0a1a0a0000000d49484452000000030000000208000000', 'hex');
+const get = (username: string, path: string, headers = {}) => {
+    const {token} = createSession(server.chat, byName(server.chat).user(username));
+    return fetch(`${server.url}/api/v4/files${path}`, {headers: {Authorization: `Bearer ${token}`, ...headers}});
+};
+
+/** A form as the apps write it: the file's name stands in it twice. */
+function upload(name: string, type: string, content: Uint8Array) {
+    const {user, channel} = byName(server.chat);
+    const encoded = encodeURIComponent(name);
+    const part = (headers: string) => `--b\r\nContent-Disposition: form-data; ${headers}\r\n\r\n`;
+    return fetch(`${server.url}/api/v4/files`, {
+        method: 'POST',
+        headers: {
+            Authorization: `Bearer ${createSession(server.chat, user('ben')).token}`,
+            'Content-Type': 'multipart/form-data; boundary=b',
+        },
+        body: Buffer.concat([
+            Buffer.from(`${part('name="channel_id"')}${channel('budget').id}\r\n${part('name="client_ids"')}uid1\r\n`),
+            Buffer.from(
+                part(`name="files"; filename="${encoded}"; filename*="utf-8''${encoded}"\r\nContent-Type: ${type}`),
+            ),
+            content,
+            Buffer.from('\r\n--b--\r\n'),
+        ]),
+    });
+}
 
 test('an uploaded picture is open to its channel for as long as its post stands', async () => {
-    const {chat, url} = server;
+    const {chat} = server;
     const {user, channel} = byName(chat);
-    const get = (username: string, path: string, headers = {}) => {
-        const {token} = createSession(chat, user(username));
-        return fetch(`${url}/api/v4/files${path}`, {headers: {Authorization: `Bearer ${token}`, ...headers}});
-    };
-    const form = new FormData();
-    form.append('channel_id', channel('budget').id);
-    form.append('client_ids', 'uid1');
-    form.append('files', new File([PICTURE], 'r%C3%A9sum%C3%A9%202.png', {type: 'image/png'}));
-    const answer = await fetch(`${url}/api/v4/files`, {
-        method: 'POST',
-        headers: {Authorization: `Bearer ${createSession(chat, user('ben')).token}`},
-        body: form,
-    });
+    const picture = await sharp({create: {width: 400, height: 200, channels: 3, background: 'green'}})
+        .png()
+        .toBuffer();
+    const answer = await upload('résumé "2"\n.png', 'image/png', picture);
     const {file_infos, client_ids} = await answer.json();
     expect([answer.status, client_ids]).toEqual([201, ['uid1']]);
-    expect(file_infos).toMatchObject([{name: 'résumé 2.png', extension: 'png', size: 28, width: 3, height: 2}]);
-    const [{id}] = file_infos;
+    expect(file_infos).toMatchObject([
+        {name: 'résumé "2"\n.png', extension: 'png', size: picture.length, width: 400, height: 200},
+    ]);
+    const [{id, mini_preview}] = file_infos;
+    expect(await sharp(Buffer.from(mini_preview, 'base64')).metadata()).toMatchObject({width: 16, height: 8});
 
     const post = createPost(chat, user('ben'), {channel_id: channel('budget').id, message: '', file_ids: [id]});
-    expect(Buffer.from(await (await get('ada', `/${id}`)).arrayBuffer())).toEqual(PICTURE);
+    expect(Buffer.from(await (await get('ada', `/${id}`)).arrayBuffer())).toEqual(picture);
+    const thumbnail = Buffer.from(await (await get('ada', `/${id}/thumbnail`)).arrayBuffer());
+    expect(await sharp(thumbnail).metadata()).toMatchObject({width: 160, height: 80});
     expect((await get('cleo', `/${id}/preview`)).status).toBe(403);
 
     const part = await get('ada', `/${id}`, {Range: 'bytes=1-3'});
-    expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([206, 'bytes 1-3/28', 'PNG']);
+    expect([part.status, part.headers.get('content-range'), await part.text()]).toEqual([
+        206,
+        `bytes 1-3/${picture.length}`,
+        'PNG',
+    ]);
 
     const {link} = await (await get('ben', `/${id}/link`)).json();
     expect((await fetch(link)).status).toBe(200);
@@ -48,4 +73,16 @@ test('an uploaded picture is open to its channel for as long as its post stands'
     deletePost(chat, post);
     expect((await get('ada', `/${id}`)).status).toBe(404);
     expect((await fetch(link)).status).toBe(404);
+});
+
+test.each([
+    ['image/png', 'inline'],
+    ['image/svg+xml', 'attachment'],
+    ['text/html', 'attachment'],
+    ['image/png, text/html', 'attachment'],
+])('a file that calls itself %s is sent as %s', async (type, disposition) => {
+    const {file_infos} = await (await upload('page', type, Buffer.from('<script>1</script>'))).json();
+    const {headers} = await get('ben', `/${file_infos[0].id}`);
+    expect(headers.get('content-disposition')).toMatch(disposition);
+    expect(headers.get('x-content-type-options')).toBe('nosniff');
 });

@@ -2,32 +2,47 @@ import type {Chat} from '../chat';
 import {type FileRow, withoutStored} from '../db';
 import {ApiError, invalidParam, notFound} from '../errors';
 import {type Ctx, type Routes, sendStored} from '../http';
-import {readableChannel} from '../rules/channel_access';
+import {examineImage, previewOf} from '../images';
+import {readMultipart} from '../multipart';
+import {readableChannel} from '../rules/channels/channel_access';
 import {addFile} from '../rules/files';
-import {demand} from '../rules/permissions';
+import {demand} from '../rules/users/permissions';
 
 /** Types that a browser shows without running what is in them; all else is only to be saved. */
-const SHOWN = /^(image\/(?!svg)|video\/|audio\/|application\/pdf$)/;
+const SHOWN = new Set([
+    'application/pdf',
+    'audio/mp4',
+    'audio/mpeg',
+    'audio/ogg',
+    'audio/wav',
+    'image/avif',
+    'image/bmp',
+    'image/gif',
+    'image/jpeg',
+    'image/png',
+    'image/webp',
+    'text/plain',
+    'video/mp4',
+    'video/quicktime',
+    'video/webm',
+]);
 
-/** Clients encode names as headers want it, some with "utf-8''" in front; folders in a name mean nothing here. */
-function readName(name: string): string {
-    const encoded = name.split("utf-8''").at(-1)?.replace(/"$/, '') ?? '';
-    const decoded = encoded.replace(/(%[0-9a-f]{2})+/gi, bytes =>
-        Buffer.from(bytes.replaceAll('%', ''), 'hex').toString(),
-    );
-    return decoded.split(/[\\/]/).at(-1) ?? '';
-}
+/** Folders in a name mean nothing here. */
+const withoutFolders = (name: string): string => name.split(/[\\/]/).at(-1) ?? '';
 
 /** The whole file, or the part that a player asks for when it jumps to a place. */
 function send(c: Ctx, {name, stored, create_at = 0}: FileRow): Response {
-    const {content, type} = stored;
-    const disposition = SHOWN.test(type) && !c.req.query('download') ? 'inline' : 'attachment';
+    const {content} = stored;
+    const isShown = SHOWN.has(stored.type);
+    const disposition = isShown && !c.req.query('download') ? 'inline' : 'attachment';
+    // A page takes no script or style from a type that says nothing.
+    const type = isShown ? stored.type.replace(/^text\/.*/, '$&; charset=utf-8') : 'application/octet-stream';
     c.header('Content-Disposition', `${disposition};filename*=UTF-8''${encodeURIComponent(name)}`);
     c.header('Accept-Ranges', 'bytes');
     const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? [];
     const start = Number(from);
     if (from === undefined || start >= content.byteLength) {
-        return sendStored(c, stored, create_at);
+        return sendStored(c, {content, type}, create_at);
     }
     const part = content.subarray(start, to ? Number(to) + 1 : undefined);
     c.status(206);
@@ -66,27 +81,30 @@ export const files: Routes = (api, chat) => {
 
     api.post('/files', async c => {
         const user = c.get('user');
-        const form = await c.req.formData();
-        const channel = readableChannel(chat, user, String(form.get('channel_id') ?? ''));
+        if (chat.db.config.EnableFileAttachments !== 'true') {
+            throw new ApiError(501, 'api.file.attachments.disabled.app_error', 'File attachments have been disabled.');
+        }
+        const parts = readMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
+        const texts = (name: string) => parts.filter(part => part.name === name).map(part => part.content.toString());
+        const channel = readableChannel(chat, user, texts('channel_id')[0] ?? '');
         demand(chat, user, 'upload_file', {channelId: channel.id});
-        const uploads = form.getAll('files').filter(part => part instanceof File);
+        const uploads = parts.filter(part => part.fileName !== undefined);
         if (uploads.length === 0) {
             throw invalidParam('files');
         }
         const added = await Promise.all(
-            uploads.map(async file => {
-                const content = new Uint8Array(await file.arrayBuffer());
-                return addFile(chat, user, channel, {name: readName(file.name), type: file.type, content});
+            uploads.map(async ({fileName = '', type, content}) => {
+                const image = await examineImage(content);
+                return addFile(chat, user, channel, {name: withoutFolders(fileName), type, content, image});
             }),
         );
-        return c.json({file_infos: added.map(withoutStored), client_ids: form.getAll('client_ids')}, 201);
+        return c.json({file_infos: added.map(withoutStored), client_ids: texts('client_ids')}, 201);
     });
 
     api.get('/files/:file_id', c => send(c, fileOf(c)));
     api.get('/files/:file_id/info', c => c.json(withoutStored(fileOf(c))));
 
-    /** Pictures are small enough here to be their own previews. */
-    const preview = (c: Ctx) => {
+    const preview = (size: 'thumbnail' | 'preview') => async (c: Ctx) => {
         const file = fileOf(c);
         if (!file.has_preview_image) {
             throw new ApiError(
@@ -95,10 +113,10 @@ export const files: Routes = (api, chat) => {
                 'File doesn’t have a preview image.',
             );
         }
-        return send(c, file);
+        return sendStored(c, await previewOf(file.stored, size), file.create_at ?? 0);
     };
-    api.get('/files/:file_id/thumbnail', preview);
-    api.get('/files/:file_id/preview', preview);
+    api.get('/files/:file_id/thumbnail', preview('thumbnail'));
+    api.get('/files/:file_id/preview', preview('preview'));
 
     api.get('/files/:file_id/link', c => {
         const file = fileOf(c);

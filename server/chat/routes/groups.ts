@@ -1,6 +1,6 @@
 import type {GroupRecord} from '@/model/groups';
 import {type Ctx, flag, paged, pageOf, type Routes, userIdOf} from '../http';
-import {channelOf} from './channels';
+import {channelOf} from './channels/channels';
 import {teamOf} from './teams';
 
 export const groups: Routes = (api, chat) => {

@@ -1,8 +1,8 @@
 import {afterAll, beforeAll, expect, test} from 'vitest';
 import {byName} from '../by_name';
-import {archiveChannel} from '../rules/channels';
-import {createPost} from '../rules/posts';
-import {createSession} from '../rules/sessions';
+import {archiveChannel} from '../rules/channels/channels';
+import {createPost} from '../rules/posts/posts';
+import {createSession} from '../rules/users/sessions';
 import {type ChatServer, startChatServer} from '../server';
 
 let server: ChatServer;
@@ -27,6 +27,7 @@ beforeAll(async () => {
     ids.reply = say('ben', 'planning', 'Hello again', ids.post);
     ids.secret = say('ben', 'budget', 'Hush');
     archiveChannel(server.chat, user('ada'), channel('books'));
+    user('cleo').remote_id = 'greenport';
 });
 afterAll(() => server.close());
 
@@ -38,6 +39,14 @@ test.each([
     ['cleo', 'GET', '/posts/<secret>', undefined, 403, 'api.context.permissions.app_error'],
     ['cleo', 'POST', '/posts', {channel_id: '<planning>', message: 'x'}, 403, 'api.context.permissions.app_error'],
     ['gil', 'GET', '/channels/<town-square>/posts', undefined, 403, 'api.context.permissions.app_error'],
+    [
+        'ada',
+        'POST',
+        '/channels/<planning>/members',
+        {user_id: '<cleo>'},
+        403,
+        'api.channel.add_members.remote_user.app_error',
+    ],
     ['ben', 'GET', '/channels/nothing', undefined, 404, 'store.sql_channel.get.app_error'],
     ['ben', 'POST', '/posts', {channel_id: '<planning>'}, 400, 'api.context.invalid_body_param.app_error'],
     [

@@ -3,8 +3,7 @@ import type {Chat} from '../chat';
 import type {TeamRow} from '../db';
 import {notFound} from '../errors';
 import {type Ctx, done, type Fields, flag, paged, type Routes, readRecord, text, userIdOf} from '../http';
-import {demand} from '../rules/permissions';
-import {countTeamUnread} from '../rules/reading';
+import {countTeamUnread} from '../rules/channels/reading';
 import {
     canJoin,
     canSee,
@@ -18,8 +17,9 @@ import {
     visibleTeam,
     withoutSecrets,
 } from '../rules/teams';
-import {getUser} from '../rules/users';
-import {editableUser} from './users';
+import {demand} from '../rules/users/permissions';
+import {getUser} from '../rules/users/users';
+import {editableUser} from './users/users';
 
 function readPatch(body: Fields): TeamPatch {
     return {

@@ -1,35 +1,41 @@
-import {getMimeType} from 'hono/utils/mime';
 import type {ChannelRecord} from '@/model/channels/types';
+import {lookupMimeType} from '@/utils/mime_types';
 import type {Chat} from '../chat';
 import type {FileRow, UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';
-import {readImageSize} from './image_size';
+import type {ExaminedImage} from '../images';
 
 export interface NewFile {
     name: string;
     content: Uint8Array;
     /** Told by the name's extension when it is left out. */
     type?: string;
+    /** What was found out about a picture; without it a file has no preview. */
+    image?: ExaminedImage;
 }
 
 const DEFAULT_MAX_SIZE = 50 * 1024 * 1024;
-/** A picture of so few bytes is its own small preview. */
-const MINI_PREVIEW_BYTES = 4096;
 
-const typeOf = (name: string): string => getMimeType(name)?.split(';')[0] ?? 'application/octet-stream';
-
-/** An uploaded file, which waits for the post that names it in `file_ids`. */
-export function addFile(chat: Chat, user: UserRow, channel: ChannelRecord, {name, content, type}: NewFile): FileRow {
-    if (content.byteLength > (Number(chat.db.config.MaxFileSize) || DEFAULT_MAX_SIZE)) {
+function refuseTooLarge({db}: Chat, size: number): void {
+    if (size > (Number(db.config.MaxFileSize) || DEFAULT_MAX_SIZE)) {
         throw new ApiError(
             413,
             'api.file.upload_file.too_large.app_error',
             'Unable to upload file. File is too large.',
         );
     }
+}
+
+/** An uploaded file, which waits for the post that names it in `file_ids`. */
+export function addFile(
+    chat: Chat,
+    user: UserRow,
+    channel: ChannelRecord,
+    {name, content, type, image}: NewFile,
+): FileRow {
+    refuseTooLarge(chat, content.byteLength);
     const extension = /\.([^.]+)$/.exec(name)?.[1]?.toLowerCase() ?? '';
-    const mimeType = type || typeOf(name);
-    const image = readImageSize(content);
+    const mimeType = type || lookupMimeType(name) || 'application/octet-stream';
     const now = chat.now();
     const file: FileRow = {
         id: chat.newId(),
@@ -43,8 +49,7 @@ export function addFile(chat: Chat, user: UserRow, channel: ChannelRecord, {name
         width: image?.width ?? 0,
         height: image?.height ?? 0,
         has_preview_image: image !== undefined,
-        mini_preview:
-            image && content.byteLength <= MINI_PREVIEW_BYTES ? Buffer.from(content).toString('base64') : null,
+        mini_preview: image?.miniPreview ?? null,
         create_at: now,
         update_at: now,
         delete_at: 0,

@@ -3,8 +3,8 @@ import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {Chat} from '../chat';
 import {inner, type StoredFile, type TeamRow, type UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
-import {can} from './permissions';
-import {createDefaultChannels, joinDefaultChannels, leaveTeamChannels} from './team_channels';
+import {createDefaultChannels, joinDefaultChannels, leaveTeamChannels} from './channels/team_channels';
+import {can} from './users/permissions';
 
 export type TeamPatch = Partial<Pick<TeamRow, 'display_name' | 'description' | 'type' | 'allow_open_invite'>>;
 export type NewTeam = TeamPatch & Pick<TeamRow, 'name' | 'display_name'>;

@@ -1,9 +1,11 @@
 import type {ChannelMemberRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
+import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
-import type {UnreadChange} from '../../actions';
+import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
+import {isCounted, rootsOf, tallyOf, toldSince} from './tallies';
 
 type Members = ById<ChannelMemberRecord>;
 
@@ -19,22 +21,23 @@ function replace(members: Members, channelIds: string[], received: ChannelMember
 const note = (members: Members, channelId: string, change: Partial<ChannelMemberRecord>): Members =>
     put(members, channelId, merge(members[channelId] ?? ({} as ChannelMemberRecord), change));
 
-const seePosts = (members: Members, {data}: {data: UnreadChange}): Members =>
-    update(members, data.channelId, ({msg_count, msg_count_root}) => ({
-        msg_count: msg_count + data.amount,
-        msg_count_root: msg_count_root + data.amountRoot,
+/** What was read stays so, when it is told again that an earlier part was. */
+function read(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
+    const {channelId, viewedAt, until = Number.POSITIVE_INFINITY} = data;
+    const {total_msg_count = 0, total_msg_count_root = 0} = before?.channels[channelId] ?? {};
+    const unread = toldSince(tallyOf(before, channelId), until);
+    const mentions = unread.filter(({mentionsUser}) => mentionsUser);
+    return update(members, channelId, member => ({
+        msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
+        msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - rootsOf(unread).length),
+        mention_count: Math.min(member.mention_count, mentions.length),
+        mention_count_root: Math.min(member.mention_count_root, rootsOf(mentions).length),
+        last_viewed_at: viewedAt,
     }));
-
-const mention =
-    (sign: 1 | -1) =>
-    (members: Members, {data}: {data: UnreadChange}): Members =>
-        update(members, data.channelId, ({mention_count, mention_count_root}) => ({
-            mention_count: Math.max(mention_count + sign * data.amount, 0),
-            mention_count_root: Math.max(mention_count_root + sign * data.amountRoot, 0),
-        }));
+}
 
 /** The signed-in user's memberships, each with how many of its channel's posts the user has seen. */
-export const myMembers = slice<Members>(
+export const myMembers = slice<Members, [before?: ChannelsState]>(
     {},
     {
         RECEIVED_MY_CHANNEL_MEMBER: (members, {data}) => putAll(members, [data], channelOf),
@@ -49,12 +52,14 @@ export const myMembers = slice<Members>(
             })),
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
             note(members, channel_id, {last_viewed_at}),
-        // A plain post in a muted channel counts as seen.
-        INCREMENT_UNREAD_MSG_COUNT: (members, action) =>
-            action.data.onlyMentions ? seePosts(members, action) : members,
-        DECREMENT_UNREAD_MSG_COUNT: seePosts,
-        INCREMENT_UNREAD_MENTION_COUNT: mention(1),
-        DECREMENT_UNREAD_MENTION_COUNT: mention(-1),
+        POST_COUNTED: (members, {data}, before) =>
+            data.mentionsUser && !isCounted(before, data)
+                ? update(members, data.channelId, ({mention_count, mention_count_root}) => ({
+                      mention_count: mention_count + 1,
+                      mention_count_root: mention_count_root + Number(data.isRoot),
+                  }))
+                : members,
+        CHANNEL_READ: read,
         POST_UNREAD_SUCCESS: (members, {data}) =>
             patch(members, data.channelId, {
                 msg_count: data.msgCount,

@@ -1,3 +1,4 @@
+import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {Participant, PostRecord} from '@/model/posts/types';
 
 interface ThreadSummary {
@@ -8,9 +9,12 @@ interface ThreadSummary {
 
 /** What a thread's root, or the record of the followed thread, learns from a reply. */
 export function afterReply(thread: ThreadSummary, reply: PostRecord): ThreadSummary {
+    if (isPostPendingOrFailed(reply)) {
+        return {};
+    }
     const {participants, last_reply_at = 0} = thread;
     const {create_at, reply_count, user_id} = reply;
-    // One that comes late tells of the thread as it was, and one that is still to be sent has only this device's time.
+    // One that comes late tells of the thread as it was.
     const count = reply_count && create_at >= last_reply_at ? {reply_count} : {};
     if (reply.delete_at > 0) {
         return count;

@@ -1,5 +1,5 @@
 import type {PostRecord} from '@/model/posts/types';
-import type {ChannelRemoval} from '../../actions';
+import type {ChannelRemoval} from '../channels';
 
 /* Actions that several reducers answer in one way. */
 

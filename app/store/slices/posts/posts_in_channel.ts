@@ -1,4 +1,12 @@
-import {comparePosts, findPost, findPosts, isPostEphemeral, oldestTime, sentAt} from '@/model/posts/posts';
+import {
+    comparePosts,
+    findPost,
+    findPosts,
+    isPostEphemeral,
+    isPostPendingOrFailed,
+    oldestTime,
+    sentAt,
+} from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import {byId, drop, put, removeItem, sameContent} from '@/utils/records';
 import type {Table} from '@/utils/table';
@@ -44,6 +52,20 @@ function insert(order: string[], id: string, wanted: number, posts: PostTable): 
 }
 
 /**
+ * What could not be sent stays at the channel's end, and so does what is being sent: there it will stand once it is sent,
+ * and does not jump.
+ */
+function placeOfNew(order: string[], id: string, posts: PostTable): number {
+    const added = findPost(posts, id);
+    const isSent = !added || !isPostPendingOrFailed(added);
+    const place = order.findIndex(other => {
+        const post = findPost(posts, other);
+        return !post?.failed && !(isSent && post && isPostPendingOrFailed(post));
+    });
+    return place < 0 ? order.length : place;
+}
+
+/**
  * The channel's newest posts, loaded again. What came after them or waits to be sent joins them. What was written before
  * them stays apart unless the two overlap: during an outage, others may have been written in between.
  */
@@ -79,7 +101,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 return channels;
             }
             const stored = recentBlock(channels[channelId])?.order ?? [];
-            const order = stored.includes(id) ? stored : insert(stored, id, 0, posts);
+            const order = stored.includes(id) ? stored : insert(stored, id, placeOfNew(stored, id, posts), posts);
             return putRecent(
                 channels,
                 channelId,

@@ -1,5 +1,3 @@
-import {getMsgCountInChannel, isChannelMuted} from '@/model/channels/channels';
-import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import type {TeamMemberRecord, TeamRecord, UnreadFields} from '@/model/teams/types';
 import type {ById} from '@/utils/records';
 import {byId, drop, merge, patch, put, putAll} from '@/utils/records';
@@ -12,7 +10,7 @@ const lasts = (member: TeamMemberRecord) => !member.delete_at;
 const teamOf = (member: TeamMemberRecord) => member.team_id;
 
 /** Adds up unread counts, of which none goes below zero. */
-function total(...counts: Array<Counts | undefined>): UnreadFields {
+export function total(...counts: Array<Counts | undefined>): UnreadFields {
     const sum = (field: keyof UnreadFields) =>
         Math.max(
             0,
@@ -24,28 +22,6 @@ function total(...counts: Array<Counts | undefined>): UnreadFields {
         mention_count: sum('mention_count'),
         mention_count_root: sum('mention_count_root'),
     };
-}
-
-/** What is unread in a team's channels. Archived ones count for nothing, muted ones for their mentions alone. */
-function unreadIn(teamId: string, channels: ChannelRecord[], members: ChannelMemberRecord[]): UnreadFields {
-    const live = new Map(channels.map(channel => [channel.id, channel]));
-    return total(
-        ...members.map((member): Counts => {
-            const {mention_count, mention_count_root} = member;
-            const channel = live.get(member.channel_id);
-            if (!channel || channel.team_id !== teamId || channel.delete_at) {
-                return {};
-            }
-            return {
-                mention_count,
-                mention_count_root,
-                ...(!isChannelMuted(member) && {
-                    msg_count: getMsgCountInChannel(false, channel, member),
-                    msg_count_root: getMsgCountInChannel(true, channel, member),
-                }),
-            };
-        }),
-    );
 }
 
 const grow = (members: Members, teamId: string, growth: Counts): Members =>
@@ -82,10 +58,6 @@ export const myMembers = slice<Members>(
                 teamOf,
             ),
         RECEIVED_TEAMS_LIST: (members, {data}) => dropDeleted(members, data),
-        RECEIVED_TEAMS: (members, {data}) => dropDeleted(members, Object.values(data)),
-        // Counted anew, as what the server counted for the team before may not fit the channels.
-        RECEIVED_MY_CHANNELS_WITH_MEMBERS: (members, {data: {teamId = '', sync, channels, channelMembers}}) =>
-            sync ? patch(members, teamId, unreadIn(teamId, channels, channelMembers)) : members,
         RECEIVED_MY_TEAM_UNREADS: (members, {data}) =>
             data.reduce((next, unread) => {
                 const {team_id} = unread;
@@ -93,14 +65,7 @@ export const myMembers = slice<Members>(
                 const member = next[team_id] ?? {team_id, user_id: '', roles: ''};
                 return put(next, team_id, merge(member, total(unread)));
             }, members),
-        INCREMENT_UNREAD_MSG_COUNT: (members, {data: {teamId, amount, amountRoot, onlyMentions}}) =>
-            onlyMentions ? members : grow(members, teamId, {msg_count: amount, msg_count_root: amountRoot}),
-        DECREMENT_UNREAD_MSG_COUNT: (members, {data: {teamId, amount, amountRoot}}) =>
-            grow(members, teamId, {msg_count: -Math.abs(amount), msg_count_root: -Math.abs(amountRoot)}),
-        INCREMENT_UNREAD_MENTION_COUNT: (members, {data: {teamId, amount, amountRoot}}) =>
-            grow(members, teamId, {mention_count: amount, mention_count_root: amountRoot}),
-        DECREMENT_UNREAD_MENTION_COUNT: (members, {data: {teamId, amount, amountRoot}}) =>
-            grow(members, teamId, {mention_count: -amount, mention_count_root: -amountRoot}),
+        TEAM_UNREADS_GREW: (members, {data: {team_id, ...growth}}) => grow(members, team_id, growth),
         POST_UNREAD_SUCCESS: (members, {data}) =>
             grow(members, data.teamId, {
                 msg_count: data.deltaMsgs,

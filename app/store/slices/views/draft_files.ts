@@ -1,7 +1,6 @@
-import type {DraftFile, MessageDraft} from '@/model/drafts';
+import type {DraftFile, DraftKey, MessageDraft} from '@/model/drafts';
 import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
-import type {DraftKey} from '../../actions';
 import type {Handlers} from '../../slice';
 
 export type Drafts = ById<MessageDraft>;
@@ -28,7 +27,7 @@ export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
             ...clientIds.map(file => ({...file, loading: true})),
         ]),
         RETRY_UPLOAD_FILE_FOR_POST: on((files, {clientId}) =>
-            change(files, [clientId], {loading: true, failed: false}),
+            change(files, [clientId], {loading: true, failed: false, error: undefined}),
         ),
         RECEIVED_UPLOAD_FILES: on((files, {data}) =>
             files?.map(file => {
@@ -36,7 +35,9 @@ export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
                 return uploaded ? {...uploaded, localPath: file.localPath, loading: false} : file;
             }),
         ),
-        UPLOAD_FILES_FAILURE: on((files, {clientIds = []}) => change(files, clientIds, {loading: false, failed: true})),
+        UPLOAD_FILES_FAILURE: on((files, {clientIds = [], message}) =>
+            change(files, clientIds, {loading: false, failed: true, error: message}),
+        ),
         CLEAR_FILES_FOR_POST_DRAFT: on(() => []),
         CLEAR_FAILED_FILES_FOR_POST_DRAFT: on(files => files?.filter(file => !file.failed)),
         REMOVE_FILE_FROM_POST_DRAFT: on((files, {clientId}) => files?.filter(file => file.clientId !== clientId)),

@@ -1,0 +1,41 @@
+import {expect, it} from 'vitest';
+import type {AsyncAction} from '@/actions/frame';
+import type {ChannelRecord} from '@/model/channels/types';
+import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
+import {byName} from '../../../server/chat/by_name';
+import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import * as lists from './browse_channels';
+
+const {chat, signIn} = await startChat();
+const {user, channel} = byName(chat);
+const {team_id: alpha} = channel('planning');
+const plans = {team_id: alpha, type: 'O', name: 'old-plans', display_name: 'Old Plans'} as const;
+archiveChannel(chat, user('ada'), createChannel(chat, user('ada'), plans));
+
+it.each<[string, AsyncAction<ChannelRecord[]>, string[]]>([
+    ['the public channels', lists.getChannels(alpha), ['books', 'off-topic', 'planning', 'town-square']],
+    ['a page of them', lists.getChannels(alpha, 1, 3), ['town-square']],
+    ['archived ones', lists.getArchivedChannels(alpha), ['old-plans']],
+    ['suggestions', lists.autocompleteChannels(alpha, 'plan'), ['planning']],
+    ['suggestions for a search', lists.autocompleteChannelsForSearch(alpha, 'budg'), ['budget']],
+    ['found ones', lists.searchChannels(alpha, 'plan'), ['planning']],
+    ['found archived ones', lists.searchChannels(alpha, 'plan', true), ['old-plans']],
+    ['all of the server', lists.getAllChannels(1, 5), ['off-topic', 'town-square']],
+])('lists %s', async (_, list, names) => {
+    const ada = await signIn('ada');
+    const {data = []} = await ada.dispatch(list);
+    expect(data.map(({name}) => name)).toEqual(names);
+    expect(Object.values(getStoredChannels(ada.getState()))).toEqual(data);
+});
+
+it('keeps what it knows of a channel that is listed as shared', async () => {
+    channel('budget').shared = true;
+    channel('books').shared = true;
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await ada.dispatch(lists.getSharedChannels(alpha));
+    const stored = getStoredChannels(ada.getState());
+    expect(stored[channel('budget').id]).toEqual(channel('budget'));
+    expect(stored[channel('books').id]).toMatchObject({type: 'O', delete_at: 0, shared: true, display_name: 'Books'});
+});

@@ -1,0 +1,109 @@
+import {type AsyncAction, bindClientFunc, forceLogoutIfNecessary, quietCall} from '@/actions/frame';
+import type {ChannelPage} from '@/client/channels';
+import type {Client} from '@/client/client';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {batchActions} from '@/store/actions';
+import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
+
+const PER_PAGE: number = General.CHANNELS_CHUNK_SIZE;
+
+const listChannels = (clientFunc: (client: Client) => Promise<ChannelRecord[]>, onRequest?: 'GET_CHANNELS_REQUEST') =>
+    bindClientFunc<ChannelRecord[]>({
+        clientFunc,
+        onRequest,
+        onSuccess: ['RECEIVED_CHANNELS', 'GET_CHANNELS_SUCCESS'],
+        onFailure: 'GET_CHANNELS_FAILURE',
+    });
+
+export const getChannels = (teamId: string, page = 0, perPage = PER_PAGE) =>
+    listChannels(client => client.getChannels(teamId, page, perPage), 'GET_CHANNELS_REQUEST');
+
+export const autocompleteChannels = (teamId: string, term: string) =>
+    listChannels(client => client.autocompleteChannels(teamId, term), 'GET_CHANNELS_REQUEST');
+
+export const autocompleteChannelsForSearch = (teamId: string, term: string) =>
+    listChannels(client => client.autocompleteChannelsForSearch(teamId, term), 'GET_CHANNELS_REQUEST');
+
+export const searchChannels = (teamId: string, term: string, archived = false) =>
+    listChannels(
+        client => (archived ? client.searchArchivedChannels(teamId, term) : client.searchChannels(teamId, term)),
+        'GET_CHANNELS_REQUEST',
+    );
+
+const UNKNOWN_CHANNEL = {
+    type: General.OPEN_CHANNEL,
+    update_at: 0,
+    delete_at: 0,
+    last_post_at: 0,
+    total_msg_count: 0,
+    total_msg_count_root: 0,
+};
+
+/** The server says little of shared channels, so what the store knows of them stays. */
+export const getSharedChannels =
+    (teamId: string, page = 0, perPage = PER_PAGE): AsyncAction<ChannelRecord[]> =>
+    (dispatch, getState) =>
+        dispatch(
+            listChannels(async client => {
+                const shared = (await client.getSharedChannels(teamId, page, perPage)) ?? [];
+                const stored = getStoredChannels(getState());
+                return shared.map(channel => {
+                    const known = stored[channel.id] ?? UNKNOWN_CHANNEL;
+                    return {...known, ...channel, type: known.type, update_at: known.update_at, shared: true};
+                });
+            }),
+        );
+
+export const getArchivedChannels =
+    (teamId: string, page = 0, perPage = PER_PAGE): AsyncAction<ChannelRecord[]> =>
+    async dispatch => {
+        const result = await dispatch(quietCall(client => client.getArchivedChannels(teamId, page, perPage)));
+        if (result.data) {
+            dispatch({type: 'RECEIVED_CHANNELS', data: result.data});
+        } else {
+            dispatch(forceLogoutIfNecessary(result.error));
+        }
+        return result;
+    };
+
+const ALL_CHANNELS = {onRequest: 'GET_ALL_CHANNELS_REQUEST', onFailure: 'GET_ALL_CHANNELS_FAILURE'} as const;
+
+export const getAllChannels = (
+    page = 0,
+    perPage = PER_PAGE,
+    notAssociatedToGroup = '',
+    excludeDefaultChannels = false,
+) =>
+    bindClientFunc<ChannelRecord[]>({
+        ...ALL_CHANNELS,
+        clientFunc: client => client.getAllChannels(page, perPage, notAssociatedToGroup, excludeDefaultChannels),
+        onSuccess: ['RECEIVED_ALL_CHANNELS', 'GET_ALL_CHANNELS_SUCCESS'],
+    });
+
+export const getAllChannelsWithCount =
+    (
+        page = 0,
+        perPage = PER_PAGE,
+        notAssociatedToGroup = '',
+        excludeDefaultChannels = false,
+    ): AsyncAction<ChannelPage> =>
+    async dispatch => {
+        const result = await dispatch(
+            bindClientFunc<ChannelPage>({
+                ...ALL_CHANNELS,
+                clientFunc: client =>
+                    client.getAllChannels(page, perPage, notAssociatedToGroup, excludeDefaultChannels, true),
+            }),
+        );
+        if (result.data) {
+            dispatch(
+                batchActions([
+                    {type: 'RECEIVED_ALL_CHANNELS', data: result.data.channels},
+                    {type: 'GET_ALL_CHANNELS_SUCCESS'},
+                    {type: 'RECEIVED_TOTAL_CHANNEL_COUNT', data: result.data.total_count},
+                ]),
+            );
+        }
+        return result;
+    };

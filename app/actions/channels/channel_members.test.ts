@@ -1,0 +1,94 @@
+import {expect, it} from 'vitest';
+import {favoriteChannel, unfavoriteChannel} from '@/actions/sidebar/favorite_channel';
+import {fetchMyCategories} from '@/actions/sidebar/load_categories';
+import {isFavoriteChannel} from '@/model/channels/channels';
+import {getAllChannels, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getMyPreferences} from '@/store/selectors/settings/preferences';
+import {getCategoryInTeamWithChannel} from '@/store/selectors/sidebar/categories';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
+import {byName} from '../../../server/chat/by_name';
+import {getMember} from '../../../server/chat/rules/channels/channel_access';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {addChannelMember, removeChannelMember} from './channel_members';
+import {joinChannel} from './join_channel';
+import {leaveChannel} from './leave_channel';
+
+const {chat, controls, signIn} = await startChat();
+const {user, channel} = byName(chat);
+const [adaId, benId] = [user('ada').id, user('ben').id];
+
+async function open(name: string) {
+    const ada = await enterChannel(await signIn('ada'), name);
+    await ada.dispatch(fetchMyCategories(ada.teamId));
+    return ada;
+}
+
+it('finds a conversation by its name without joining it', async () => {
+    const ada = await open('planning');
+    const name = [adaId, benId].sort().join('__');
+    const {data} = await ada.dispatch(joinChannel(adaId, ada.teamId, '', name));
+    expect(data?.member).toEqual(getMember(chat, channel(name).id, adaId));
+});
+
+it('brings a channel back to its place when the server does not let the user go', async () => {
+    const ada = await open('planning');
+    const budget = channel('budget');
+    const describe = () => {
+        const state = ada.getState();
+        return [
+            getAllChannels(state)[budget.id],
+            getMyChannelMember(state, budget.id),
+            getCategoryInTeamWithChannel(state, ada.teamId, budget.id),
+        ];
+    };
+    const before = describe();
+    controls.fail('DELETE /channels/:id/members/:user', 403);
+    const leaving = ada.dispatch(leaveChannel(budget));
+    expect(describe()).toEqual([undefined, undefined, undefined]);
+    expect(await leaving).toEqual({error: expect.objectContaining({status_code: 403})});
+    expect(describe()).toEqual(before);
+
+    await ada.dispatch(leaveChannel(budget));
+    expect(describe()).toEqual([undefined, undefined, undefined]);
+    expect((await ada.dispatch(leaveChannel(budget))).error).toBeTruthy();
+});
+
+it('brings others in and takes them out', async () => {
+    const ada = await open('planning');
+    const {id} = user('cleo');
+    const stats = await ada.client.getChannelStats(ada.channelId);
+    ada.dispatch({type: 'RECEIVED_CHANNEL_STATS', data: stats});
+    const describe = () => [
+        getUserIdsInChannels(ada.getState())[ada.channelId]?.has(id),
+        (getChannelStats(ada.getState(), ada.channelId)?.member_count ?? 0) - stats.member_count,
+    ];
+    expect((await ada.dispatch(addChannelMember(ada.channelId, id))).data?.user_id).toBe(id);
+    expect(describe()).toEqual([true, 1]);
+    controls.fail('DELETE /channels/:id/members/:user');
+    expect((await ada.dispatch(removeChannelMember(ada.channelId, id))).error).toBeTruthy();
+    expect(describe()).toEqual([true, 1]);
+    await ada.dispatch(removeChannelMember(ada.channelId, id));
+    expect(describe()).toEqual([false, 0]);
+});
+
+it.each(['false', 'true'])('makes a channel a favourite, with the old sidebar: %s', async EnableLegacySidebar => {
+    controls.changeConfig({EnableLegacySidebar});
+    const ada = await open('planning');
+    const isFavorite = () => isFavoriteChannel(getMyPreferences(ada.getState()), ada.channelId);
+    const isFavoriteElsewhere = async () => {
+        const {getState} = await signIn('ada');
+        return isFavoriteChannel(getMyPreferences(getState()), ada.channelId);
+    };
+    controls.fail(
+        EnableLegacySidebar === 'true'
+            ? 'PUT /users/:id/preferences'
+            : 'PUT /users/:id/teams/:team/channels/categories',
+    );
+    expect((await ada.dispatch(favoriteChannel(ada.channelId))).error).toBeTruthy();
+    expect(isFavorite()).toBe(false);
+    await ada.dispatch(favoriteChannel(ada.channelId));
+    expect([isFavorite(), await isFavoriteElsewhere()]).toEqual([true, true]);
+    await ada.dispatch(unfavoriteChannel(ada.channelId));
+    expect([isFavorite(), await isFavoriteElsewhere()]).toEqual([false, false]);
+});

@@ -1,0 +1,98 @@
+import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {analytics} from '@/analytics';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {batchActions} from '@/store/actions';
+
+export const addChannelMember =
+    (channelId: string, userId: string, postRootId = ''): AsyncAction<ChannelMemberRecord> =>
+    async dispatch => {
+        const result = await dispatch(serverCall(client => client.addToChannel(userId, channelId, postRootId)));
+        if (result.data) {
+            analytics.trackAction('action_channels_add_member', {channel_id: channelId});
+            dispatch(
+                batchActions(
+                    [
+                        {type: 'RECEIVED_PROFILE_IN_CHANNEL', data: {id: channelId, user_id: userId}},
+                        {type: 'RECEIVED_CHANNEL_MEMBER', data: result.data},
+                        {type: 'ADD_CHANNEL_MEMBER_SUCCESS', id: channelId},
+                    ],
+                    'ADD_CHANNEL_MEMBER.BATCH',
+                ),
+            );
+        }
+        return result;
+    };
+
+export const removeChannelMember =
+    (channelId: string, userId: string): AsyncAction =>
+    async dispatch => {
+        const {error} = await dispatch(serverCall(client => client.removeFromChannel(userId, channelId)));
+        if (error) {
+            return {error};
+        }
+        analytics.trackAction('action_channels_remove_member', {channel_id: channelId});
+        dispatch(
+            batchActions(
+                [
+                    {type: 'RECEIVED_PROFILE_NOT_IN_CHANNEL', data: {id: channelId, user_id: userId}},
+                    {type: 'REMOVE_CHANNEL_MEMBER_SUCCESS', id: channelId},
+                ],
+                'REMOVE_CHANNEL_MEMBER.BATCH',
+            ),
+        );
+        return {data: true};
+    };
+
+/** Members with their profiles, as far as the store lacks those. */
+export const getChannelMembers =
+    (channelId: string, page = 0, perPage: number = General.CHANNELS_CHUNK_SIZE): AsyncAction<ChannelMemberRecord[]> =>
+    async dispatch => {
+        const result = await dispatch(
+            bindClientFunc<ChannelMemberRecord[]>({
+                clientFunc: client => client.getChannelMembers(channelId, page, perPage),
+                onSuccess: 'RECEIVED_CHANNEL_MEMBERS',
+            }),
+        );
+        if (result.data) {
+            dispatch(getMissingProfilesByIds(result.data.map(({user_id}) => user_id)));
+        }
+        return result;
+    };
+
+export const getChannelMembersByIds = (channelId: string, userIds: string[]) =>
+    bindClientFunc<ChannelMemberRecord[]>({
+        clientFunc: client => client.getChannelMembersByIds(channelId, userIds),
+        onSuccess: 'RECEIVED_CHANNEL_MEMBERS',
+    });
+
+export const getChannelMember = (channelId: string, userId: string) =>
+    bindClientFunc<ChannelMemberRecord>({
+        clientFunc: client => client.getChannelMember(channelId, userId),
+        onSuccess: 'RECEIVED_CHANNEL_MEMBER',
+    });
+
+export const getMyChannelMember = (channelId: string) =>
+    bindClientFunc<ChannelMemberRecord>({
+        clientFunc: client => client.getMyChannelMember(channelId),
+        onSuccess: 'RECEIVED_MY_CHANNEL_MEMBER',
+    });
+
+/** The membership in a channel that the user has just made, as the server will tell it. */
+export const firstMembership = (
+    {id, create_at}: ChannelRecord,
+    user_id: string,
+    roles: string = General.CHANNEL_USER_ROLE,
+): ChannelMemberRecord => ({
+    channel_id: id,
+    user_id,
+    roles,
+    last_viewed_at: 0,
+    msg_count: 0,
+    msg_count_root: 0,
+    mention_count: 0,
+    mention_count_root: 0,
+    notify_props: {desktop: 'default', mark_unread: 'all'},
+    last_update_at: create_at,
+});

@@ -1,0 +1,26 @@
+import {type AsyncAction, bindClientFunc, quietCall, serverCall} from '@/actions/frame';
+import type {ChannelStatsRecord} from '@/model/channels/types';
+
+export const getChannelStats = (channelId: string) =>
+    bindClientFunc<ChannelStatsRecord>({
+        clientFunc: client => client.getChannelStats(channelId),
+        onSuccess: 'RECEIVED_CHANNEL_STATS',
+    });
+
+export const getChannelMemberCountsByGroup =
+    (channelId: string, includeTimezones: boolean): AsyncAction =>
+    async dispatch => {
+        const {data: memberCounts, error} = await dispatch(
+            quietCall(client => client.getChannelMemberCountsByGroup(channelId, includeTimezones)),
+        );
+        if (error) {
+            return {error};
+        }
+        if (memberCounts?.length) {
+            dispatch({type: 'RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP', data: {channelId, memberCounts}});
+        }
+        return {data: true};
+    };
+
+/** The time zones of a channel's members, each once. */
+export const getChannelTimezones = (channelId: string) => serverCall(client => client.getChannelTimezones(channelId));

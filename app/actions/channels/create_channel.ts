@@ -1,0 +1,72 @@
+import {type ActionResult, type AsyncAction, serverCall} from '@/actions/frame';
+import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {cleanUpUrlable} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {roleNamesOf} from '@/model/roles/roles';
+import {type Action, batchActions} from '@/store/actions';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
+import {generateId} from '@/utils/generate_id';
+import {firstMembership} from './channel_members';
+import {setChannelDisplayName} from './channel_view';
+import {handleSelectChannel} from './switch_channel';
+
+const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
+
+/** The server may have told of the channel before it answers, and then knows better what the user is in it. */
+export const createChannel =
+    (channel: Partial<ChannelRecord>, userId: string): AsyncAction<ChannelRecord> =>
+    async (dispatch, getState) => {
+        const result = await dispatch(
+            serverCall(client => client.createChannel(channel), {onFailure: 'CREATE_CHANNEL_FAILURE'}),
+        );
+        if (result.data) {
+            const actions: Action[] = [];
+            if (!getAllChannels(getState())[result.data.id]) {
+                actions.push({type: 'RECEIVED_CHANNEL', data: result.data});
+            }
+            if (!getMyChannelMember(getState(), result.data.id)) {
+                const data = firstMembership(result.data, userId, `${CHANNEL_USER_ROLE} ${CHANNEL_ADMIN_ROLE}`);
+                actions.push({type: 'RECEIVED_MY_CHANNEL_MEMBER', data});
+                dispatch(loadRolesIfNeeded(roleNamesOf([data])));
+            }
+            dispatch(batchActions([...actions, {type: 'CREATE_CHANNEL_SUCCESS'}]));
+            dispatch(addChannelToInitialCategory(result.data));
+        }
+        return result;
+    };
+
+/** The name in the channel's address; one of its own for a name without a letter that addresses can hold. */
+export const generateChannelNameFromDisplayName = (displayName: string): string =>
+    cleanUpUrlable(displayName) || generateId();
+
+type Draft = Pick<ChannelRecord, 'display_name' | 'purpose' | 'header' | 'type'>;
+
+/** Creates a channel in the current team and opens it. */
+export const handleCreateChannel =
+    (draft: Draft, categoryId?: string): Thunk<Promise<ActionResult<ChannelRecord>>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const result = await dispatch(
+            createChannel(
+                {
+                    team_id: getCurrentTeamId(state),
+                    name: generateChannelNameFromDisplayName(draft.display_name),
+                    ...draft,
+                },
+                getCurrentUserId(state),
+            ),
+        );
+        if (result.data) {
+            const {id} = result.data;
+            dispatch(setChannelDisplayName(draft.display_name));
+            dispatch(handleSelectChannel(id));
+            if (categoryId) {
+                dispatch(addChannelToCategory(categoryId, id));
+            }
+        }
+        return result;
+    };

@@ -1,0 +1,46 @@
+import {expect, it} from 'vitest';
+import {fetchMyCategories} from '@/actions/sidebar/load_categories';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCategoryInTeamWithChannel} from '@/store/selectors/sidebar/categories';
+import {byName} from '../../../server/chat/by_name';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {deleteChannel} from './archive_channel';
+import {createChannel} from './create_channel';
+import {patchChannel} from './edit_channel';
+
+const {chat, controls, signIn} = await startChat();
+const {user, channel} = byName(chat);
+const benId = user('ben').id;
+
+it('creates a channel with a place in the sidebar, and changes it', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    await ben.dispatch(fetchMyCategories(ben.teamId));
+    const draft = {team_id: ben.teamId, type: 'P', name: 'garden', display_name: 'Garden'} as const;
+    const {data} = await ben.dispatch(createChannel(draft, benId));
+    const id = data?.id ?? '';
+    expect(getMyChannelMember(ben.getState(), id)?.roles).toBe('channel_user channel_admin');
+    expect(getCategoryInTeamWithChannel(ben.getState(), ben.teamId, id)?.type).toBe('channels');
+    expect((await ben.dispatch(createChannel(draft, benId))).error).toBeTruthy();
+
+    await ben.dispatch(patchChannel(id, {display_name: 'Orchard'}));
+    controls.fail('PUT /channels/:id/patch');
+    expect((await ben.dispatch(patchChannel(id, {display_name: 'Forest'}))).error).toBeTruthy();
+    expect(getAllChannels(ben.getState())[id]?.display_name).toBe('Orchard');
+    expect(ben.getState().requests.channels.updateChannel.status).toBe('failure');
+});
+
+it.each([
+    ['true', 'budget'],
+    ['false', 'town-square'],
+])('archives the channel on the screen, readable after that: %s', async (ExperimentalViewArchivedChannels, shown) => {
+    controls.changeConfig({ExperimentalViewArchivedChannels});
+    const ada = await enterChannel(await signIn('ada'), 'budget');
+    controls.fail('DELETE /channels/:id');
+    expect((await ada.dispatch(deleteChannel(ada.channelId))).error).toBeTruthy();
+    expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
+    await ada.dispatch(deleteChannel(ada.channelId));
+    expect(getCurrentChannelId(ada.getState())).toBe(channel(shown).id);
+    await ada.client.unarchiveChannel(ada.channelId);
+});

@@ -1,0 +1,22 @@
+import {bindClientFunc} from '@/actions/frame';
+import type {Client} from '@/client/client';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+
+const change = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
+    bindClientFunc<ChannelRecord>({
+        clientFunc,
+        onRequest: 'UPDATE_CHANNEL_REQUEST',
+        onSuccess: ['RECEIVED_CHANNEL', 'UPDATE_CHANNEL_SUCCESS'],
+        onFailure: 'UPDATE_CHANNEL_FAILURE',
+    });
+
+export const updateChannel = (channel: ChannelRecord) => change(client => client.updateChannel(channel));
+
+export const patchChannel = (channelId: string, patch: Partial<ChannelRecord>) =>
+    change(client => client.patchChannel(channelId, patch));
+
+export const convertChannelToPrivate = (channelId: string) =>
+    change(client => client.convertChannelToPrivate(channelId));
+
+export const updateChannelPrivacy = (channelId: string, privacy: ChannelType) =>
+    change(client => client.updateChannelPrivacy(channelId, privacy));

@@ -1,0 +1,98 @@
+import {expect, it, vi} from 'vitest';
+import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
+import {getChannel} from '../../../server/chat/rules/channels/channel_access';
+import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
+import {createTeam} from '../../../server/chat/rules/teams';
+import {userNamed} from '../../../server/chat/rules/users/users';
+import {startChat} from '../../../test/support/chat';
+import {openTeam} from '../../../test/support/open_team';
+import {handleSelectChannelByName} from './follow_channel_link';
+import {handleSelectChannel} from './switch_channel';
+
+const chat = await startChat();
+const {controls} = chat;
+const cleo = userNamed(chat.chat, 'cleo');
+
+/** A team of Cleo's that nobody else is in, with a public, a private and an archived channel. */
+function found(name: string) {
+    const {id: team_id} = createTeam(chat.chat, cleo, {name, display_name: name});
+    const create = (channel: string, type: 'O' | 'P') =>
+        createChannel(chat.chat, cleo, {team_id, type, name: channel, display_name: channel});
+    create('garden', 'O');
+    create('cellar', 'P');
+    archiveChannel(chat.chat, cleo, create('attic', 'O'));
+}
+
+async function open(username: string) {
+    const app = await openTeam(chat, username);
+    return {
+        ...app,
+        follow: (team: string, channel: string) => app.dispatch(handleSelectChannelByName(channel, team)),
+        /** By the store and by the server. */
+        isIn(team: string) {
+            const {id = ''} = getTeamByName(app.getState(), team) ?? {};
+            const isServed = chat.chat.db.teamMembers.get(id)?.has(userNamed(chat.chat, username).id) ?? false;
+            return [id in getTeamMemberships(app.getState()), isServed];
+        },
+    };
+}
+
+it.each([
+    ['a channel of the current team', '', 'planning', true, 'alpha/planning'],
+    ['a public channel of another team', 'house1', 'garden', true, 'house1/garden'],
+    ['a private channel that the user enters', 'house2', 'cellar', true, 'house2/cellar'],
+    ['a private channel that the user does not enter', 'house3', 'cellar', false, 'alpha/town-square'],
+])('follows a link to %s', async (_name, team, channel, agrees, place) => {
+    if (team) {
+        found(team);
+    }
+    const ada = await open('ada');
+    const ask = vi.fn(async () => agrees);
+    ada.services.ask = ask;
+    expect(await ada.follow(team, channel)).toEqual({data: true});
+    expect(ada.getPlace()).toBe(place);
+    expect(ada.told).toEqual([]);
+    expect(ask).toHaveBeenCalledTimes(channel === 'cellar' ? 1 : 0);
+    if (team) {
+        expect(ada.isIn(team)).toEqual([agrees, agrees]);
+    }
+});
+
+it.each([
+    ['an unknown team', 'nowhere', 'garden', 'true'],
+    ['an unknown channel', 'house4', 'nowhere', 'true'],
+    ['an archived channel', 'house5', 'attic', 'false'],
+    ['an archived channel that nobody can join any more', 'house6', 'attic', 'true'],
+])('turns back at %s', async (_name, team, channel, ExperimentalViewArchivedChannels) => {
+    controls.changeConfig({ExperimentalViewArchivedChannels});
+    found(team === 'nowhere' ? 'house7' : team);
+    const ben = await open('ben');
+    expect((await ben.follow(team, channel)).error).toBeTruthy();
+    expect(ben.told).toEqual(['mobile.server_link.unreachable_channel.error']);
+    expect(ben.getPlace()).toBe('alpha/town-square');
+    expect(ben.isIn(team)).toEqual([false, false]);
+});
+
+it('opens an archived channel that the user was in', async () => {
+    controls.changeConfig({ExperimentalViewArchivedChannels: 'true'});
+    const ada = await open('ada');
+    archiveChannel(chat.chat, cleo, getChannel(chat.chat, ada.idOf('budget')));
+    await ada.follow('alpha', 'budget');
+    expect(ada.getPlace()).toBe('alpha/budget');
+});
+
+it('does not call back a user who has gone elsewhere', async () => {
+    const ada = await open('ada');
+    controls.hold('GET /teams/name/:name');
+    const links = [ada.follow('beta', 'town-square'), ada.follow('alpha', 'off-topic')];
+    controls.release('GET /teams/name/:name');
+    await Promise.all(links);
+    expect(ada.getPlace()).toBe('alpha/off-topic');
+
+    controls.hold('GET /teams/name/:name');
+    const link = ada.follow('beta', 'town-square');
+    await ada.dispatch(handleSelectChannel(ada.idOf('planning')));
+    controls.release('GET /teams/name/:name');
+    await link;
+    expect(ada.getPlace()).toBe('alpha/planning');
+});

@@ -1,0 +1,85 @@
+import type {AsyncAction} from '@/actions/frame';
+import {addUserToTeam} from '@/actions/teams/join_team';
+import {removeUserFromTeam} from '@/actions/teams/leave_team';
+import {getTeamByName} from '@/actions/teams/load_teams';
+import {isPrivateChannel} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {canViewArchivedChannels, getChannelReachable} from '@/store/selectors/channels/channel_browsing';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import type {Thunk} from '@/store/store';
+import {joinChannel} from './join_channel';
+import {getChannelByName} from './load_channel';
+import {handleSelectChannel, setOut} from './switch_channel';
+
+/** Brings the user into a channel. Null when the user would rather not enter it. */
+export const enterChannel =
+    (channel: ChannelRecord): AsyncAction<ChannelRecord | null> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        if (channel.id === getCurrentChannelId(state) || getMyChannelMember(state, channel.id)) {
+            return {data: channel};
+        }
+        if (isPrivateChannel(channel) && !(await dispatch(privateChannelJoinPrompt(channel))).join) {
+            return {data: null};
+        }
+        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), '', channel.id, ''));
+        return data ? {data: data.channel} : {error};
+    };
+
+/**
+ * Follows a link to a channel, into its team and into the channel where the user is in neither. Whoever does not get into
+ * the channel does not stay in the team. The empty team name stands for the current team.
+ */
+export const handleSelectChannelByName =
+    (channelName: string, teamName: string): AsyncAction =>
+    async (dispatch, getState, {tell}) => {
+        const isAwaited = dispatch(setOut());
+        const begun = getState();
+        const userId = getCurrentUserId(begun);
+        const {data: team, error} = await dispatch(getTeamByName(teamName || (getCurrentTeam(begun)?.name ?? '')));
+        if (!team) {
+            tell('mobile.server_link.unreachable_channel.error');
+            return {error};
+        }
+        const isNew = !getTeamMemberships(begun)[team.id];
+        const hasJoined = isNew && !(await dispatch(addUserToTeam(team.id, userId))).error;
+
+        const found = await dispatch(getChannelByName(team.id, channelName, canViewArchivedChannels(begun)));
+        const entered = found.data ? await dispatch(enterChannel(found.data)) : found;
+        if (entered.error || !getChannelReachable(getState(), channelName, team.name)) {
+            tell('mobile.server_link.unreachable_channel.error');
+        }
+        if (!entered.data) {
+            if (hasJoined) {
+                await dispatch(removeUserFromTeam(team.id, userId));
+            }
+            return entered.error ? {error: entered.error} : {data: true};
+        }
+
+        const state = getState();
+        if (isAwaited()) {
+            if (team.id !== getCurrentTeamId(state)) {
+                dispatch({type: 'SELECT_TEAM', data: team.id});
+            }
+            if (entered.data.id !== getCurrentChannelId(state) || getViewingGlobalThreads(state)) {
+                dispatch(handleSelectChannel(entered.data.id));
+            }
+        }
+        return {data: true};
+    };
+
+/** Asks before the user enters a private channel that nobody has brought them into. */
+export const privateChannelJoinPrompt =
+    ({display_name}: Pick<ChannelRecord, 'display_name'>): Thunk<Promise<{join: boolean}>> =>
+    async (_dispatch, _getState, {ask}) => ({
+        join: await ask({
+            title: 'permalink.show_dialog_warn.title',
+            text: 'permalink.show_dialog_warn.description',
+            accept: 'permalink.show_dialog_warn.join',
+            decline: 'permalink.show_dialog_warn.cancel',
+            values: {channel: display_name},
+        }),
+    });

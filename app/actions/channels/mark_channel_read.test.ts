@@ -1,0 +1,158 @@
+import {expect, test, vi} from 'vitest';
+import {init} from '@/actions/live/connection';
+import {handleEvent} from '@/actions/live/handle_event';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
+import {selectTeam} from '@/actions/teams/select_team';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {batchActions} from '@/store/actions';
+import {getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
+import {byName} from '../../../server/chat/by_name';
+import * as members from '../../../server/chat/rules/channels/channel_members';
+import {countTeamUnread} from '../../../server/chat/rules/channels/reading';
+import {createPost} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {watchTraffic} from '../../../test/support/traffic';
+import {updateChannelNotifyProps} from './channel_settings';
+import {joinChannel} from './join_channel';
+import {leaveChannel} from './leave_channel';
+import {getChannelAndMyMember} from './load_channel';
+import {markChannelViewedAndRead} from './mark_channel_read';
+import {findMyChannel, readRecords} from './reading_records';
+
+const {chat, controls, signIn} = await startChat();
+const {user, channel} = byName(chat);
+const idOf = (name: string) => channel(name).id;
+const alpha = channel('planning').team_id;
+
+const unreadIn = (channel: ChannelRecord, member: ChannelMemberRecord) => [
+    channel.name,
+    channel.total_msg_count - member.msg_count,
+    channel.total_msg_count_root - member.msg_count_root,
+    member.mention_count,
+    member.mention_count_root,
+];
+
+/** A user with live news of the team Alpha, and what is unread there by the user's store and by the server. */
+async function open(username: string) {
+    const app = await signIn(username);
+    app.dispatch(selectTeam(alpha));
+    await app.dispatch(loadChannelsForTeam(alpha));
+    await app.dispatch(init());
+    const {id} = user(username);
+    return {
+        ...app,
+        id,
+        getUnread: () => {
+            const {msg_count, msg_count_root, mention_count, mention_count_root} =
+                app.getState().entities.teams.myMembers[alpha] ?? {};
+            return {
+                channels: getMyChannelsWithMembers(app.getState())
+                    .map(({channel, member}) => unreadIn(channel, member))
+                    .sort(),
+                team: {team_id: alpha, msg_count, msg_count_root, mention_count, mention_count_root},
+            };
+        },
+        getUnreadOnServer: () => ({
+            channels: [...chat.db.channels.values()]
+                .flatMap(channel => {
+                    const member = chat.db.channelMembers.get(channel.id)?.get(id);
+                    return member && [alpha, ''].includes(channel.team_id) ? [unreadIn(channel, member)] : [];
+                })
+                .sort(),
+            team: countTeamUnread(chat, user(username), alpha),
+        }),
+    };
+}
+
+const ada = await open('ada');
+const ben = await open('ben');
+const say = (author: string, name: string, message: string, root_id = '') =>
+    createPost(chat, user(author), {channel_id: idOf(name), message, root_id});
+
+/** Goes from one channel to another. */
+const enter = async (name: string, from = '') => {
+    ada.dispatch({type: 'SELECT_CHANNEL', data: idOf(name)});
+    await ada.dispatch(markChannelViewedAndRead(idOf(name), from && idOf(from)));
+};
+
+test('the server is told in one go of what the user saw while it was being told', async () => {
+    const {settle, take} = watchTraffic(ben);
+    for (let times = 0; times < 5; times++) {
+        ben.dispatch(markChannelViewedAndRead(idOf('planning')));
+    }
+    await settle();
+    const view = 'POST /channels/members/me/view';
+    expect(take().requests).toEqual([view, view]);
+});
+
+test('what is unread is the same here and on the server', async () => {
+    const root = say('ada', 'planning', 'Who comes?');
+    let mention = root;
+    for (const text of ['Once upon a time', 'there was a book', 'and nobody read it.']) {
+        say('ben', 'books', text);
+    }
+    const steps: Array<[string, () => unknown]> = [
+        ['a message', () => say('ben', 'planning', 'Me')],
+        ['a reply with a mention', () => say('ben', 'planning', 'I said so, @ada', root.id)],
+        ['a mention', () => (mention = say('ben', 'planning', '@ada?'))],
+        ['a message elsewhere', () => say('ben', 'budget', 'Is this right, @ada?')],
+        ['ada reads the channel', () => enter('planning')],
+        ['she marks the mention as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
+        [
+            'she goes to another channel, where one mention waits',
+            async () => {
+                await enter('budget', 'planning');
+                expect(ada.getUnread().team.mention_count).toBe(1);
+            },
+        ],
+        ['she comes back', () => enter('planning', 'budget')],
+        ['news elsewhere', () => (mention = say('ben', 'budget', 'This is right, @ada.'))],
+        ['and in a third channel', () => say('ben', 'off-topic', 'Nice weather.')],
+        [
+            'she mutes the other channel',
+            () => ada.dispatch(updateChannelNotifyProps(ada.id, idOf('budget'), {mark_unread: 'mention'})),
+        ],
+        ['she reads the muted channel', () => enter('budget', 'planning')],
+        ['she marks the news there as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
+        ['she enters a channel with a past', () => ada.dispatch(joinChannel(ada.id, alpha, '', 'books'))],
+        ['she reads it', () => enter('books', 'budget')],
+        ['she goes on', () => enter('planning', 'books')],
+        ['more is written there', () => say('ben', 'books', 'Until @ada came.')],
+        [
+            'she may not leave it',
+            async () => {
+                controls.fail('DELETE /channels/:id/members/:user');
+                expect((await ada.dispatch(leaveChannel(channel('books')))).error).toBeTruthy();
+            },
+        ],
+        ['she leaves it', () => ada.dispatch(leaveChannel(channel('books')))],
+        ['ben brings her back', () => members.joinChannel(chat, user('ada'), channel('books'), {by: user('ben')})],
+        ['he takes her out', () => members.leaveChannel(chat, user('ada'), channel('books'), user('ben'))],
+    ];
+    for (const [step, act] of steps) {
+        await act();
+        await vi.waitFor(() => {
+            for (const app of [ada, ben]) {
+                expect(app.getUnread(), step).toEqual(app.getUnreadOnServer());
+            }
+        });
+    }
+});
+
+test('a post stays unread that the user cannot have seen, though the counts had it before its event came', async () => {
+    const {dispatch, getState} = await signIn('ada');
+    await dispatch(loadChannelsForTeam(alpha));
+    const own = say('ada', 'off-topic', 'Anybody?');
+    const post = say('ben', 'off-topic', 'Yes.');
+    await dispatch(getChannelAndMyMember(own.channel_id));
+    // All that she sends tells is that she has read what came before it.
+    dispatch(batchActions(readRecords(getState(), own.channel_id, own.create_at)));
+    const countUnread = () => {
+        const mine = findMyChannel(getState(), own.channel_id);
+        return mine && mine.channel.total_msg_count - mine.member.msg_count;
+    };
+    expect(countUnread()).toBe(0);
+    dispatch(handleEvent({event: 'posted', data: {post: JSON.stringify(post)}}));
+    await vi.waitFor(() => expect(countUnread()).toBe(1));
+});

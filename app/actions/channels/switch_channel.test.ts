@@ -1,0 +1,162 @@
+import {expect, it} from 'vitest';
+import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {increasePostVisibility} from '@/actions/posts/load_older_posts';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {openTeam} from '../../../test/support/open_team';
+import {handleSelectChannel, selectPenultimateChannel} from './switch_channel';
+
+const chat = await startChat();
+const {controls} = chat;
+const {user} = byName(chat.chat);
+controls.changeConfig({FeatureFlagAppsEnabled: 'false'});
+
+async function open(username: string) {
+    const app = await openTeam(chat, username);
+    return {
+        ...app,
+        async goTo(name: string) {
+            await app.dispatch(handleSelectChannel(app.idOf(name)));
+            await app.settle();
+        },
+        getView: () => app.getState().views.channel,
+        getPostIds: (name: string) => getPostIdsInChannel(app.getState(), app.idOf(name)) ?? [],
+    };
+}
+
+function write(username: string, channelId: string, count: number) {
+    for (let i = 1; i <= count; i++) {
+        createPost(chat.chat, user(username), {channel_id: channelId, message: `Post ${i}`});
+    }
+}
+
+const VIEW = 'POST /channels/members/me/view';
+const POSTS = 'GET /channels/:id/posts';
+
+it('opens a channel with one update, and brings its posts with another', async () => {
+    const ada = await open('ada');
+    const planning = ada.idOf('planning');
+    const opening = ada.dispatch(handleSelectChannel(planning));
+
+    expect(ada.getUpdates()).toBe(1);
+    const {entities, views} = ada.getState();
+    expect(entities.channels.currentChannelId).toBe(planning);
+    expect(entities.channels.myMembers[planning]).toMatchObject({mention_count: 0, mention_count_root: 0});
+    expect(entities.teams.myMembers[ada.teamId]).toMatchObject({mention_count: 0, msg_count: 0});
+    expect(views.channel.keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
+    expect(views.channel.unreadMessageCount[planning]).toBe(2);
+
+    await opening;
+    await ada.settle();
+    expect(ada.take()).toEqual({updates: 2, requests: [`${POSTS}?since`, VIEW]});
+    expect(await ada.dispatch(handleSelectChannel('unknown'))).toEqual({data: true});
+    expect(ada.take()).toEqual({updates: 0, requests: []});
+});
+
+it('loads a long channel page by page, and only what changed when it is opened again', async () => {
+    const ben = await open('ben');
+    ben.client.surroundings.now = () => Date.now() + 3_600_000;
+    const books = ben.idOf('books');
+    write('ben', books, 70);
+    await ben.goTo('books');
+    expect(ben.getPostIds('books')).toHaveLength(60);
+    // A device whose clock is ahead must not ask for what will have changed in an hour.
+    expect(ben.getView().lastGetPosts[books]).toBeLessThan(Date.now());
+    await ben.goTo('off-topic');
+    write('ada', books, 1);
+    ben.take();
+    await ben.goTo('books');
+    expect(ben.take().requests).toEqual([`${POSTS}?since`, VIEW]);
+    expect(ben.getPostIds('books')).toHaveLength(61);
+    expect(ben.getView().loadMorePostsVisible).toBe(true);
+
+    const oldest = ben.getPostIds('books').at(-1);
+    const loads = [oldest, oldest, `${user('ben').id}:1`, undefined].map(id =>
+        ben.dispatch(increasePostVisibility(books, id)),
+    );
+    expect(await Promise.all(loads)).toEqual([false, true, true, true]);
+    expect(ben.take()).toEqual({updates: 2, requests: [POSTS]});
+    expect(ben.getView()).toMatchObject({loadMorePostsVisible: false, loadingPosts: {[books]: false}});
+
+    await ben.goTo('off-topic');
+    ben.dispatch(handleSelectChannel(books));
+    expect(ben.getView().loadMorePostsVisible).toBe(false);
+});
+
+it('tries four times to get the posts, and then leaves it to the user', async () => {
+    const ada = await open('ada');
+    const route = `GET /channels/${ada.idOf('off-topic')}/posts`;
+    controls.fail(route, 500, 4);
+    await ada.goTo('off-topic');
+    expect(ada.take().requests).toEqual([POSTS, VIEW, POSTS, POSTS, POSTS]);
+    expect(ada.getView().retryFailed).toBe(true);
+
+    controls.fail(route, 500, 3);
+    await ada.dispatch(refreshChannelWithRetry(ada.idOf('off-topic')));
+    expect(ada.getView().retryFailed).toBe(false);
+    expect(ada.getPostIds('off-topic')).not.toEqual([]);
+});
+
+it('does not tell one channel what became of another', async () => {
+    const ada = await open('ada');
+    const [planning, offTopic] = ['planning', 'off-topic'].map(name => `GET /channels/${ada.idOf(name)}/posts`);
+    write('ben', ada.idOf('planning'), 60);
+    await ada.goTo('off-topic');
+    controls.hold(planning ?? '');
+    ada.dispatch(handleSelectChannel(ada.idOf('planning')));
+    controls.fail(offTopic ?? '', 500, 4);
+    ada.dispatch(handleSelectChannel(ada.idOf('off-topic')));
+    await ada.until(({views}) => views.channel.retryFailed);
+
+    controls.release(planning ?? '');
+    await ada.settle();
+    await ada.dispatch(refreshChannelWithRetry(ada.idOf('planning')));
+    expect(ada.getPostIds('planning').length).toBeGreaterThan(59);
+    expect(ada.getView()).toMatchObject({retryFailed: true, loadMorePostsVisible: false});
+});
+
+it('shows what came before the posts of a channel were there', async () => {
+    const ben = await open('ben');
+    const budget = ben.idOf('budget');
+    const route = `GET /channels/${budget}/posts`;
+    controls.hold(route);
+    ben.dispatch(handleSelectChannel(budget));
+    await ben.dispatch(sendEphemeralPost('Only you see this.'));
+    controls.release(route);
+    await ben.settle();
+    const [latest = '', ...others] = ben.getPostIds('budget');
+    expect(getPost(ben.getState(), latest)?.message).toBe('Only you see this.');
+    expect(others).not.toEqual([]);
+});
+
+it('leaves a channel unread that the user marked so', async () => {
+    const ada = await open('ada');
+    await ada.goTo('planning');
+    const planning = ada.idOf('planning');
+    ada.dispatch({type: 'ADD_MANUALLY_UNREAD', data: {channelId: planning}});
+    const members = chat.chat.db.channelMembers.get(planning);
+    const stored = getMyChannelMember(ada.getState(), planning);
+    const served = {...members?.get(stored?.user_id ?? '')};
+
+    await ada.goTo('off-topic');
+    expect(getMyChannelMember(ada.getState(), planning)).toBe(stored);
+    expect(members?.get(stored?.user_id ?? '')).toEqual(served);
+    await ada.goTo('planning');
+    expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
+});
+
+it('goes back to the last channel but one, unless that is archived', async () => {
+    const ada = await open('ada');
+    await ada.goTo('planning');
+    await ada.goTo('off-topic');
+    await ada.dispatch(selectPenultimateChannel(ada.teamId));
+    expect(ada.getPlace()).toBe('alpha/planning');
+    ada.dispatch({type: 'RECEIVED_CHANNEL_DELETED', data: {id: ada.idOf('off-topic'), deleteAt: 1}});
+    await ada.dispatch(selectPenultimateChannel(ada.teamId));
+    expect(ada.getPlace()).toBe('alpha/town-square');
+});

@@ -1,0 +1,105 @@
+import {firstMembership} from '@/actions/channels/channel_members';
+import {handleSelectChannel, setOut} from '@/actions/channels/switch_channel';
+import {type AsyncAction, serverCall} from '@/actions/frame';
+import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
+import {getProfilesByIds} from '@/actions/users/profiles';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {getStatusesByIds} from '@/actions/users/statuses';
+import type {Client} from '@/client/client';
+import {getDirectChannelName} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {roleNamesOf} from '@/model/roles/roles';
+import {type Action, batchActions} from '@/store/actions';
+import {getChannelByName, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getCurrentUserId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
+import {showDirectChannel, showGroupChannel} from './show_conversation';
+
+/** The server gives back a conversation that was there before, of which the user may have read something. */
+const getMembership =
+    (channel: ChannelRecord): Thunk<Promise<ChannelMemberRecord>> =>
+    async (dispatch, getState) => {
+        const stored = getMyChannelMember(getState(), channel.id);
+        if (stored) {
+            return stored;
+        }
+        const {data} = channel.total_msg_count
+            ? await dispatch(serverCall(client => client.getMyChannelMember(channel.id)))
+            : {};
+        return data ?? firstMembership(channel, getCurrentUserId(getState()));
+    };
+
+const create =
+    (userIds: string[], call: (client: Client) => Promise<ChannelRecord>): AsyncAction<ChannelRecord> =>
+    async dispatch => {
+        dispatch({type: 'CREATE_CHANNEL_REQUEST'});
+        const result = await dispatch(serverCall(call, {onFailure: 'CREATE_CHANNEL_FAILURE'}));
+        if (result.data) {
+            const {id} = result.data;
+            const member = await dispatch(getMembership(result.data));
+            dispatch(
+                batchActions([
+                    {type: 'RECEIVED_CHANNEL', data: result.data},
+                    {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
+                    {type: 'CREATE_CHANNEL_SUCCESS'},
+                    ...userIds.map((user_id): Action => ({type: 'RECEIVED_PROFILE_IN_CHANNEL', data: {id, user_id}})),
+                ]),
+            );
+            dispatch(loadRolesIfNeeded(roleNamesOf([member])));
+        }
+        return result;
+    };
+
+export const createDirectChannel =
+    (userId: string, otherUserId: string): AsyncAction<ChannelRecord> =>
+    async dispatch => {
+        const userIds = [userId, otherUserId];
+        const result = await dispatch(create(userIds, client => client.createDirectChannel(userIds)));
+        if (result.data) {
+            dispatch(showDirectChannel(otherUserId, result.data.id));
+        }
+        return result;
+    };
+
+export const createGroupChannel =
+    (userIds: string[]): AsyncAction<ChannelRecord> =>
+    async dispatch => {
+        const result = await dispatch(create(userIds, client => client.createGroupChannel(userIds)));
+        if (result.data) {
+            dispatch(showGroupChannel(result.data.id));
+            dispatch(addChannelToInitialCategory(result.data, true));
+        }
+        return result;
+    };
+
+/** Opens a conversation, and shows who is in it as they are now. */
+const open =
+    (userIds: string[], reach: AsyncAction<ChannelRecord>, switchToChannel = true): AsyncAction<ChannelRecord> =>
+    async dispatch => {
+        dispatch(getProfilesByIds(userIds));
+        dispatch(getStatusesByIds(userIds));
+        const isAwaited = switchToChannel ? dispatch(setOut()) : () => false;
+        const result = await dispatch(reach);
+        if (result.data && isAwaited()) {
+            dispatch(handleSelectChannel(result.data.id));
+        }
+        return result;
+    };
+
+export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean): AsyncAction<ChannelRecord> =>
+    open(
+        [otherUserId],
+        async (dispatch, getState) => {
+            const userId = getCurrentUserId(getState());
+            const channel = getChannelByName(getState(), getDirectChannelName(userId, otherUserId));
+            if (!channel || !getMyChannelMember(getState(), channel.id)) {
+                return dispatch(createDirectChannel(userId, otherUserId));
+            }
+            dispatch(showDirectChannel(otherUserId, channel.id));
+            return {data: channel};
+        },
+        switchToChannel,
+    );
+
+export const makeGroupChannel = (userIds: string[]): AsyncAction<ChannelRecord> =>
+    open(userIds, (dispatch, getState) => dispatch(createGroupChannel([getCurrentUserId(getState()), ...userIds])));

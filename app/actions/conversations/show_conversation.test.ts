@@ -1,0 +1,38 @@
+import {expect, it} from 'vitest';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {getDirectChannelName} from '@/model/channels/channels';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {get} from '@/store/selectors/settings/preferences';
+import {byName} from '../../../server/chat/by_name';
+import {startChat} from '../../../test/support/chat';
+import {openTeam} from '../../../test/support/open_team';
+import {closeDMChannel, makeGroupMessageVisibleIfNecessary} from './show_conversation';
+
+const {chat, signIn} = await startChat();
+const {channel, user} = byName(chat);
+
+it('brings a closed conversation back, with the people in it', async () => {
+    const ada = await signIn('ada');
+    const group = (await ada.client.getMyChannels(channel('planning').team_id, false, 0)).find(
+        ({type}) => type === 'G',
+    );
+    const id = group?.id ?? '';
+    await ada.dispatch(makeGroupMessageVisibleIfNecessary(id));
+    expect(get(ada.getState(), 'group_channel_show', id)).toBe('true');
+    await ada.until(
+        ({entities: {channels, users}}) => channels.myMembers[id] && users.profilesInChannel[id]?.size === 3,
+    );
+});
+
+it('closes a conversation, which then gives way to the default channel', async () => {
+    const ada = await openTeam({signIn}, 'ada');
+    const direct = getAllChannels(ada.getState())[ada.idOf(getDirectChannelName(user('ada').id, user('ben').id))];
+    if (!direct) {
+        throw new Error('There is no conversation to close.');
+    }
+    const isShown = () => get(ada.getState(), 'direct_channel_show', user('ben').id);
+    await ada.dispatch(handleSelectChannel(direct.id));
+    expect([ada.getPlace(), isShown()]).toEqual([`alpha/${direct.name}`, 'true']);
+    await ada.dispatch(closeDMChannel(direct));
+    expect([ada.getPlace(), isShown()]).toEqual(['alpha/town-square', 'false']);
+});

@@ -1,0 +1,81 @@
+import {expect, it} from 'vitest';
+import {byName} from '../../server/chat/by_name';
+import {startChat} from '../../test/support/chat';
+import {enterChannel} from '../../test/support/enter_channel';
+import * as browsing from './channels/browse_channels';
+import * as members from './channels/channel_members';
+import * as stats from './channels/channel_stats';
+import * as channels from './channels/load_channel';
+import * as conversations from './conversations/open_conversation';
+import type {AsyncAction} from './frame';
+import * as posts from './posts/load_posts';
+import {loadConfig} from './server/load_config';
+import {loadMe} from './session/load_me';
+import {fetchMyCategories} from './sidebar/load_categories';
+import {addUserToTeam} from './teams/join_team';
+import {loadChannelsForTeam} from './teams/load_team_channels';
+import * as teams from './teams/load_teams';
+import * as threads from './threads/threads';
+import {getMe} from './users/own_profile';
+import {getMyPreferences} from './users/preferences';
+import * as profiles from './users/profiles';
+import {getStatusesByIds} from './users/statuses';
+
+const {chat, signIn} = await startChat();
+const {user, team, channel} = byName(chat);
+const [ada, ben, alpha, planning] = [user('ada').id, user('ben').id, team('alpha').id, channel('planning').id];
+
+const actions: Array<AsyncAction<unknown>> = [
+    browsing.getChannels(alpha),
+    browsing.getSharedChannels(alpha),
+    browsing.getArchivedChannels(alpha),
+    members.getChannelMembers(planning),
+    members.addChannelMember(planning, ben),
+    stats.getChannelStats(planning),
+    stats.getChannelMemberCountsByGroup(planning, true),
+    stats.getChannelTimezones(planning),
+    channels.getChannel(planning),
+    channels.getChannelAndMyMember(planning),
+    channels.getChannelByNameAndTeamName('alpha', 'planning'),
+    conversations.makeDirectChannel(ben),
+    conversations.makeGroupChannel([ben, user('cleo').id]),
+    posts.getPost('p'),
+    posts.getPostThread('p'),
+    posts.getPostsAround(planning, 'p'),
+    loadConfig(),
+    loadMe(),
+    fetchMyCategories(alpha),
+    addUserToTeam(alpha, ada),
+    loadChannelsForTeam(alpha),
+    teams.getTeams(),
+    teams.getMyTeams(),
+    teams.getTeamByName('alpha'),
+    teams.getMyTeamMembers(),
+    teams.getMyTeamUnreads(),
+    threads.getThreads(ada, alpha),
+    threads.getThread(ada, alpha, 'p'),
+    getMe(),
+    getMyPreferences(),
+    profiles.getProfiles(),
+    profiles.getProfilesInChannel(planning, 0),
+    profiles.autocompleteUsers('b', alpha, planning),
+    profiles.getUserByUsername('ben'),
+    getStatusesByIds([ben]),
+];
+
+it.each(['null', '7', '[]', '{}', '[null]', '[7]', '[{}]', '{"order":7,"posts":null,"threads":null,"users":{}}'])(
+    'no action fails by itself when the server answers %s',
+    async body => {
+        const app = await enterChannel(await signIn('ada'), 'planning');
+        app.client.surroundings.fetch = async () => new Response(body);
+        const failures: unknown[] = [];
+        for (const action of actions) {
+            try {
+                await app.dispatch(action);
+            } catch (error) {
+                failures.push([actions.indexOf(action), String((error as Error).stack).slice(0, 400)]);
+            }
+        }
+        expect(failures).toEqual([]);
+    },
+);

@@ -1,0 +1,93 @@
+import {deleteFile} from '@platform/file_cache';
+import {findFileFault} from '@/model/composer/file_limits';
+import type {DraftFile, DraftTarget} from '@/model/drafts';
+import {buildFileUploadData} from '@/model/files/uploads';
+import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
+import type {Thunk} from '@/store/store';
+import {generateId} from '@/utils/generate_id';
+import {stopUpload, uploadFile} from './upload_file';
+
+/** Where the device keeps a draft's file, so that it outlasts the page. */
+const pathOf = (clientId: string): string => `/drafts/${clientId}`;
+
+function toDraftFile({name}: File): DraftFile {
+    const clientId = generateId();
+    const {uri: localPath, ...data} = buildFileUploadData({uri: pathOf(clientId), fileName: name});
+    return {clientId, localPath, ...data};
+}
+
+/** Adds files to a draft and begins to send them. Gives what is wrong with them, if anything, and adds none then. */
+export const initUploadFiles =
+    (target: DraftTarget, files: File[]): Thunk<ReturnType<typeof findFileFault>> =>
+    (dispatch, getState) => {
+        const state = getState();
+        const fault = findFileFault(files, selectFilesFromDraft(state, target).length, getFileLimits(state));
+        if (fault || !files.length) {
+            return fault;
+        }
+        const added = files.map(toDraftFile);
+        dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
+        added.forEach((file, index) => {
+            dispatch(uploadFile(target, file, files[index]));
+        });
+        return undefined;
+    };
+
+/** Goes on with the files that were on their way when the app ended. */
+export const resumeUploads =
+    (target: DraftTarget): Thunk =>
+    (dispatch, getState) => {
+        for (const file of selectFilesFromDraft(getState(), target).filter(({loading}) => loading)) {
+            dispatch(uploadFile(target, file));
+        }
+    };
+
+export const retryFileUpload =
+    (target: DraftTarget, file: DraftFile): Thunk =>
+    dispatch => {
+        dispatch({type: 'RETRY_UPLOAD_FILE_FOR_POST', ...target, clientId: file.clientId});
+        dispatch(uploadFile(target, file));
+    };
+
+const forget =
+    (files: readonly DraftFile[]): Thunk =>
+    dispatch => {
+        for (const {clientId} of files) {
+            dispatch(stopUpload(clientId));
+            deleteFile(pathOf(clientId)).catch(() => undefined);
+        }
+    };
+
+export const handleRemoveFile =
+    (target: DraftTarget, file: DraftFile): Thunk =>
+    dispatch => {
+        dispatch({type: 'REMOVE_FILE_FROM_POST_DRAFT', ...target, clientId: file.clientId});
+        dispatch(forget([file]));
+    };
+
+export const handleRemoveLastFile =
+    (target: DraftTarget): Thunk =>
+    (dispatch, getState) => {
+        const last = selectFilesFromDraft(getState(), target).at(-1);
+        if (last) {
+            dispatch(handleRemoveFile(target, last));
+        }
+    };
+
+export const handleClearFiles =
+    (target: DraftTarget): Thunk =>
+    (dispatch, getState) => {
+        const files = selectFilesFromDraft(getState(), target);
+        if (files.length) {
+            dispatch({type: 'CLEAR_FILES_FOR_POST_DRAFT', ...target});
+            dispatch(forget(files));
+        }
+    };
+
+export const handleClearFailedFiles =
+    (target: DraftTarget): Thunk =>
+    (dispatch, getState) => {
+        const failed = selectFilesFromDraft(getState(), target).filter(file => file.failed);
+        dispatch({type: 'CLEAR_FAILED_FILES_FOR_POST_DRAFT', ...target});
+        dispatch(forget(failed));
+    };

@@ -1,0 +1,155 @@
+import {getChannelMemberCountsByGroup, getChannelTimezones} from '@/actions/channels/channel_stats';
+import {createPost} from '@/actions/posts/create_post';
+import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
+import {setStatus} from '@/actions/users/statuses';
+import {executeCommand} from '@/apps/execute_command';
+import {mapGroupMentions} from '@/model/composer/mentions';
+import {planSend, type SendPlan} from '@/model/composer/plan_send';
+import {buildChannelWideMentionMessage, buildGroupMentionsMessage} from '@/model/composer/questions';
+import {type DraftTarget, toFileInfo} from '@/model/drafts';
+import {askToLeaveOutOfOffice} from '@/model/users/out_of_office';
+import {perServices} from '@/services';
+import {getChannelMemberCountsByGroup as getMemberCounts} from '@/store/selectors/channels/channels';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getSendContext, selectFilesFromDraft} from '@/store/selectors/drafts';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import {selectDraft} from '@/store/selectors/views';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import {handleClearFailedFiles, handleClearFiles} from './draft_files';
+import {saveDraft} from './draft_text';
+
+/** Why a draft was not sent, in words for the user; nothing when there is nothing to say. */
+type Fault = string | undefined;
+
+type Step<Name extends SendPlan['step']> = (
+    target: DraftTarget,
+    text: string,
+    plan: Extract<SendPlan, {step: Name}>,
+) => Thunk<Promise<Fault>>;
+
+/** What was written since stays. */
+const clearText =
+    (target: DraftTarget, sent: string): Thunk =>
+    (dispatch, getState) => {
+        if (selectDraft(getState(), target.channelId, target.rootId)?.draft === sent) {
+            dispatch(saveDraft(target, ''));
+        }
+    };
+
+const post: Step<'post'> =
+    (target, text) =>
+    async (dispatch, getState, {events}) => {
+        const {channelId: channel_id, rootId: root_id = ''} = target;
+        const files = selectFilesFromDraft(getState(), target).map(toFileInfo);
+        dispatch(createPost({channel_id, root_id, message: text}, files));
+        dispatch(clearText(target, text));
+        dispatch(handleClearFiles(target));
+        events.emit('scroll-to-bottom', root_id ? 'Thread' : 'Channel');
+        return undefined;
+    };
+
+const hasTimezones = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
+
+const notification = {
+    accept: 'mobile.post_textbox.entire_channel.confirm',
+    decline: 'mobile.post_textbox.entire_channel.cancel',
+} as const;
+
+const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
+    refuse: () => async () => undefined,
+    post,
+    react:
+        (target, text, {emojiName}) =>
+        async dispatch => {
+            dispatch(addReactionToLatestPost(emojiName, target.rootId));
+            dispatch(clearText(target, text));
+            return undefined;
+        },
+    ask_about_failed_files:
+        (target, text) =>
+        async (dispatch, _getState, {ask}) => {
+            const goesOn = await ask({
+                title: 'mobile.post_textbox.uploadFailedTitle',
+                text: 'mobile.post_textbox.uploadFailedDesc',
+                accept: 'mobile.channel_info.alertYes',
+                decline: 'mobile.channel_info.alertNo',
+            });
+            if (!goesOn) {
+                return undefined;
+            }
+            dispatch(handleClearFailedFiles(target));
+            return dispatch(carryOut(target, text));
+        },
+    ask_to_leave_out_of_office:
+        (target, text, {status}) =>
+        async (dispatch, getState, {ask}) => {
+            if (await ask(askToLeaveOutOfOffice(getFormatText(getState()), status))) {
+                dispatch(setStatus({user_id: getCurrentUserId(getState()), status}));
+                dispatch(clearText(target, text));
+            }
+            return undefined;
+        },
+    run_command: (target, text) => async dispatch => {
+        const fault = await dispatch(executeCommand(text, target));
+        if (!fault) {
+            dispatch(clearText(target, text));
+        }
+        return fault;
+    },
+    ask_to_notify_channel:
+        (target, text, plan) =>
+        async (dispatch, getState, {ask}) => {
+            const {memberCount} = getSendContext(getState(), target);
+            const timezones = hasTimezones(getState())
+                ? ((await dispatch(getChannelTimezones(target.channelId))).data ?? [])
+                : [];
+            const words = buildChannelWideMentionMessage(memberCount, timezones.length, plan.onlyHere);
+            const goesOn = await ask({...notification, ...words, title: 'mobile.post_textbox.entire_channel.title'});
+            return goesOn ? dispatch(post(target, text, {step: 'post'})) : undefined;
+        },
+    ask_to_notify_groups:
+        (target, text, {groups}) =>
+        async (dispatch, getState, {ask}) => {
+            const {channelId} = target;
+            await dispatch(getChannelMemberCountsByGroup(channelId, hasTimezones(getState())));
+            const {groupMentionsSet, memberNotifyCount, channelTimezoneCount} = mapGroupMentions(
+                getMemberCounts(getState(), channelId),
+                groups,
+            );
+            const words = buildGroupMentionsMessage([...groupMentionsSet], memberNotifyCount, channelTimezoneCount);
+            const goesOn =
+                !memberNotifyCount ||
+                (await ask({...notification, ...words, title: 'mobile.post_textbox.groups.title'}));
+            return goesOn ? dispatch(post(target, text, {step: 'post'})) : undefined;
+        },
+};
+
+const carryOut =
+    (target: DraftTarget, text: string): Thunk<Promise<Fault>> =>
+    (dispatch, getState) => {
+        const state = getState();
+        const plan = planSend(text, selectFilesFromDraft(state, target), getSendContext(state, target));
+        return dispatch((STEPS[plan.step] as Step<typeof plan.step>)(target, text, plan as never));
+    };
+
+const sendingOf = perServices(() => new Set<string>());
+
+/** Sends what was written for a channel or thread. One thing at a time: while a question stands, nothing else goes out. */
+export const sendDraft =
+    (target: DraftTarget, text: string): Thunk<Promise<Fault>> =>
+    async (dispatch, _getState, services) => {
+        const sending = sendingOf(services);
+        const place = target.rootId || target.channelId;
+        if (sending.has(place)) {
+            return undefined;
+        }
+        sending.add(place);
+        dispatch(saveDraft(target, text));
+        try {
+            return await dispatch(carryOut(target, text));
+        } finally {
+            sending.delete(place);
+        }
+    };

@@ -1,0 +1,55 @@
+import {type AsyncAction, bindClientFunc, quietCall, reportFailure} from '@/actions/frame';
+import {analytics} from '@/analytics';
+import type {CommandArgs, CommandResponse} from '@/client/integrations';
+import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
+import {perServices} from '@/services';
+import {latestOnly} from '@/utils/latest_only';
+
+export const getCommands = (teamId: string) =>
+    bindClientFunc<CommandRecord[]>({
+        clientFunc: client => client.getCommandsList(teamId),
+        onSuccess: 'RECEIVED_COMMANDS',
+    });
+
+export const getAutocompleteCommands = (teamId: string, page?: number, perPage?: number) =>
+    bindClientFunc<CommandRecord[]>({
+        clientFunc: client => client.getAutocompleteCommandsList(teamId, page, perPage),
+        onSuccess: 'RECEIVED_COMMANDS',
+    });
+
+const typingOf = perServices(latestOnly);
+
+/** Asks what may follow what the user has typed so far. Answers to less than that come too late. */
+export const getCommandAutocompleteSuggestions =
+    (userInput: string, teamId: string, args: CommandArgs): AsyncAction<CommandSuggestion[]> =>
+    async (dispatch, _getState, services) => {
+        const isLatest = typingOf(services)();
+        analytics.trackCommand('get_suggestions_initiated', userInput);
+        const result = await dispatch(
+            quietCall(client => client.getCommandAutocompleteSuggestionsList(userInput, teamId, args)),
+        );
+        const {data, error} = result;
+        if (data) {
+            analytics.trackCommand('get_suggestions_success', userInput);
+        } else {
+            analytics.trackCommand('get_suggestions_failed', userInput, String((error as Error).message));
+            dispatch(reportFailure(error, {signsOut: false}));
+        }
+        if (isLatest()) {
+            dispatch(
+                data
+                    ? {type: 'RECEIVED_COMMAND_SUGGESTIONS', data}
+                    : {type: 'RECEIVED_COMMAND_SUGGESTIONS_FAILURE', error},
+            );
+        }
+        return result;
+    };
+
+export const executeCommand = (command: string, args?: CommandArgs) =>
+    bindClientFunc<CommandResponse>({clientFunc: client => client.executeCommand(command, args)});
+
+export const addCommand = (command: Partial<CommandRecord>) =>
+    bindClientFunc<CommandRecord>({
+        clientFunc: client => client.addCommand(command),
+        onSuccess: 'RECEIVED_COMMAND',
+    });

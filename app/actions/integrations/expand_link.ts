@@ -1,0 +1,18 @@
+import {type AsyncAction, forceLogoutIfNecessary} from '@/actions/frame';
+
+/** Finds out where a shortened link leads. A link that can't be resolved stands for itself. */
+export const getRedirectLocation =
+    (url: string): AsyncAction<{location: string} | undefined> =>
+    async (dispatch, _getState, {client}) => {
+        try {
+            const data = await client.getRedirectLocation(url);
+            if (data) {
+                dispatch({type: 'REDIRECT_LOCATION_SUCCESS', data: {...data, url}});
+            }
+            return {data};
+        } catch (error) {
+            dispatch(forceLogoutIfNecessary(error));
+            dispatch({type: 'REDIRECT_LOCATION_FAILURE', data: {url}, error});
+            return {error};
+        }
+    };

@@ -1,0 +1,39 @@
+import {expect, it} from 'vitest';
+import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {handleGotoLocation} from './follow_link';
+
+const chat = await startChat();
+const group = [...chat.chat.db.channels.values()].find(({type}) => type === 'G');
+
+it.each([
+    ['/alpha/channels/books', 'Books'],
+    ['/alpha/messages/@cleo', 'Cleo Marsh'],
+    [`/alpha/messages/${group?.id}`, 'Ben Ortiz, Cleo Marsh'],
+])('goes to the channel of %s', async (path, name) => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    expect(await ada.dispatch(handleGotoLocation(chat.url + path))).toEqual({data: true});
+    await ada.until(state => getCurrentChannel(state)?.display_name === name);
+});
+
+it('shows what is no channel over the one that the user is in', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {id} = ada.find('Monday is fine.');
+    await ada.dispatch(handleGotoLocation('/plugins/polls/new'));
+    await ada.dispatch(handleGotoLocation(`/_redirect/pl/${id}`));
+    expect(ada.opened).toEqual([
+        ['PluginInternal', {link: '/plugins/polls/new'}],
+        ['Permalink', expect.objectContaining({focusedPostId: id})],
+    ]);
+});
+
+it.each([
+    ['/alpha/messages/@nobody', 'mobile.server_link.unreachable_user.error'],
+    ['/alpha/messages/nowhere', 'mobile.server_link.unreachable_channel.error'],
+])('says that %s leads nowhere', async (path, text) => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    expect(await ada.dispatch(handleGotoLocation(path))).toEqual({data: false});
+    expect(ada.told).toEqual([text]);
+    expect(getCurrentChannel(ada.getState())?.name).toBe('planning');
+});

@@ -1,0 +1,87 @@
+import {handleSelectChannelByName} from '@/actions/channels/follow_channel_link';
+import {getChannelAndMyMember} from '@/actions/channels/load_channel';
+import {handleSelectChannel, setOut} from '@/actions/channels/switch_channel';
+import {makeDirectChannel} from '@/actions/conversations/open_conversation';
+import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
+import type {AsyncAction} from '@/actions/frame';
+import {showPermalink} from '@/actions/posts/permalink';
+import {getUserByUsername} from '@/actions/users/profiles';
+import {
+    type DeepLinkMatch,
+    DeepLinkTypes,
+    getURLAndMatch,
+    PERMALINK_GENERIC_TEAM_NAME_REDIRECT,
+} from '@/model/deep_links';
+import {tryOpenURL} from '@/model/links';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+
+type MatchOf<Type extends DeepLinkMatch['type']> = Extract<DeepLinkMatch, {type: Type}>;
+
+type Follow<Match> = (match: Match, url: string) => AsyncAction<boolean>;
+
+/** Where each kind of link within the server leads. False when it leads nowhere. */
+const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
+    [DeepLinkTypes.CHANNEL]:
+        ({channelName, teamName}) =>
+        async dispatch => {
+            dispatch(handleSelectChannelByName(channelName, teamName));
+            return {data: true};
+        },
+    [DeepLinkTypes.PERMALINK]:
+        ({teamName, postId}) =>
+        async dispatch => {
+            const isCurrentTeam = teamName === PERMALINK_GENERIC_TEAM_NAME_REDIRECT;
+            await dispatch(showPermalink(isCurrentTeam ? '' : teamName, postId));
+            return {data: true};
+        },
+    [DeepLinkTypes.DMCHANNEL]:
+        ({userName}) =>
+        async (dispatch, _getState, {tell}) => {
+            const isAwaited = dispatch(setOut());
+            const {data: user} = await dispatch(getUserByUsername(userName));
+            if (!user) {
+                tell('mobile.server_link.unreachable_user.error');
+                return {data: false};
+            }
+            dispatch(makeDirectChannel(user.id, isAwaited()));
+            return {data: true};
+        },
+    [DeepLinkTypes.GROUPCHANNEL]:
+        ({id}) =>
+        async (dispatch, getState, {tell}) => {
+            const isAwaited = dispatch(setOut());
+            const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
+            if (!isKnown && (await dispatch(getChannelAndMyMember(id))).error) {
+                tell('mobile.server_link.unreachable_channel.error');
+                return {data: false};
+            }
+            dispatch(makeGroupMessageVisibleIfNecessary(id));
+            if (isAwaited()) {
+                dispatch(handleSelectChannel(id));
+            }
+            return {data: true};
+        },
+    [DeepLinkTypes.PLUGIN]:
+        ({id}, link) =>
+        async (_dispatch, _getState, {openScreen}) => {
+            openScreen('PluginInternal', {link}, {title: id});
+            return {data: true};
+        },
+};
+
+/** Follows a link: within the app when it leads into the user's server, and else in the browser. */
+export const handleGotoLocation =
+    (link: string): AsyncAction<boolean> =>
+    async (dispatch, getState, {tell}) => {
+        const state = getState();
+        const {url = '', match} = getURLAndMatch(link, getCurrentUrl(state), getConfig(state).SiteURL);
+        if (!match) {
+            tryOpenURL(url, () =>
+                tell({title: 'mobile.server_link.error.title', text: 'mobile.server_link.error.text'}),
+            );
+            return {data: true};
+        }
+        const follow = FOLLOW[match.type] as Follow<DeepLinkMatch>;
+        return dispatch(follow(match, url));
+    };

@@ -1,0 +1,12 @@
+import {type AsyncAction, serverCall} from '@/actions/frame';
+import type {DialogSubmission, DialogSubmissionResponse} from '@/client/integrations';
+import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+
+/** Answers an interactive dialog, from where the user is. */
+export const submitInteractiveDialog =
+    (submission: DialogSubmission): AsyncAction<DialogSubmissionResponse> =>
+    (dispatch, getState) => {
+        const channel_id = getCurrentChannelId(getState());
+        const team_id = getCurrentTeamId(getState());
+        return dispatch(serverCall(client => client.submitInteractiveDialog({...submission, channel_id, team_id})));
+    };

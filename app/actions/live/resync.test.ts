@@ -1,0 +1,42 @@
+import {expect, it, vi} from 'vitest';
+import {getThreads} from '@/actions/threads/threads';
+import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {enterChannel} from '../../../test/support/enter_channel';
+
+const {chat, controls, signIn} = await startChat();
+const {channel, user} = byName(chat);
+controls.changeConfig({CollapsedThreads: 'always_on', EnableReliableWebSockets: 'false'});
+
+it('asks for all that was missed until the server has answered', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {id: channel_id} = channel('planning');
+    const root = createPost(chat, user('ada'), {channel_id, message: 'Who waters the plants?'});
+    await ada.dispatch(getThreads(user('ada').id, ada.teamId));
+
+    controls.refuseSockets(true);
+    controls.dropSockets('ada');
+    await ada.until(({websocket}) => !websocket.connected);
+    for (const message of ['@ada you do.', '@ada please!', '@ada?', '@ada…']) {
+        createPost(chat, user('ben'), {channel_id, root_id: root.id, message});
+    }
+    createPost(chat, user('ben'), {channel_id, message: 'I did it.'});
+    const routes = ['threads', 'channels/members', 'channels/categories'].map(route => `/users/:id/teams/:id/${route}`);
+    for (const route of [...routes, '/users/me', '/channels/:id/posts']) {
+        controls.fail(`GET ${route}`, 503);
+    }
+    controls.fail(`GET ${routes[0]}`, 503);
+    controls.refuseSockets(false);
+
+    await vi.waitFor(
+        () => {
+            expect(getThreadCountsInCurrentTeam(ada.getState())?.total_unread_mentions).toBe(4);
+            expect(ada.getMessages()[0]).toBe('I did it.');
+        },
+        {timeout: 5000},
+    );
+});

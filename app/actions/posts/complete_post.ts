@@ -1,0 +1,41 @@
+import type {PostRecord} from '@/model/posts/types';
+import {perServices} from '@/services';
+import {batchActions} from '@/store/actions';
+import {getPost} from '@/store/selectors/posts/posts';
+import type {Thunk} from '@/store/store';
+import {getPostsAdditionalDataBatch} from './post_needs';
+import {askFor, pageRecords, wholeThread} from './post_pages';
+
+const completeAll =
+    (posts: PostRecord[]): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const asked = getState();
+        const rootIds = new Set(posts.map(post => post.root_id).filter(id => id && !getPost(asked, id)));
+        const threads = await Promise.all(
+            Array.from(rootIds, async rootId => {
+                const page = wholeThread(rootId);
+                const {data} = await dispatch(askFor(page));
+                return data ? dispatch(pageRecords(page, data, asked)) : [];
+            }),
+        );
+        const {data: needed} = await dispatch(getPostsAdditionalDataBatch(posts));
+        const records = [...threads.flat(), ...needed];
+        if (records.length) {
+            dispatch(batchActions(records, 'BATCH_COMPLETE_POSTS', true));
+        }
+    };
+
+const arrivedOf = perServices((): PostRecord[] => []);
+
+/**
+ * Fetches what it takes to show a post that has just come, such as who wrote it and the thread that it answers: once for
+ * all that come together. The post shows without it, too.
+ */
+export const completePost =
+    (post: PostRecord): Thunk =>
+    (dispatch, _getState, services) => {
+        const arrived = arrivedOf(services);
+        if (arrived.push(post) === 1) {
+            setTimeout(() => dispatch(completeAll(arrived.splice(0))));
+        }
+    };

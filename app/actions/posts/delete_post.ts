@@ -1,0 +1,52 @@
+import {type AsyncAction, quietCall} from '@/actions/frame';
+import {applyAndUndo} from '@/actions/undo';
+import type {Client} from '@/client/client';
+import {partsOf} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {ServerRequestError} from '@/model/server_error';
+import {getAllPosts} from '@/store/selectors/posts/posts';
+import type {Thunk} from '@/store/store';
+import {postDeleted, postRemoved} from './post_records';
+import {restorePost} from './restore_post';
+
+/** A post that the server no longer has is as good as deleted. */
+const deleteOnServer = async (client: Client, postId: string): Promise<true> => {
+    try {
+        await client.deletePost(postId);
+    } catch (error) {
+        if (!(error instanceof ServerRequestError && error.status_code === 404)) {
+            throw error;
+        }
+    }
+    return true;
+};
+
+/** The post shows as deleted at once, and as before when the server refuses. */
+export const deletePost =
+    (post: PostRecord): AsyncAction =>
+    async (dispatch, getState) => {
+        const results = await Promise.all(
+            partsOf(getAllPosts(getState()), post).map(part =>
+                dispatch(
+                    applyAndUndo(
+                        postDeleted(part),
+                        quietCall(client => deleteOnServer(client, part.id)),
+                        restorePost(part),
+                    ),
+                ),
+            ),
+        );
+        return results.find(({error}) => error) ?? {data: true};
+    };
+
+/** Takes a post out of the store. The server is not asked. */
+export const removePost =
+    (post: PostRecord): Thunk =>
+    (dispatch, getState) => {
+        for (const part of partsOf(getAllPosts(getState()), post)) {
+            dispatch(postRemoved(part));
+            if (part.is_pinned) {
+                dispatch({type: 'DECREMENT_PINNED_POST_COUNT', id: part.channel_id});
+            }
+        }
+    };

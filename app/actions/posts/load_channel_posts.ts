@@ -1,0 +1,100 @@
+import {setChannelRetryFailed, setLoadMorePostsVisible} from '@/actions/channels/channel_view';
+import {insist} from '@/actions/frame';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {findPosts} from '@/model/posts/posts';
+import type {PostListResponse} from '@/model/posts/types';
+import {type Action, batchActions} from '@/store/actions';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import type {Patience} from '@/utils/retry';
+import {getChannelSinceValue} from './channel_since';
+import {askFor, changesSince, newestPage, type PostPage, pageRecords} from './post_pages';
+
+interface Load {
+    channelId: string;
+    page: PostPage;
+    batch: string;
+    /** What else a success changes. */
+    records?: () => Action[];
+    /** Whether the answer tells if the channel has still older posts. */
+    tellsOfOlder?: boolean;
+    patience?: Patience;
+}
+
+const isShown = (state: GlobalState, channelId: string) => channelId === getCurrentChannelId(state);
+
+/**
+ * Loads posts of the channel on the screen, trying up to four times. One store update brings them, and what the screen
+ * has to know of them, which may show another channel by then. Null when every try failed.
+ */
+export const loadForScreen =
+    ({channelId, page, batch, records, tellsOfOlder, patience}: Load): Thunk<Promise<PostListResponse | null>> =>
+    async (dispatch, getState) => {
+        const asked = getState();
+        const {data: list} = await dispatch(insist(askFor(page), patience));
+        if (!list) {
+            if (isShown(getState(), channelId)) {
+                dispatch(setChannelRetryFailed());
+            }
+            return null;
+        }
+        const actions = [...(await dispatch(pageRecords(page, list, asked))), ...(records?.() ?? [])];
+        if (isShown(getState(), channelId)) {
+            actions.push(setChannelRetryFailed(false));
+            if (tellsOfOlder) {
+                actions.push(setLoadMorePostsVisible(list.prev_post_id !== ''));
+            }
+        }
+        dispatch(batchActions(actions, batch));
+        return list;
+    };
+
+/** What the store lacks of a channel. Only changes tell which of the posts that it has were deleted. */
+export const missedIn = (state: GlobalState, channelId: string): PostPage => {
+    const ids = getPostIdsInChannel(state, channelId);
+    return ids?.length ? changesSince(channelId, getChannelSinceValue(state, channelId, ids)) : newestPage(channelId);
+};
+
+/** Notes that everything in the channel is known up to now, once it is. */
+const upToDate =
+    (channelId: string): Thunk<() => Action[]> =>
+    (_dispatch, _getState, {client}) => {
+        const begun = client.now();
+        return () => [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time: client.getEarliestTime(begun)}];
+    };
+
+/** Brings a channel up to date. */
+export const loadPostsIfNecessaryWithRetry =
+    (channelId: string, patience?: Patience): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const postIds = getPostIdsInChannel(state, channelId) ?? [];
+        await dispatch(
+            loadForScreen({
+                channelId,
+                page: missedIn(state, channelId),
+                patience,
+                batch: 'BATCH_LOAD_POSTS_IN_CHANNEL',
+                records: dispatch(upToDate(channelId)),
+                tellsOfOlder: !postIds.length,
+            }),
+        );
+        // Who wrote the posts is asked for apart from them, which may have failed.
+        const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
+        dispatch(getMissingProfilesByIds([...new Set(authors)]));
+    };
+
+/** Loads the channel's newest posts again, which tells nothing of what happened to older ones. */
+export const refreshChannelWithRetry =
+    (channelId: string): Thunk<Promise<PostListResponse | null>> =>
+    (dispatch, getState) =>
+        dispatch(
+            loadForScreen({
+                channelId,
+                page: newestPage(channelId),
+                batch: 'BATCH_GET_POSTS',
+                records: getPostIdsInChannel(getState(), channelId)?.length ? undefined : dispatch(upToDate(channelId)),
+            }),
+        );

@@ -1,0 +1,48 @@
+import {type AsyncAction, reportFailure, serverCall} from '@/actions/frame';
+import {Posts} from '@/model/posts/constants';
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
+import {batchActions} from '@/store/actions';
+import {getPostsAdditionalDataBatch} from './post_needs';
+import {askFor, type PostPage, pageAround, pageRecords, wholeThread} from './post_pages';
+import {receivedPost} from './post_records';
+
+/* Posts that are asked for by themselves. Those of a channel come as it is opened, refreshed and read. */
+
+const load =
+    (page: PostPage, batch: string): AsyncAction<PostListResponse> =>
+    async (dispatch, getState) => {
+        const asked = getState();
+        const result = await dispatch(askFor(page));
+        if (!result.data) {
+            return dispatch(reportFailure(result.error));
+        }
+        dispatch(batchActions(await dispatch(pageRecords(page, result.data, asked)), batch));
+        return result;
+    };
+
+/** A post with so many others on either side of it, and its thread. */
+export const getPostsAround = (channelId: string, postId: string, perPage: number = Posts.POST_CHUNK_SIZE / 2) =>
+    load(pageAround(channelId, postId, perPage), 'BATCH_GET_POSTS_AROUND');
+
+/** The post with all replies to it. */
+export const getPostThread =
+    (rootId: string): AsyncAction<PostListResponse> =>
+    async dispatch => {
+        dispatch({type: 'GET_POST_THREAD_REQUEST'});
+        const result = await dispatch(load(wholeThread(rootId), 'BATCH_GET_POSTS_THREAD'));
+        dispatch(
+            result.error ? {type: 'GET_POST_THREAD_FAILURE', error: result.error} : {type: 'GET_POST_THREAD_SUCCESS'},
+        );
+        return result;
+    };
+
+export const getPost =
+    (postId: string): AsyncAction<PostRecord> =>
+    async dispatch => {
+        const result = await dispatch(serverCall(client => client.getPost(postId)));
+        if (result.data) {
+            const {data: needed} = await dispatch(getPostsAdditionalDataBatch([result.data]));
+            dispatch(batchActions([receivedPost(result.data), ...needed], 'BATCH_GET_POST'));
+        }
+        return result;
+    };

@@ -1,0 +1,29 @@
+import {type AsyncAction, serverCall} from '@/actions/frame';
+import type {Acknowledgement} from '@/client/answers';
+import {type Action, batchActions} from '@/store/actions';
+import {getPost} from '@/store/selectors/posts/posts';
+import {receivedPost, revised} from './post_records';
+
+const setPinned =
+    (postId: string, is_pinned: boolean): AsyncAction<Acknowledgement> =>
+    async (dispatch, getState) => {
+        dispatch({type: 'EDIT_POST_REQUEST'});
+        const result = await dispatch(
+            serverCall(client => (is_pinned ? client.pinPost(postId) : client.unpinPost(postId)), {
+                onFailure: 'EDIT_POST_FAILURE',
+            }),
+        );
+        if (result.data) {
+            const actions: Action[] = [{type: 'EDIT_POST_SUCCESS'}];
+            const post = getPost(getState(), postId);
+            if (post) {
+                const type = is_pinned ? 'INCREMENT_PINNED_POST_COUNT' : 'DECREMENT_PINNED_POST_COUNT';
+                actions.push(receivedPost(revised(post, {is_pinned})), {type, id: post.channel_id});
+            }
+            dispatch(batchActions(actions));
+        }
+        return result;
+    };
+
+export const pinPost = (postId: string) => setPinned(postId, true);
+export const unpinPost = (postId: string) => setPinned(postId, false);

@@ -1,0 +1,49 @@
+import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
+import {type AsyncAction, serverCall} from '@/actions/frame';
+import {isPostPendingOrFailed} from '@/model/posts/posts';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
+import type {Thunk} from '@/store/store';
+
+/** The picker offers the emoji first from now on. */
+export const addReaction =
+    (postId: string, emojiName: string): AsyncAction =>
+    async (dispatch, getState) => {
+        dispatch(addRecentEmoji(emojiName));
+        const userId = getCurrentUserId(getState());
+        const {data, error} = await dispatch(serverCall(client => client.addReaction(userId, postId, emojiName)));
+        if (!data) {
+            return {error};
+        }
+        dispatch({type: 'RECEIVED_REACTION', data});
+        return {data: true};
+    };
+
+export const removeReaction =
+    (postId: string, emojiName: string): AsyncAction =>
+    async (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const {error} = await dispatch(serverCall(client => client.removeReaction(userId, postId, emojiName)));
+        if (error) {
+            return {error};
+        }
+        dispatch({type: 'REACTION_DELETED', data: {user_id: userId, post_id: postId, emoji_name: emojiName}});
+        return {data: true};
+    };
+
+const getPostIdsForThread = makeGetPostIdsForThread();
+
+/** Reacts to the newest post of a thread, or of the current channel; where there is none, to nothing. */
+export const addReactionToLatestPost =
+    (emojiName: string, rootId?: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const ids = rootId ? getPostIdsForThread(state, rootId) : getPostIdsInCurrentChannel(state);
+        const latest = ids?.find(id => {
+            const post = getPost(state, id);
+            return post && !isPostPendingOrFailed(post);
+        });
+        if (latest) {
+            await dispatch(addReaction(latest, emojiName));
+        }
+    };

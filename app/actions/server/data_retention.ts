@@ -1,0 +1,45 @@
+import {type AsyncAction, reportFailure} from '@/actions/frame';
+import type {DataRetentionPolicies} from '@/model/server';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {isMinimumServerVersion} from '@/utils/version';
+
+interface Page<T> {
+    policies: T[];
+    total_count: number;
+}
+
+async function fetchAll<T>(fetchPage: (page: number) => Promise<Page<T>>): Promise<T[]> {
+    const all: T[] = [];
+    for (let page = 0; ; page++) {
+        const {policies, total_count} = await fetchPage(page);
+        all.push(...policies);
+        // A server that miscounts must not keep us asking.
+        if (all.length >= total_count || !policies.length) {
+            return all;
+        }
+    }
+}
+
+/** How long the server lets messages be kept, in general and where teams and channels differ. */
+export const getDataRetentionPolicy =
+    (): AsyncAction<Required<DataRetentionPolicies>> =>
+    async (dispatch, getState, {client}) => {
+        // Right after the first sign-in the app may be starting anew, and not have its user yet.
+        const userId = getCurrentUserId(getState()) || 'me';
+        try {
+            const global = await client.getGlobalDataRetentionPolicy();
+            // The client knows the version from the first answer on, the store only some time after signing in.
+            const hasOwnPolicies = isMinimumServerVersion(client.getServerVersion(), 5, 37);
+            const data = {
+                global,
+                teams: hasOwnPolicies ? await fetchAll(page => client.getTeamDataRetentionPolicies(userId, page)) : [],
+                channels: hasOwnPolicies
+                    ? await fetchAll(page => client.getChannelDataRetentionPolicies(userId, page))
+                    : [],
+            };
+            dispatch({type: 'RECEIVED_DATA_RETENTION_POLICY', data});
+            return {data};
+        } catch (error) {
+            return dispatch(reportFailure(error, {onFailure: 'RECEIVED_DATA_RETENTION_POLICY'}));
+        }
+    };

@@ -1,0 +1,26 @@
+import type {AsyncAction} from '@/actions/frame';
+import type {Acknowledgement} from '@/client/answers';
+import {ServerRequestError} from '@/model/server_error';
+import type {ActionOf} from '@/store/actions';
+import {FormattedError} from '@/utils/errors';
+
+const pingFailure = () =>
+    new FormattedError(
+        'mobile.server_ping_failed',
+        'Cannot connect to the server. Please check your server URL and internet connection.',
+    );
+
+/** Whether a server answers at the client's address. One that refuses says itself what is wrong. */
+export const getPing =
+    (): AsyncAction<Acknowledgement> =>
+    async (_dispatch, _getState, {client}) => {
+        try {
+            const data = await client.ping();
+            return data.status === 'OK' ? {data} : {error: pingFailure()};
+        } catch (error) {
+            const isRefused = error instanceof ServerRequestError && error.status_code === 401;
+            return {error: isRefused ? error : pingFailure()};
+        }
+    };
+
+export const resetPing = (): ActionOf<'PING_RESET'> => ({type: 'PING_RESET'});

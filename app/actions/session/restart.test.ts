@@ -1,0 +1,44 @@
+import {expect, test, vi} from 'vitest';
+import {loadConfig} from '@/actions/server/load_config';
+import {buildPreference, savePreferences} from '@/actions/users/preferences';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {startChat} from '../../../test/support/chat';
+import {onCollapsedThreadsChanged, purgeOfflineStore} from './restart';
+
+const chat = await startChat();
+
+test('the app begins anew with its user and what it knows of the server', async () => {
+    const ben = await chat.signIn('ben');
+    const userId = getCurrentUserId(ben.getState());
+    const onRestart = vi.fn();
+    ben.events.on('RESTART_APP', onRestart);
+    ben.dispatch(purgeOfflineStore());
+    expect(onRestart).toHaveBeenCalledTimes(1);
+    expect(getCurrentUserId(ben.getState())).toBe(userId);
+
+    const config = getConfig(ben.getState());
+    expect(await ben.dispatch(loadConfig())).toEqual({data: config});
+    expect(getConfig(ben.getState())).toBe(config);
+});
+
+test('the app begins anew when the server or the user decides otherwise about threads', async () => {
+    const ada = await chat.signIn('ada');
+    const userId = getCurrentUserId(ada.getState());
+    const choose = (value: string) =>
+        ada.dispatch(
+            savePreferences(userId, [buildPreference('display_settings', userId, 'collapsed_reply_threads', value)]),
+        );
+    const onChange = vi.fn();
+    onCollapsedThreadsChanged(ada, onChange);
+    const isOn = isCollapsedThreadsEnabled(ada.getState());
+    await choose(isOn ? 'off' : 'on');
+    expect(onChange).toHaveBeenCalledTimes(1);
+    await choose(isOn ? 'off' : 'on');
+    ada.dispatch(purgeOfflineStore());
+    expect(onChange).toHaveBeenCalledTimes(1);
+    chat.controls.changeConfig({CollapsedThreads: isOn ? 'always_on' : 'disabled'});
+    await ada.dispatch(loadConfig());
+    expect(onChange).toHaveBeenCalledTimes(2);
+});

@@ -1,0 +1,39 @@
+import type {AsyncAction} from '@/actions/frame';
+import {buildPreference, deletePreferences, savePreferences} from '@/actions/users/preferences';
+import {isConversation} from '@/model/channels/channels';
+import {Preferences} from '@/model/settings/preferences';
+import {CategoryTypes} from '@/model/sidebar/constants';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {addChannelToCategory, noteFavorites} from './place_channel';
+
+const setFavorite =
+    (isFavorite: boolean) =>
+    (channelId: string, updateCategory = true): AsyncAction =>
+    async (dispatch, getState) => {
+        const state = getState();
+        if (shouldShowLegacySidebar(state)) {
+            const userId = getCurrentUserId(state);
+            const value = isFavorite ? 'true' : '';
+            const preference = buildPreference(Preferences.CATEGORY_FAVORITE_CHANNEL, userId, channelId, value);
+            return dispatch((isFavorite ? savePreferences : deletePreferences)(userId, [preference]));
+        }
+        const channel = getAllChannels(state)[channelId];
+        if (updateCategory && channel) {
+            const usual = isConversation(channel) ? CategoryTypes.DIRECT_MESSAGES : CategoryTypes.CHANNELS;
+            const type = isFavorite ? CategoryTypes.FAVORITES : usual;
+            const category = getCategoryInTeamByType(state, channel.team_id || getCurrentTeamId(state), type);
+            const {error} = category ? await dispatch(addChannelToCategory(category.id, channelId)) : {};
+            if (error) {
+                return {error};
+            }
+        }
+        dispatch(noteFavorites(isFavorite, [channelId]));
+        return {data: true};
+    };
+
+export const favoriteChannel = setFavorite(true);
+
+export const unfavoriteChannel = setFavorite(false);

@@ -1,0 +1,107 @@
+import type {AsyncAction} from '@/actions/frame';
+import {buildPreference} from '@/actions/users/preferences';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
+import type {ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import {Preferences} from '@/model/settings/preferences';
+import {CategorySorting, CategoryTypes} from '@/model/sidebar/constants';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getCategoriesWhere, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
+import type {Thunk} from '@/store/store';
+import {insertMultipleWithoutDuplicates, insertWithoutDuplicates, removeItem} from '@/utils/records';
+import {changeSidebar, withCategory} from './change_category';
+import {receivedCategories} from './load_categories';
+
+const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): ChannelCategoryRecord => ({
+    ...category,
+    channel_ids: insertWithoutDuplicates(category.channel_ids, channelId, 0),
+});
+
+/** Gives a new channel its place where the server will put it as well: direct and group channels in every team. */
+export const addChannelToInitialCategory =
+    (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const holders = getCategoriesWhere(state, ({channel_ids}) => channel_ids.includes(channel.id));
+        if (isConversation(channel)) {
+            const memberIds = isDirectChannel(channel)
+                ? [getUserIdFromChannelName(getCurrentUserId(state), channel.name)]
+                : [...(getUserIdsInChannels(state)[channel.id] ?? [])];
+            dispatch(getMissingProfilesByIds(memberIds));
+            const free = getCategoriesWhere(
+                state,
+                ({type, team_id}) =>
+                    type === CategoryTypes.DIRECT_MESSAGES && !holders.some(holder => holder.team_id === team_id),
+            );
+            return dispatch(receivedCategories(free.map(category => withChannelOnTop(category, channel.id))));
+        }
+        const category = getCategoryInTeamByType(state, channel.team_id, CategoryTypes.CHANNELS);
+        if (holders.length || !category) {
+            return {data: false};
+        }
+        return setOnServer
+            ? dispatch(addChannelToCategory(category.id, channel.id))
+            : dispatch(receivedCategories([withChannelOnTop(category, channel.id)]));
+    };
+
+/** Favourites are known by preferences as well, which the server keeps in step by itself. */
+export const noteFavorites =
+    (isFavorite: boolean, channelIds: string[]): Thunk =>
+    (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const data = channelIds.map(id => buildPreference(Preferences.CATEGORY_FAVORITE_CHANNEL, userId, id));
+        dispatch({type: isFavorite ? 'RECEIVED_PREFERENCES' : 'DELETED_PREFERENCES', data});
+    };
+
+/** Moving a channel by hand into a category without a sorting of its own makes the order there the user's. */
+const moveChannelsToCategory = (
+    categoryId: string,
+    channelIds: string[],
+    newIndex: number,
+    setManualSorting = true,
+): AsyncAction<ChannelCategoryRecord[]> =>
+    withCategory(categoryId, target => async (dispatch, getState) => {
+        const {type, team_id, sorting, channel_ids} = target;
+        const becomesManual =
+            setManualSorting && type !== CategoryTypes.DIRECT_MESSAGES && sorting === CategorySorting.Default;
+        const sources = getCategoriesWhere(
+            getState(),
+            source =>
+                source.id !== categoryId &&
+                source.team_id === team_id &&
+                source.channel_ids.some(id => channelIds.includes(id)),
+        );
+        const changed = [
+            {
+                ...target,
+                sorting: becomesManual ? CategorySorting.Manual : sorting,
+                channel_ids: insertMultipleWithoutDuplicates(channel_ids, channelIds, newIndex),
+            },
+            ...sources.map(source => ({...source, channel_ids: removeItem(source.channel_ids, ...channelIds)})),
+        ];
+        const result = await dispatch(
+            changeSidebar(
+                team_id,
+                receivedCategories(changed),
+                receivedCategories([target, ...sources]),
+                (client, userId) => client.updateChannelCategories(userId, team_id, changed),
+            ),
+        );
+        if (result.data) {
+            const left = sources.find(source => source.type === CategoryTypes.FAVORITES)?.channel_ids ?? [];
+            const isFavorite = type === CategoryTypes.FAVORITES;
+            dispatch(noteFavorites(isFavorite, isFavorite ? channelIds : channelIds.filter(id => left.includes(id))));
+        }
+        return result;
+    });
+
+export const moveChannelToCategory = (
+    categoryId: string,
+    channelId: string,
+    newIndex: number,
+    setManualSorting?: boolean,
+) => moveChannelsToCategory(categoryId, [channelId], newIndex, setManualSorting);
+
+export const addChannelToCategory = (categoryId: string, channelId: string) =>
+    moveChannelToCategory(categoryId, channelId, 0, false);

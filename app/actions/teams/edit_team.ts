@@ -1,0 +1,56 @@
+import {type AsyncAction, serverCall} from '@/actions/frame';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import type {TeamPatch} from '@/client/teams';
+import {General} from '@/model/general';
+import {roleNamesOf} from '@/model/roles/roles';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
+import {batchActions} from '@/store/actions';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {loseTeam} from './leave_team';
+import {storeTeam} from './load_teams';
+
+export const patchTeam = (patch: TeamPatch) => storeTeam('PATCHED_TEAM', client => client.patchTeam(patch));
+
+export const updateTeam = (team: TeamRecord) => storeTeam('UPDATED_TEAM', client => client.updateTeam(team));
+
+/** The new team becomes the current one, and its founder the administrator. */
+export const createTeam =
+    (team: Partial<TeamRecord>): AsyncAction<TeamRecord> =>
+    async (dispatch, getState) => {
+        const result = await dispatch(serverCall(client => client.createTeam(team)));
+        if (result.data) {
+            const membership: TeamMemberRecord = {
+                team_id: result.data.id,
+                user_id: getCurrentUserId(getState()),
+                roles: `${General.TEAM_ADMIN_ROLE} ${General.TEAM_USER_ROLE}`,
+                delete_at: 0,
+                msg_count: 0,
+                mention_count: 0,
+                msg_count_root: 0,
+                mention_count_root: 0,
+            };
+            dispatch(
+                batchActions(
+                    [
+                        {type: 'CREATED_TEAM', data: result.data},
+                        {type: 'RECEIVED_MY_TEAM_MEMBER', data: membership},
+                        {type: 'SELECT_TEAM', data: result.data.id},
+                    ],
+                    'BATCH_CREATE_TEAM',
+                ),
+            );
+            dispatch(loadRolesIfNeeded(roleNamesOf([membership])));
+        }
+        return result;
+    };
+
+export const deleteTeam =
+    (teamId: string): AsyncAction =>
+    async dispatch => {
+        const {error} = await dispatch(serverCall(client => client.deleteTeam(teamId)));
+        if (error) {
+            return {error};
+        }
+        dispatch(loseTeam(teamId, {type: 'RECEIVED_TEAM_DELETED', data: {id: teamId}}));
+        return {data: true};
+    };

@@ -1,0 +1,69 @@
+import {expect, it, vi} from 'vitest';
+import {loadMe} from '@/actions/session/load_me';
+import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
+import {byName} from '../../../server/chat/by_name';
+import * as teams from '../../../server/chat/rules/teams';
+import {createUser} from '../../../server/chat/rules/users/users';
+import {PASSWORD} from '../../../server/sample/small';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {openTeam} from '../../../test/support/open_team';
+import {createTeam, deleteTeam} from './edit_team';
+import {addUserToTeam} from './join_team';
+import {removeUserFromTeam} from './leave_team';
+
+const chat = await startChat();
+const {team, user} = byName(chat.chat);
+
+it('founds a team and works in it until it is deleted', async () => {
+    const ada = await chat.signIn('ada');
+    const {data} = await ada.dispatch(createTeam({name: 'gamma', display_name: 'Gamma', type: 'O'}));
+    const id = data?.id ?? '';
+    expect(getCurrentTeamId(ada.getState())).toBe(id);
+    expect(getTeamMemberships(ada.getState())[id]).toMatchObject({roles: 'team_admin team_user', msg_count: 0});
+    await ada.until(state => state.entities.roles.roles.team_admin);
+
+    expect(await ada.dispatch(deleteTeam(id))).toEqual({data: true});
+    expect(getTeam(ada.getState(), id)).toBeUndefined();
+    expect(getCurrentTeamId(ada.getState())).toBe(team('alpha').id);
+});
+
+it('leaves a team with its channels for another, and comes back', async () => {
+    const ben = await openTeam(chat, 'ben');
+    const {id} = user('ben');
+    const before = ben.getState().entities.channels;
+    chat.controls.fail('DELETE /teams/:id/members/:user');
+    expect((await ben.dispatch(removeUserFromTeam(ben.teamId, id))).error).toBeTruthy();
+    expect(ben.getState().entities.channels).toBe(before);
+
+    await ben.dispatch(removeUserFromTeam(ben.teamId, id));
+    const {channels} = ben.getState().entities.channels;
+    const teamsLeft = Object.keys(getMyChannelMemberships(ben.getState())).map(
+        channelId => channels[channelId]?.team_id,
+    );
+    expect(teamsLeft).not.toContain(ben.teamId);
+    expect(getCurrentTeamId(ben.getState())).toBe(team('beta').id);
+    expect(getCurrentChannelId(ben.getState())).toBe('');
+
+    expect((await ben.dispatch(addUserToTeam(ben.teamId, id))).data?.team_id).toBe(ben.teamId);
+});
+
+it('leads a user on who was taken out of the open team while the app was closed', async () => {
+    const ada = await openTeam(chat, 'ada');
+    teams.leaveTeam(chat.chat, user('ada'), team('alpha'));
+    await ada.dispatch(loadMe());
+    expect(getCurrentTeamId(ada.getState())).toBe(team('beta').id);
+    teams.joinTeam(chat.chat, user('ada'), team('alpha'));
+});
+
+it('opens the first team that somebody brings the user into', async () => {
+    const eva = createUser(chat.chat, {username: 'eva', password: PASSWORD});
+    const app = await chat.signIn('eva');
+    await connect(app);
+    const onTeam = vi.fn();
+    app.events.on('NAVIGATION_HAS_TEAM', onTeam);
+    teams.joinTeam(chat.chat, eva, team('beta'));
+    await vi.waitFor(() => expect(onTeam).toHaveBeenCalled());
+    expect(getCurrentTeamId(app.getState())).toBe(team('beta').id);
+});

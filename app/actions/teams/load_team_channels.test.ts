@@ -1,0 +1,100 @@
+import {expect, it} from 'vitest';
+import {leaveChannel} from '@/actions/channels/leave_channel';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import type {GroupRecord} from '@/model/groups';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {byName} from '../../../server/chat/by_name';
+import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
+import {startChat} from '../../../test/support/chat';
+import * as support from '../../../test/support/open_team';
+import {loadChannelsForTeam} from './load_team_channels';
+import {openTeam} from './open_team';
+
+const chat = await startChat();
+const {controls} = chat;
+const {db} = chat.chat;
+const {channel, team, user} = byName(chat.chat);
+const CHANNELS = 'GET /users/:id/teams/:id/channels';
+
+async function open(username: string) {
+    const app = await support.openTeam(chat, username);
+    return {
+        ...app,
+        channelNamed(name: string) {
+            const channel = getAllChannels(app.getState())[app.idOf(name)];
+            if (!channel) {
+                throw new Error(`No channel "${name}"`);
+            }
+            return channel;
+        },
+        isMember: (name: string) => getMyChannelMember(app.getState(), app.idOf(name)) !== undefined,
+    };
+}
+
+it('tries four times to load a team, and is content with one that it knows', async () => {
+    const ada = await open('ada');
+    const beta = team('beta').id;
+    controls.fail(CHANNELS, 500, 4);
+    expect((await ada.dispatch(loadChannelsForTeam(beta))).error).toBeTruthy();
+    controls.fail(CHANNELS, 500, 3);
+    expect((await ada.dispatch(loadChannelsForTeam(beta))).data?.channels).not.toEqual([]);
+    controls.fail(CHANNELS, 500, 4);
+    expect(await ada.dispatch(loadChannelsForTeam(beta))).toEqual({});
+});
+
+it('leaves a user alone who opened a channel while the team was loading', async () => {
+    const ada = await open('ada');
+    const planning = ada.idOf('planning');
+    controls.hold(CHANNELS);
+    const opening = ada.dispatch(openTeam(ada.teamId));
+    await ada.dispatch(handleSelectChannel(planning));
+    controls.release(CHANNELS);
+    await opening;
+    expect(ada.getState().views.channel.keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
+});
+
+it('leaves the channels to the caller who asks for it, and loads what belongs to them', async () => {
+    const ada = await open('ada');
+    const before = ada.getState().entities.channels;
+    const {data} = await ada.dispatch(loadChannelsForTeam(ada.teamId, true));
+    await ada.settle();
+    expect(data?.channelMembers).toHaveLength(Object.keys(before.myMembers).length);
+    expect(ada.getState().entities.channels).toBe(before);
+    const {requests} = ada.take();
+    expect(requests).toEqual(expect.arrayContaining(['GET /groups?since', 'POST /users/status/ids']));
+    expect(requests).not.toContain('POST /roles/names');
+});
+
+it('shows another channel before it leaves the current one', async () => {
+    const ben = await open('ben');
+    await ben.dispatch(handleSelectChannel(ben.idOf('planning')));
+    await ben.dispatch(leaveChannel(ben.channelNamed('off-topic')));
+    expect(ben.getPlace()).toBe('alpha/planning');
+
+    const planning = ben.channelNamed('planning');
+    controls.fail('DELETE /channels/:id/members/:user');
+    expect((await ben.dispatch(leaveChannel(planning))).error).toBeTruthy();
+    expect([ben.getPlace(), ben.isMember('planning')]).toEqual(['alpha/town-square', true]);
+    expect(await ben.dispatch(leaveChannel(planning))).toEqual({data: true});
+    expect(db.channelMembers.get(planning.id)?.has(user('ben').id)).toBe(false);
+});
+
+it('leaves even the channel that the team would fall back to', async () => {
+    joinChannel(chat.chat, user('gil'), channel('budget'));
+    const gil = await open('gil');
+    expect(gil.getPlace()).toBe('alpha/budget');
+    await gil.dispatch(leaveChannel(gil.channelNamed('budget')));
+    expect(gil.getPlace()).toBe('alpha/planning');
+});
+
+it.each([
+    [true, ['linked']],
+    [false, ['linked', 'free']],
+])('knows the groups of a team, decided by groups: %s', async (group_constrained, expected) => {
+    const group = (id: string): GroupRecord => ({id, name: id, display_name: id, allow_reference: true, delete_at: 0});
+    db.groups = new Map(['linked', 'free'].map(id => [id, group(id)]));
+    db.groupTeams = [{group_id: 'linked', team_id: team('alpha').id}];
+    Object.assign(team('alpha'), {group_constrained});
+    const ada = await open('ada');
+    expect(Object.keys(ada.getState().entities.groups.groups)).toEqual(expected);
+});

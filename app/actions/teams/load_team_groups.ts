@@ -1,0 +1,57 @@
+import {type AsyncAction, insist, quietCall} from '@/actions/frame';
+import type {Client} from '@/client/client';
+import type {TeamRecord} from '@/model/teams/types';
+import {type Action, batchActions} from '@/store/actions';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentTeam} from '@/store/selectors/teams';
+import type {Patience} from '@/utils/retry';
+
+/** The groups that can be mentioned in a team: those linked to it where groups decide who is in it, otherwise all. */
+async function fetchGroups(client: Client, {id, group_constrained}: TeamRecord, since: number): Promise<Action[]> {
+    const [inChannels, ofTeam, all] = await Promise.all([
+        client.getAllGroupsAssociatedToChannelsInTeam(id, true),
+        group_constrained ? client.getAllGroupsAssociatedToTeam(id, true) : undefined,
+        group_constrained ? undefined : client.getGroups(false, 0, 0, since),
+    ]);
+    const actions: Action[] = [];
+    if (inChannels.groups) {
+        const data = {groupsByChannelId: inChannels.groups};
+        actions.push({type: 'RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNELS_IN_TEAM', data});
+    }
+    if (ofTeam) {
+        actions.push({type: 'RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM', data: {...ofTeam, teamID: id}});
+    }
+    if (all) {
+        actions.push({type: 'RECEIVED_GROUPS', data: all});
+    }
+    return actions;
+}
+
+/** Loads the groups of the current team and of the user; after a reconnect, what changed in them. */
+export const loadGroupData =
+    (isReconnect = false, patience?: Patience): AsyncAction =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const team = getCurrentTeam(state);
+        if (!team) {
+            return {data: true};
+        }
+        const since = isReconnect ? state.websocket.lastDisconnectAt : 0;
+        const {data: actions, error} = await dispatch(
+            insist(
+                quietCall(client => fetchGroups(client, team, since)),
+                patience,
+            ),
+        );
+        if (!actions) {
+            return {error};
+        }
+        const {data: mine} = await dispatch(quietCall(client => client.getGroupsByUserId(getCurrentUserId(state))));
+        if (mine?.length) {
+            actions.push({type: 'RECEIVED_MY_GROUPS', data: mine});
+        }
+        if (actions.length) {
+            dispatch(batchActions(actions, 'BATCH_GROUP_DATA'));
+        }
+        return {data: true};
+    };

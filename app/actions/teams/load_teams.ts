@@ -1,0 +1,101 @@
+import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {getProfilesByIds} from '@/actions/users/profiles';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {getStatusesByIds} from '@/actions/users/statuses';
+import type {Client} from '@/client/client';
+import type {TeamPage} from '@/client/teams';
+import {General} from '@/model/general';
+import {roleNamesOf} from '@/model/roles/roles';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord} from '@/model/teams/types';
+import {type Action, batchActions} from '@/store/actions';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
+
+const {TEAMS_CHUNK_SIZE} = General;
+
+export const getMyTeams = () =>
+    bindClientFunc<TeamRecord[]>({
+        clientFunc: client => client.getMyTeams(),
+        onRequest: 'MY_TEAMS_REQUEST',
+        onSuccess: ['RECEIVED_TEAMS_LIST', 'MY_TEAMS_SUCCESS'],
+        onFailure: 'MY_TEAMS_FAILURE',
+    });
+
+export const getMyTeamUnreads = () =>
+    bindClientFunc<TeamUnreadRecord[]>({
+        clientFunc: client => client.getMyTeamUnreads(),
+        onSuccess: 'RECEIVED_MY_TEAM_UNREADS',
+    });
+
+export const getTeamMembers = (teamId: string, page = 0, perPage = TEAMS_CHUNK_SIZE) =>
+    bindClientFunc<TeamMemberRecord[]>({
+        clientFunc: client => client.getTeamMembers(teamId, page, perPage),
+        onSuccess: 'RECEIVED_MEMBERS_IN_TEAM',
+    });
+
+export const getTeamStats = (teamId: string) =>
+    bindClientFunc<TeamStatsRecord>({
+        clientFunc: client => client.getTeamStats(teamId),
+        onSuccess: 'RECEIVED_TEAM_STATS',
+    });
+
+export const storeTeam = (
+    onSuccess: 'RECEIVED_TEAM' | 'PATCHED_TEAM' | 'UPDATED_TEAM',
+    clientFunc: (client: Client) => Promise<TeamRecord>,
+) => bindClientFunc<TeamRecord>({clientFunc, onSuccess});
+
+export const getTeam = (teamId: string) => storeTeam('RECEIVED_TEAM', client => client.getTeam(teamId));
+
+export const getTeamByName = (name: string) => storeTeam('RECEIVED_TEAM', client => client.getTeamByName(name));
+
+export const getTeams =
+    (page = 0, perPage = TEAMS_CHUNK_SIZE, includeTotalCount = false): AsyncAction<TeamRecord[]> =>
+    async dispatch => {
+        const {data, error} = await dispatch(
+            serverCall<TeamRecord[] | TeamPage>(client => client.getTeams(page, perPage, includeTotalCount)),
+        );
+        if (!data) {
+            return {error};
+        }
+        const {teams, total_count} = 'teams' in data ? data : {teams: data};
+        const actions: Action[] = [{type: 'RECEIVED_TEAMS_LIST', data: teams}, {type: 'GET_TEAMS_SUCCESS'}];
+        if (total_count !== undefined) {
+            actions.push({type: 'RECEIVED_TOTAL_TEAM_COUNT', data: total_count});
+        }
+        dispatch(batchActions(actions, 'BATCH_GET_TEAMS'));
+        return {data: teams};
+    };
+
+export const getMyTeamMembers = (): AsyncAction<TeamMemberRecord[]> => async dispatch => {
+    const result = await dispatch(
+        bindClientFunc<TeamMemberRecord[]>({
+            clientFunc: client => client.getMyTeamMembers(),
+            onSuccess: 'RECEIVED_MY_TEAM_MEMBERS',
+        }),
+    );
+    if (result.data) {
+        dispatch(loadRolesIfNeeded(roleNamesOf(result.data)));
+    }
+    return result;
+};
+
+/** Fetches the user as well, as far as the store doesn't know them. */
+export const getTeamMember =
+    (teamId: string, userId: string): AsyncAction<TeamMemberRecord> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const request = dispatch(serverCall(client => client.getTeamMember(teamId, userId)));
+        if (userId !== getCurrentUserId(state)) {
+            if (!getUser(state, userId)) {
+                dispatch(getProfilesByIds([userId]));
+            }
+            if (!getStatusForUserId(state, userId)) {
+                dispatch(getStatusesByIds([userId]));
+            }
+        }
+        const result = await request;
+        if (result.data) {
+            dispatch({type: 'RECEIVED_MEMBERS_IN_TEAM', data: [result.data]});
+        }
+        return result;
+    };

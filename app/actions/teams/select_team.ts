@@ -1,0 +1,94 @@
+import {lastChannelIdForTeam} from '@/actions/channels/last_channel';
+import {Preferences} from '@/model/settings/preferences';
+import {sortTeamsByUserPreference} from '@/model/teams/teams';
+import type {TeamRecord} from '@/model/teams/types';
+import {type ActionOf, batchActions} from '@/store/actions';
+import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
+import {get} from '@/store/selectors/settings/preferences';
+import {getMyTeams as getStoredTeams} from '@/store/selectors/teams';
+import type {Thunk} from '@/store/store';
+import {getMyTeams} from './load_teams';
+
+export const selectFirstAvailableTeam = (
+    teams: TeamRecord[],
+    locale: string,
+    teamsOrder = '',
+    primaryTeam = '',
+): TeamRecord | undefined =>
+    teams.find(({name}) => name === primaryTeam.toLowerCase()) ??
+    sortTeamsByUserPreference(teams, locale, teamsOrder)[0];
+
+/** Opens a team, with the channel that the user last saw there. */
+export const handleTeamChange =
+    (teamId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        if (teamId === getCurrentTeamId(state)) {
+            return;
+        }
+        const channelId = lastChannelIdForTeam(state, teamId);
+        const extra = channelId
+            ? {channel: getAllChannels(state)[channelId], member: getMyChannelMember(state, channelId), teamId}
+            : {};
+        dispatch(
+            batchActions(
+                [
+                    {type: 'SELECT_TEAM', data: teamId},
+                    {type: 'SELECT_CHANNEL', data: channelId, extra},
+                ],
+                'BATCH_SWITCH_TEAM',
+            ),
+        );
+    };
+
+/** Opens a team for a user who is in none yet, or says that there is none to open. */
+export const selectDefaultTeam =
+    (): Thunk<Promise<void>> =>
+    async (dispatch, getState, {events}) => {
+        const selectFrom = (teams: TeamRecord[]) => {
+            const state = getState();
+            return selectFirstAvailableTeam(
+                teams,
+                getCurrentLocale(state),
+                get(state, Preferences.TEAMS_ORDER, ''),
+                getConfig(state).ExperimentalPrimaryTeam,
+            );
+        };
+        const stored = selectFrom(getStoredTeams(getState()));
+        if (stored) {
+            return dispatch(handleTeamChange(stored.id));
+        }
+        const whereabouts = () => `${getCurrentUserId(getState())} ${getCurrentTeamId(getState())}`;
+        const before = whereabouts();
+        const {data: teams} = await dispatch(getMyTeams());
+        // Meanwhile the user may have opened a team, or signed out.
+        if (whereabouts() !== before) {
+            return;
+        }
+        if (!teams) {
+            events.emit('NAVIGATION_ERROR_TEAMS');
+            return;
+        }
+        const team = selectFrom(teams);
+        if (team) {
+            return dispatch(handleTeamChange(team.id));
+        }
+        events.emit('NAVIGATION_NO_TEAMS');
+    };
+
+/** Opens the first team that the user is in after having been in none. */
+export const enterFirstTeam =
+    (): Thunk<Promise<void>> =>
+    async (dispatch, getState, {events}) => {
+        if (!getCurrentTeamId(getState())) {
+            await dispatch(selectDefaultTeam());
+        }
+        if (getCurrentTeamId(getState())) {
+            events.emit('NAVIGATION_HAS_TEAM');
+        }
+    };
+
+export const selectTeam = (teamId: string): ActionOf<'SELECT_TEAM'> => ({type: 'SELECT_TEAM', data: teamId});

@@ -1,0 +1,52 @@
+import {isOnline, onNetworkChange} from '@platform/network';
+import {isAnswered} from '@/model/server_error';
+import {perServices} from '@/services';
+import type {Thunk} from '@/store/store';
+import type {Patience} from '@/utils/retry';
+
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 30_000;
+
+/** Waits for some time, or until the network is back. */
+const wait = (milliseconds: number) =>
+    new Promise<void>(resolve => {
+        const end = () => {
+            clearTimeout(timer);
+            stop();
+            resolve();
+        };
+        const timer = setTimeout(end, milliseconds);
+        const stop = onNetworkChange(() => isOnline() && end());
+    });
+
+/**
+ * For requests that are tried until the server has answered, be it with a refusal, or nobody wants to know any more. The
+ * second try follows straight away, the others after longer and longer pauses.
+ */
+export const untilAnswered = (isWanted: () => boolean = () => true): Patience => ({
+    retries: Number.POSITIVE_INFINITY,
+    async pause(failures, error) {
+        if (!isAnswered(error) && failures > 1) {
+            await wait(Math.min(FIRST_PAUSE * 2 ** (failures - 2), LONGEST_PAUSE));
+        }
+        if (isAnswered(error) || !isWanted()) {
+            throw error;
+        }
+    },
+});
+
+const resyncsOf = perServices(() => ({begun: 0}));
+
+export const beginResync = (): Thunk => (_dispatch, _getState, services) => {
+    resyncsOf(services).begun += 1;
+};
+
+/**
+ * The same for what brings the app up to date, until the next resync asks for all of it anew. A line that breaks and is
+ * taken up again begins none.
+ */
+export const untilNextResync = (): Thunk<Patience> => (_dispatch, _getState, services) => {
+    const resyncs = resyncsOf(services);
+    const {begun} = resyncs;
+    return untilAnswered(() => resyncs.begun === begun);
+};

@@ -1,0 +1,17 @@
+import type {Client} from '@/client/client';
+import type {Action} from '@/store/actions';
+import {getCurrentUserId, getUsers} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+
+/** What removes the users whom the signed-in one may no longer see; nothing when the server doesn't say. */
+export async function notVisibleUsersActions(state: GlobalState, client: Client): Promise<Action[]> {
+    try {
+        const known = new Set([...(await client.getKnownUsers()), getCurrentUserId(state)]);
+        return getUsers(state)
+            .keys()
+            .filter(id => !known.has(id))
+            .map(user_id => ({type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id}}));
+    } catch {
+        return [];
+    }
+}

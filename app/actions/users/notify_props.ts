@@ -1,0 +1,33 @@
+import type {AsyncAction} from '@/actions/frame';
+import {inTurn} from '@/actions/in_turn';
+import {getNotificationProps} from '@/model/users/notify_props';
+import type {UserNotifyProps} from '@/model/users/types';
+import {getCurrentUser} from '@/store/selectors/current';
+import {updateMe} from './own_profile';
+
+const change =
+    (patch: UserNotifyProps): AsyncAction<unknown> =>
+    async (dispatch, getState) => {
+        const stored = getNotificationProps(getCurrentUser(getState()));
+        const names = Object.keys(patch) as Array<keyof UserNotifyProps>;
+        return names.every(name => stored[name] === patch[name])
+            ? {data: true}
+            : dispatch(updateMe({notify_props: {...stored, ...patch}}));
+    };
+
+/**
+ * Changes what the user is told of. The server takes the record whole, so each change waits for the one before and builds
+ * on what came of it.
+ */
+export const saveNotifyProps =
+    (patch: UserNotifyProps): AsyncAction<unknown> =>
+    async (dispatch, _getState, {tell}) => {
+        const result = await dispatch(inTurn('notify_props', change(patch)));
+        if (result.error) {
+            tell({
+                title: 'mobile.notification_settings.save_failed_title',
+                text: 'mobile.notification_settings.save_failed_description',
+            });
+        }
+        return result;
+    };

@@ -1,0 +1,62 @@
+import {expect, test, vi} from 'vitest';
+import {close} from '@/actions/live/close';
+import {getCurrentUser} from '@/store/selectors/current';
+import {getUser} from '@/store/selectors/users/users';
+import {updateUser, userNamed} from '../../../server/chat/rules/users/users';
+import {startChat} from '../../../test/support/chat';
+import {
+    autocompleteUsers,
+    checkForModifiedUsers,
+    getMissingProfilesByIds,
+    getProfiles,
+    getProfilesInChannel,
+    getProfilesNotInChannel,
+} from './profiles';
+
+const chat = await startChat();
+const {users, channels, teams} = chat.chat.db;
+const idOf = (name: string) => [...users.values()].find(({username}) => username === name)?.id ?? '';
+const planning = [...channels.values()].find(({name}) => name === 'planning')?.id ?? '';
+const alpha = [...teams.values()].find(({name}) => name === 'alpha')?.id ?? '';
+
+test('lists tell who is where, and never replace what the app knows of its own user', async () => {
+    const ben = await chat.signIn('ben');
+    await ben.until(state => getCurrentUser(state)?.timezone?.automaticTimezone);
+    const own = {...getCurrentUser(ben.getState()), nickname: 'known here'};
+    ben.dispatch({type: 'RECEIVED_ME', data: own as never});
+    const known = () => ben.getState().entities.users;
+
+    await ben.dispatch(getProfilesInChannel(planning, 0));
+    expect(known().profilesInChannel[planning]).toEqual(new Set(['ada', 'ben', 'gil'].map(idOf)));
+    expect(known().profiles.get(idOf('gil'))?.username).toBe('gil');
+
+    await ben.dispatch(getProfilesNotInChannel(alpha, planning, false, 0));
+    expect(known().profilesNotInChannel[planning]).toEqual(new Set([idOf('cleo')]));
+    await ben.dispatch(getProfilesNotInChannel(alpha, planning, true, 0));
+    expect(known().profilesNotInChannel[planning]).toEqual(new Set());
+
+    await ben.dispatch(autocompleteUsers('c', alpha, planning));
+    expect(known().profilesNotInChannel[planning]).toEqual(new Set([idOf('cleo')]));
+    expect(getCurrentUser(ben.getState())?.nickname).toBe('known here');
+});
+
+test('only users who are not known are fetched', async () => {
+    const ben = await chat.signIn('ben');
+    const fetch = vi.spyOn(ben.client, 'getProfilesByIds');
+    const [known, unknown] = [idOf('ben'), idOf('ada')];
+    expect(await ben.dispatch(getMissingProfilesByIds([known]))).toEqual({data: []});
+    await ben.dispatch(getMissingProfilesByIds([known, unknown]));
+    expect(fetch.mock.calls).toEqual([[[unknown], {}]]);
+});
+
+test('a device whose clock is fast learns what changed in users while it was out of touch', async () => {
+    const ada = await chat.signIn('ada');
+    ada.client.surroundings.now = () => Date.now() + 600_000;
+    await ada.dispatch(getProfiles());
+    ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: ada.client.now()});
+    ada.dispatch(close());
+    const ben = userNamed(chat.chat, 'ben');
+    updateUser(chat.chat, ben, {nickname: 'Benny'});
+    await ada.dispatch(checkForModifiedUsers());
+    expect(getUser(ada.getState(), ben.id)?.nickname).toBe('Benny');
+});

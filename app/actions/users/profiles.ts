@@ -1,0 +1,207 @@
+import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import type {Acknowledgement} from '@/client/answers';
+import type {Client} from '@/client/client';
+import type {Query} from '@/client/query';
+import type {UserPatch, UserSuggestions} from '@/client/users';
+import {General} from '@/model/general';
+import type {UserRecord} from '@/model/users/types';
+import {type Action, batchActions} from '@/store/actions';
+import {getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getUser as getStoredUser, getUsersByUsername} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {getStatusesByIds} from './statuses';
+
+const {PROFILE_CHUNK_SIZE, MAX_GROUP_CHANNELS_FOR_PROFILES, AUTOCOMPLETE_LIMIT_DEFAULT} = General;
+
+type UserList =
+    | {type: 'RECEIVED_PROFILES_LIST_WITHOUT_TEAM'}
+    | {type: `RECEIVED_PROFILES_LIST_${'NOT_' | ''}IN_${'TEAM' | 'CHANNEL'}${'_AND_REPLACE' | ''}`; id: string};
+
+/** The list of a team or channel, if one is given. */
+const listOf = (type: Extract<UserList, {id: string}>['type'], id?: string): UserList[] => (id ? [{type, id}] : []);
+
+/**
+ * Stores users, and on which lists they stand. Lists show the signed-in user as others do, which must not replace what
+ * the app knows of its own user.
+ */
+const received = (state: GlobalState, users: UserRecord[], ...lists: UserList[]): Action[] => [
+    ...lists.map(list => ({...list, data: users}) as Action),
+    {type: 'RECEIVED_PROFILES_LIST', data: users.filter(({id}) => id !== getCurrentUserId(state))},
+];
+
+const fetchList =
+    (call: (client: Client) => Promise<UserRecord[]>, ...lists: UserList[]): AsyncAction<UserRecord[]> =>
+    async (dispatch, getState) => {
+        const result = await dispatch(serverCall(call));
+        if (result.data) {
+            dispatch(batchActions(received(getState(), result.data, ...lists)));
+        }
+        return result;
+    };
+
+export const getProfiles = (page = 0, perPage = PROFILE_CHUNK_SIZE, options: Query = {}) =>
+    fetchList(client => client.getProfiles(page, perPage, options));
+
+export const getProfilesByIds = (userIds: string[], options: Query = {}) =>
+    fetchList(client => client.getProfilesByIds(userIds, options));
+
+export const getProfilesByUsernames = (usernames: string[]) =>
+    fetchList(client => client.getProfilesByUsernames(usernames));
+
+export const getProfilesInTeam = (
+    teamId: string,
+    page: number,
+    perPage = PROFILE_CHUNK_SIZE,
+    sort = '',
+    options: Query = {},
+) =>
+    fetchList(
+        client => client.getProfilesInTeam(teamId, page, perPage, sort, options),
+        ...listOf('RECEIVED_PROFILES_LIST_IN_TEAM', teamId),
+    );
+
+export const getProfilesInChannel = (channelId: string, page: number, perPage = PROFILE_CHUNK_SIZE, sort = '') =>
+    fetchList(
+        client => client.getProfilesInChannel(channelId, page, perPage, sort),
+        ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', channelId),
+    );
+
+/** Of a channel that follows groups, the server tells at once who all may be added. */
+export const getProfilesNotInChannel = (
+    teamId: string,
+    channelId: string,
+    groupConstrained: boolean,
+    page: number,
+    perPage = PROFILE_CHUNK_SIZE,
+) =>
+    fetchList(
+        client => client.getProfilesNotInChannel(teamId, channelId, groupConstrained, page, perPage),
+        ...listOf(`RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL${groupConstrained ? '_AND_REPLACE' : ''}`, channelId),
+    );
+
+export const getProfilesNotInTeam = (
+    teamId: string,
+    groupConstrained: boolean,
+    page: number,
+    perPage = PROFILE_CHUNK_SIZE,
+) =>
+    fetchList(
+        client => client.getProfilesNotInTeam(teamId, groupConstrained, page, perPage),
+        ...listOf(`RECEIVED_PROFILES_LIST_NOT_IN_TEAM${groupConstrained ? '_AND_REPLACE' : ''}`, teamId),
+    );
+
+export const getProfilesWithoutTeam = (page: number, perPage = PROFILE_CHUNK_SIZE, options: Query = {}) =>
+    fetchList(client => client.getProfilesWithoutTeam(page, perPage, options), {
+        type: 'RECEIVED_PROFILES_LIST_WITHOUT_TEAM',
+    });
+
+interface SearchOptions {
+    in_channel_id?: string;
+    not_in_channel_id?: string;
+    team_id?: string;
+    not_in_team_id?: string;
+    allow_inactive?: boolean;
+    group_constrained?: boolean;
+    limit?: number;
+}
+
+export const searchProfiles = (term: string, options: SearchOptions = {}) =>
+    fetchList(
+        client => client.searchUsers(term, options),
+        ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', options.in_channel_id),
+        ...listOf('RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL', options.not_in_channel_id),
+        ...listOf('RECEIVED_PROFILES_LIST_IN_TEAM', options.team_id),
+        ...listOf('RECEIVED_PROFILES_LIST_NOT_IN_TEAM', options.not_in_team_id),
+    );
+
+export const getProfilesInGroupChannels =
+    (channelIds: string[]): AsyncAction<Record<string, UserRecord[]>> =>
+    async (dispatch, getState) => {
+        const asked = channelIds.slice(0, MAX_GROUP_CHANNELS_FOR_PROFILES);
+        const result = await dispatch(serverCall(client => client.getProfilesInGroupChannels(asked)));
+        if (result.data) {
+            const lists = Object.entries(result.data);
+            const actions = lists.flatMap(([id, users]) =>
+                received(getState(), users, ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', id)),
+            );
+            dispatch(batchActions(actions));
+        }
+        return result;
+    };
+
+export const autocompleteUsers =
+    (
+        term: string,
+        teamId = '',
+        channelId = '',
+        options = {limit: AUTOCOMPLETE_LIMIT_DEFAULT as number},
+    ): AsyncAction<UserSuggestions> =>
+    async (dispatch, getState) => {
+        dispatch({type: 'AUTOCOMPLETE_USERS_REQUEST'});
+        const result = await dispatch(
+            serverCall(client => client.autocompleteUsers(term, teamId, channelId, options), {
+                onFailure: 'AUTOCOMPLETE_USERS_FAILURE',
+            }),
+        );
+        if (result.data) {
+            const {users, out_of_channel: others = []} = result.data;
+            const inTeam = listOf('RECEIVED_PROFILES_LIST_IN_TEAM', teamId);
+            const inChannel = listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', channelId);
+            const outOfChannel = listOf('RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL', channelId);
+            dispatch(
+                batchActions([
+                    ...received(getState(), users, ...inTeam, ...inChannel),
+                    ...received(getState(), others, ...inTeam, ...outOfChannel),
+                    {type: 'AUTOCOMPLETE_USERS_SUCCESS'},
+                ]),
+            );
+        }
+        return result;
+    };
+
+export const getMissingProfilesByIds =
+    (userIds: string[]): AsyncAction<UserRecord[]> =>
+    async (dispatch, getState) => {
+        const missing = userIds.filter(id => !getStoredUser(getState(), id));
+        if (!missing.length) {
+            return {data: []};
+        }
+        dispatch(getStatusesByIds(missing));
+        return dispatch(getProfilesByIds(missing));
+    };
+
+export const getMissingProfilesByUsernames =
+    (usernames: string[]): AsyncAction<UserRecord[]> =>
+    async (dispatch, getState) => {
+        const stored = getUsersByUsername(getState());
+        const missing = usernames.filter(name => !stored[name]);
+        return missing.length ? dispatch(getProfilesByUsernames(missing)) : {data: []};
+    };
+
+/** Fetches what changed in the known users while the app was out of touch. */
+export const checkForModifiedUsers = (): AsyncAction<UserRecord[]> => (dispatch, getState) => {
+    const state = getState();
+    return dispatch(getProfilesByIds(getUsers(state).keys(), {since: state.websocket.lastDisconnectAt}));
+};
+
+const fetchUser = (clientFunc: (client: Client) => Promise<UserRecord>) =>
+    bindClientFunc<UserRecord>({clientFunc, onSuccess: 'RECEIVED_PROFILE'});
+
+export const getUser = (userId: string) => fetchUser(client => client.getUser(userId));
+
+export const getUserByUsername = (username: string) => fetchUser(client => client.getUserByUsername(username));
+
+export const getUserByEmail = (email: string) => fetchUser(client => client.getUserByEmail(email));
+
+export const patchUser = (patch: UserPatch) =>
+    bindClientFunc<UserRecord>({
+        clientFunc: client => client.patchUser(patch),
+        onSuccess: 'RECEIVED_PROFILE',
+        signsOut: false,
+    });
+
+export const demoteUserToGuest = (userId: string) =>
+    bindClientFunc<Acknowledgement>({clientFunc: client => client.demoteUserToGuest(userId)});
+
+export const createUser = (user: Partial<UserRecord>, token?: string, inviteId?: string) =>
+    fetchUser(client => client.createUser(user, token, inviteId));

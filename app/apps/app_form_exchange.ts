@@ -1,0 +1,109 @@
+import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {AppCallResponseTypes, AppCallTypes} from '@/model/apps/constants';
+import {toAppValues, toChoice, toFormContent} from '@/model/apps/form_fields';
+import type {AppCallRequest, AppCallResponse, AppFormRecord} from '@/model/apps/types';
+import type {Choice, FieldValue, FormContent, FormValues} from '@/model/forms/fields';
+import {Form, type Refusal} from '@/model/forms/form';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import type {AppStore} from '@/store/store';
+import {latestOnly} from '@/utils/latest_only';
+import {askApp, fetchOptions} from './ask_app';
+import {doAppCall} from './do_app_call';
+import {postEphemeralCallResponseForContext} from './ephemeral_answers';
+import {handleAppAnswer} from './handle_app_answer';
+
+interface Beginning {
+    form: AppFormRecord;
+    /** Says where the user is, and what is called unless the form says so itself. */
+    call: AppCallRequest;
+}
+
+const toRefusal = ({error, data}: AppCallResponse): Refusal => ({error, errors: data?.errors});
+
+/** An app's form while the user fills it in, and what the app is asked meanwhile. It may answer with another form. */
+export class AppFormExchange {
+    readonly form: Form;
+    private record: AppFormRecord;
+    private readonly call: AppCallRequest;
+    private readonly latestRefresh = latestOnly();
+
+    constructor(
+        {form, call}: Beginning,
+        private readonly store: Pick<AppStore, 'dispatch' | 'getState'>,
+        /** Closes the form, once the app has taken it. */
+        private readonly close: () => unknown,
+    ) {
+        this.record = form;
+        this.call = call;
+        this.form = new Form(toFormContent(form), getFormatText(store.getState()));
+    }
+
+    /** Some fields decide what other fields there are. */
+    change = (name: string, value: FieldValue): void => {
+        this.form.change(name, value);
+        if (this.record.fields?.some(field => field.name === name && field.refresh)) {
+            this.refresh(name);
+        }
+    };
+
+    /** `chosen` is what the pressed button stands for. */
+    submit = (chosen?: FormValues): Promise<void> => this.form.submit(this.send, chosen);
+
+    /** Asks the app for the options of a field. */
+    getOptions = async (name: string, query: string): Promise<{data?: Choice[]; error?: Error}> => {
+        const request = this.getRequest(this.form.getState().values, {selected_field: name, query});
+        const {data, error} = await this.store.dispatch(fetchOptions(request));
+        if (error !== undefined) {
+            this.form.refuseField(name, error);
+            return {error: new Error(error)};
+        }
+        return {data: data.map(toChoice)};
+    };
+
+    private getRequest(values: FormValues, more?: Partial<AppCallRequest>): AppCallRequest {
+        const {call, record} = this;
+        return {...call, ...record.call, context: call.context, values: toAppValues(values), ...more};
+    }
+
+    private async refresh(selected_field: string) {
+        const isLatest = this.latestRefresh();
+        const show = this.form.expect();
+        const request = this.getRequest(this.form.getState().values, {selected_field});
+        const {data, error} = await this.store.dispatch(askApp(request, AppCallTypes.FORM, 'apps.error.form.refresh'));
+        if (!isLatest()) {
+            return;
+        }
+        if (error) {
+            this.form.refuse(toRefusal(error));
+        } else if (data.form) {
+            this.show(data.form, show);
+        }
+    }
+
+    private show(record: AppFormRecord, show: (content: FormContent) => void) {
+        // What was asked about the last form says nothing of this one.
+        this.latestRefresh();
+        this.record = record;
+        show(toFormContent(record));
+    }
+
+    private send = async (values: FormValues): Promise<Refusal | undefined> => {
+        const {dispatch} = this.store;
+        const show = this.form.expect();
+        const result = await dispatch(doAppCall(this.getRequest(values), AppCallTypes.SUBMIT));
+        const answer = result.data ? {data: {type: AppCallResponseTypes.OK, ...result.data}} : result;
+        let refusal: Refusal | undefined;
+        await dispatch(
+            handleAppAnswer(answer, {
+                say: (text, said) => dispatch(postEphemeralCallResponseForContext(said, text, this.call.context)),
+                fail: (_text, error) => {
+                    refusal = toRefusal(error);
+                },
+                openForm: form => this.show(form, show),
+                follow: url => dispatch(handleGotoLocation(url)),
+                leave: this.close,
+            }),
+        );
+        return refusal;
+    };
+}

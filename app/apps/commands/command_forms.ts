@@ -1,0 +1,40 @@
+import {askApp} from '@/apps/ask_app';
+import {getErrorText} from '@/apps/do_app_call';
+import {createCallRequest} from '@/model/apps/calls';
+import {AppCallTypes} from '@/model/apps/constants';
+import type {AppBindingRecord} from '@/model/apps/types';
+import {getAppCommandForm, getAppRHSCommandForm} from '@/store/selectors/apps';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import type {Thunk} from '@/store/store';
+import {type CommandPlace, getCommandContext, hasThreadBindings} from './command_place';
+import type {FormResult} from './parsed_command';
+
+const fetchForm =
+    (binding: AppBindingRecord, place: CommandPlace): Thunk<Promise<FormResult>> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        if (!binding.call) {
+            return {error: getFormatText(state)('apps.error.parser.missing_call')};
+        }
+        const request = createCallRequest(binding.call, getCommandContext(state, place, binding));
+        const {data, error} = await dispatch(askApp(request, AppCallTypes.FORM));
+        return error ? {error: getErrorText(state, error)} : {form: data.form};
+    };
+
+/** The form of a command, which the app is asked for once, until it changes what it offers. */
+export const getForm =
+    (path: string, binding: AppBindingRecord, place: CommandPlace): Thunk<Promise<FormResult>> =>
+    async (dispatch, getState) => {
+        const isOfThread = hasThreadBindings(getState(), place);
+        const location = `${place.channelId}-${place.rootId}-${path}`;
+        const stored = (isOfThread ? getAppRHSCommandForm : getAppCommandForm)(getState(), location);
+        if (stored) {
+            return {form: stored};
+        }
+        const result = await dispatch(fetchForm(binding, place));
+        if (result.form) {
+            const type = isOfThread ? 'RECEIVED_APP_RHS_COMMAND_FORM' : 'RECEIVED_APP_COMMAND_FORM';
+            dispatch({type, data: {form: result.form, location}});
+        }
+        return result;
+    };

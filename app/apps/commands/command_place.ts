@@ -1,0 +1,38 @@
+import {createCallContext} from '@/model/apps/calls';
+import {AppBindingLocations} from '@/model/apps/constants';
+import type {AppBindingRecord, AppContext} from '@/model/apps/types';
+import {
+    getThreadAppsBindingsChannelId,
+    makeAppBindingsSelector,
+    makeRHSAppBindingSelector,
+} from '@/store/selectors/apps';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+
+/** Where a command is typed. */
+export interface CommandPlace {
+    channelId: string;
+    teamId: string;
+    /** Empty outside of a thread. */
+    rootId: string;
+}
+
+const getChannelBindings = makeAppBindingsSelector(AppBindingLocations.COMMAND);
+const getThreadBindings = makeRHSAppBindingSelector(AppBindingLocations.COMMAND);
+
+/** A thread of another channel than the current one has commands of its own. */
+export const hasThreadBindings = (state: GlobalState, {channelId, rootId}: CommandPlace): boolean =>
+    rootId !== '' && getThreadAppsBindingsChannelId(state) === channelId;
+
+export const getCommandBindings = (state: GlobalState, place: CommandPlace): AppBindingRecord[] =>
+    hasThreadBindings(state, place) ? getThreadBindings(state) : getChannelBindings(state);
+
+export function getCommandContext(state: GlobalState, place: CommandPlace, binding: AppBindingRecord): AppContext {
+    const channel = getAllChannels(state)[place.channelId];
+    return createCallContext(binding, {
+        channel_id: channel?.id,
+        team_id: channel && (channel.team_id || getCurrentTeamId(state)),
+        root_id: place.rootId,
+    });
+}

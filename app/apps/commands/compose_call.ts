@@ -1,0 +1,53 @@
+import {createCallRequest} from '@/model/apps/calls';
+import type {AppCallRequest, AppFieldRecord} from '@/model/apps/types';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import type {Thunk} from '@/store/store';
+import {type CommandPlace, getCommandContext} from './command_place';
+import {addDefaultAndReadOnlyValues} from './defaults';
+import {expandOptions} from './expand_options';
+import {parseCommand} from './parse_command';
+import {ParseState} from './parse_state';
+import type {ParsedCommand} from './parsed_command';
+
+export type ComposedCall = {call: AppCallRequest; errorMessage?: undefined} | {call?: undefined; errorMessage: string};
+
+export const getMissingFields = ({form, values}: ParsedCommand): AppFieldRecord[] =>
+    form?.fields?.filter(({name, is_required}) => is_required && !values[name]) ?? [];
+
+export const composeCallFromParsed =
+    (parsed: ParsedCommand, place: CommandPlace): Thunk<Promise<ComposedCall>> =>
+    async (dispatch, getState) => {
+        const {binding, form, command} = parsed;
+        const text = getFormatText(getState());
+        if (!binding) {
+            return {errorMessage: text('apps.error.parser.missing_binding')};
+        }
+        const call = form?.call ?? binding.call;
+        if (!call) {
+            return {errorMessage: text('apps.error.parser.missing_call')};
+        }
+        const expanded = await dispatch(expandOptions(parsed));
+        if (expanded.errorMessage !== undefined) {
+            return {errorMessage: expanded.errorMessage};
+        }
+        const context = getCommandContext(getState(), place, binding);
+        return {call: createCallRequest(call, context, {values: expanded.values, raw_command: command})};
+    };
+
+/** Makes the call that a finished command line asks for, or says what is wrong with it. */
+export const composeCallFromCommand =
+    (command: string, place: CommandPlace): Thunk<Promise<ComposedCall>> =>
+    async (dispatch, getState) => {
+        const parsed = await dispatch(parseCommand(command, place));
+        const text = getFormatText(getState());
+        if (parsed.state === ParseState.Error) {
+            return {errorMessage: text('apps.error.parser', {error: parsed.error})};
+        }
+        await dispatch(addDefaultAndReadOnlyValues(parsed));
+        const missing = getMissingFields(parsed);
+        if (missing.length) {
+            const fieldName = missing.map(({label, name}) => label || name).join(', ');
+            return {errorMessage: text('apps.error.command.field_missing', {fieldName})};
+        }
+        return dispatch(composeCallFromParsed(parsed, place));
+    };

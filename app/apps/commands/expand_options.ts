@@ -1,0 +1,72 @@
+import {getChannelByName} from '@/actions/channels/load_channel';
+import {getUserByUsername} from '@/actions/users/profiles';
+import {AppFieldTypes} from '@/model/apps/constants';
+import type {AppFieldRecord, AppFormValue, AppSelectOption} from '@/model/apps/types';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getUserByUsername as getStoredUserByUsername} from '@/store/selectors/users/users';
+import type {Thunk} from '@/store/store';
+import type {ParsedCommand} from './parsed_command';
+
+const findUser =
+    (typed: string): Thunk<Promise<AppSelectOption | undefined>> =>
+    async (dispatch, getState) => {
+        const username = typed.replace(/^@/, '');
+        const user =
+            getStoredUserByUsername(getState(), username) ?? (await dispatch(getUserByUsername(username))).data;
+        return user && {label: user.username, value: user.id};
+    };
+
+const findChannel =
+    (typed: string): Thunk<Promise<AppSelectOption | undefined>> =>
+    async (dispatch, getState) => {
+        const name = typed.replace(/^~/, '');
+        const teamId = getCurrentTeamId(getState());
+        const stored = Object.values(getAllChannels(getState())).find(
+            channel => channel.name === name && channel.team_id === teamId,
+        );
+        const channel = stored ?? (await dispatch(getChannelByName(teamId, name))).data;
+        return channel && {label: channel.display_name, value: channel.id};
+    };
+
+/** What a typed value stands for. Nothing where there is no such option, user or channel. */
+const expand =
+    ({type, options}: AppFieldRecord, typed: string): Thunk<Promise<AppFormValue | undefined>> =>
+    async dispatch => {
+        switch (type) {
+            case AppFieldTypes.DYNAMIC_SELECT:
+                return {label: '', value: typed};
+            case AppFieldTypes.STATIC_SELECT:
+                return options?.find(({value}) => value === typed);
+            case AppFieldTypes.USER:
+                return dispatch(findUser(typed));
+            case AppFieldTypes.CHANNEL:
+                return dispatch(findChannel(typed));
+            default:
+                return typed;
+        }
+    };
+
+type Expanded = {values: Record<string, AppFormValue>; errorMessage?: undefined} | {errorMessage: string};
+
+/** Turns what was typed into what apps expect. */
+export const expandOptions =
+    ({form, values}: ParsedCommand): Thunk<Promise<Expanded>> =>
+    async (dispatch, getState) => {
+        const fields = (form?.fields ?? []).filter(({name}) => values[name]);
+        const found = await Promise.all(fields.map(field => dispatch(expand(field, values[field.name] ?? ''))));
+        const expanded: Record<string, AppFormValue> = {...values};
+        const text = getFormatText(getState());
+        const errors: string[] = [];
+        fields.forEach(({type, name}, index) => {
+            const value = found[index];
+            if (value !== undefined) {
+                expanded[name] = value;
+            } else {
+                const what = type === AppFieldTypes.USER || type === AppFieldTypes.CHANNEL ? type : 'option';
+                errors.push(text(`apps.error.command.unknown_${what}`, {fieldName: name, option: values[name]}));
+            }
+        });
+        return errors.length ? {errorMessage: errors.join('\n')} : {values: expanded};
+    };

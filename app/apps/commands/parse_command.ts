@@ -1,0 +1,18 @@
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import type {Thunk} from '@/store/store';
+import {getForm} from './command_forms';
+import {type CommandPlace, getCommandBindings} from './command_place';
+import {ParsedCommand} from './parsed_command';
+
+/** Reads a command line with what apps offer where it is typed. */
+export const parseCommand =
+    (text: string, place: CommandPlace, autocomplete = false): Thunk<Promise<ParsedCommand>> =>
+    async (dispatch, getState) => {
+        const formsCache = {
+            getForm: (...[location, binding]: Parameters<ParsedCommand['formsCache']['getForm']>) =>
+                dispatch(getForm(location, binding, place)),
+        };
+        const parsed = new ParsedCommand(text, formsCache, getFormatText(getState()));
+        await parsed.matchBinding(getCommandBindings(getState(), place), autocomplete);
+        return parsed.parseForm(autocomplete);
+    };

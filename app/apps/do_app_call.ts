@@ -1,0 +1,60 @@
+import {quietCall} from '@/actions/frame';
+import type {MessageId} from '@/i18n/messages';
+import {cleanForm} from '@/model/apps/bindings';
+import {makeCallErrorResponse} from '@/model/apps/calls';
+import {AppCallResponseTypes, type AppCallType, AppCallTypes} from '@/model/apps/constants';
+import type {AppCallRequest, AppCallResponse} from '@/model/apps/types';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+
+/** What the app answered, or why that can't be used, in its own words or in ours. */
+export type AppCallResult = {data: AppCallResponse; error?: undefined} | {data?: undefined; error: AppCallResponse};
+
+/** What to tell of a call that failed. */
+export const getErrorText = (state: GlobalState, {error}: AppCallResponse): string =>
+    error || getFormatText(state)('apps.error.unknown');
+
+const {OK, ERROR, FORM, NAVIGATE} = AppCallResponseTypes;
+
+/** Apps may lead to pages, mail and telephones. What other schemes would start is not theirs to choose. */
+const FOLLOWED = /^(?:\/|https?:|halvane:|mailto:|tel:)/i;
+
+function findFault({type = OK, form, navigate_to_url}: AppCallResponse, callType: AppCallType): MessageId | undefined {
+    switch (type) {
+        case OK:
+            return undefined;
+        case FORM:
+            return form ? undefined : 'apps.error.responses.form.no_form';
+        case NAVIGATE:
+            if (!navigate_to_url) {
+                return 'apps.error.responses.navigate.no_url';
+            }
+            if (callType !== AppCallTypes.SUBMIT) {
+                return 'apps.error.responses.navigate.no_submit';
+            }
+            return FOLLOWED.test(navigate_to_url) ? undefined : 'mobile.link.error.text';
+        default:
+            return 'apps.error.responses.unknown_type';
+    }
+}
+
+/** Calls an app. */
+export const doAppCall =
+    (request: AppCallRequest, callType: AppCallType): Thunk<Promise<AppCallResult>> =>
+    async (dispatch, getState) => {
+        const text = getFormatText(getState());
+        const {data, error} = await dispatch(quietCall(client => client.executeAppCall(request, callType)));
+        if (!data) {
+            const {message} = error as Error;
+            return {error: makeCallErrorResponse(message || text('apps.error.responses.unexpected_error'))};
+        }
+        if (data.type === ERROR) {
+            return {error: data};
+        }
+        const fault = findFault(data, callType);
+        if (fault) {
+            return {error: makeCallErrorResponse(text(fault, {type: data.type}))};
+        }
+        return {data: data.form ? {...data, form: cleanForm(data.form)} : data};
+    };

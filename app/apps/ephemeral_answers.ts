@@ -1,0 +1,22 @@
+import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
+import type {CommandArgs} from '@/client/integrations';
+import type {AppCallResponse, AppContext} from '@/model/apps/types';
+import type {PostRecord} from '@/model/posts/types';
+
+/* An app's words, shown on this device alone as a message of the app's own user. */
+
+const show = ({app_metadata}: AppCallResponse, text: string, channelId?: string, rootId?: string) =>
+    sendEphemeralPost(text, channelId, rootId, app_metadata?.bot_user_id || undefined);
+
+export const postEphemeralCallResponseForChannel = (answer: AppCallResponse, text: string, channelId: string) =>
+    show(answer, text, channelId);
+
+export const postEphemeralCallResponseForCommandArgs = (answer: AppCallResponse, text: string, args: CommandArgs) =>
+    show(answer, text, args.channel_id, args.root_id);
+
+/** In the thread of the post that the call was about. */
+export const postEphemeralCallResponseForContext = (answer: AppCallResponse, text: string, context: AppContext) =>
+    show(answer, text, context.channel_id, context.root_id || context.post_id);
+
+export const postEphemeralCallResponseForPost = (answer: AppCallResponse, text: string, post: PostRecord) =>
+    show(answer, text, post.channel_id, post.root_id || post.id);

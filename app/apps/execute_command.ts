@@ -1,0 +1,55 @@
+import {executeCommand as executeServerCommand} from '@/actions/integrations/commands';
+import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import type {DraftTarget} from '@/model/drafts';
+import {appsEnabled} from '@/store/selectors/apps';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import type {Thunk} from '@/store/store';
+import {AppCommandParser} from './commands/app_command_parser';
+import {doAppCall} from './do_app_call';
+import {postEphemeralCallResponseForCommandArgs} from './ephemeral_answers';
+import {handleAppAnswer} from './handle_app_answer';
+
+/** Phones write two hyphens as a dash. Commands are known in lower case. */
+const normalize = (text: string): string =>
+    text.replaceAll('—', '--').replace(/^\S+/, command => command.toLowerCase());
+
+/** Runs a command of an app or of the server, and what it asks for. Gives what went wrong, in words for the user. */
+export const executeCommand =
+    (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<string | undefined>> =>
+    async (dispatch, getState, {openScreen}) => {
+        const teamId = getCurrentTeamId(getState());
+        const args = {channel_id: channelId, team_id: teamId, root_id: rootId};
+        const command = normalize(text);
+        const parser = new AppCommandParser({dispatch, getState}, {channelId, teamId, rootId});
+        if (!appsEnabled(getState()) || !parser.isAppCommand(command)) {
+            const {data, error} = await dispatch(executeServerCommand(command, args));
+            if (!data) {
+                return (error as Error).message || getFormatText(getState())('apps.error.unknown');
+            }
+            if (data.trigger_id) {
+                dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id});
+            }
+            if (data.goto_location) {
+                dispatch(handleGotoLocation(data.goto_location));
+            }
+            return undefined;
+        }
+
+        const {call, errorMessage} = await parser.composeCallFromCommand(command);
+        if (!call) {
+            return errorMessage;
+        }
+        let fault: string | undefined;
+        await dispatch(
+            handleAppAnswer(await dispatch(doAppCall(call, 'submit')), {
+                say: (words, answer) => dispatch(postEphemeralCallResponseForCommandArgs(answer, words, args)),
+                fail: words => {
+                    fault = words;
+                },
+                openForm: form => openScreen('AppForm', {form, call}, {title: form.title}),
+                follow: url => dispatch(handleGotoLocation(url)),
+            }),
+        );
+        return fault;
+    };

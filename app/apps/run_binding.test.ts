@@ -1,0 +1,64 @@
+import {expect, it} from 'vitest';
+import type {AppBindingRecord} from '@/model/apps/types';
+import {startChat} from '../../test/support/chat';
+import {enterChannel} from '../../test/support/enter_channel';
+import {postEphemeralCallResponseForPost} from './ephemeral_answers';
+import {runBinding} from './run_binding';
+
+const chat = await startChat();
+const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+const reply = ada.find('Monday is fine.');
+
+const [garden] = chat.chat.apps;
+if (garden) {
+    garden.calls['/trick/submit'] = () => ({type: 'navigate', navigate_to_url: 'intent://scan/#Intent;end'});
+}
+
+it.each([
+    ['/later', [], ['said I shall remind you.']],
+    ['/locked', [], ['failed The gate is locked, and Mats has the key.']],
+    ['/odd', [], ['failed App response type not supported. Response type: call.']],
+    ['/garbled', [], [expect.stringMatching(/^failed ./)]],
+    ['/nowhere', [], ['failed No app answers this call.']],
+    ['/trick', [], ['failed Unable to open the link.']],
+    ['/map', ['PluginInternal'], []],
+    ['/order', ['AppForm'], []],
+])('acts on the answer of %s', async (path, screens, told) => {
+    ada.opened.length = 0;
+    const heard: string[] = [];
+    const binding: AppBindingRecord = {app_id: 'garden', location: '/post_menu/x', label: 'x', call: {path}};
+    await ada.dispatch(
+        runBinding(
+            binding,
+            {channel_id: ada.channelId, post_id: reply.id},
+            {
+                say: text => heard.push(`said ${text}`),
+                fail: text => heard.push(`failed ${text}`),
+            },
+        ),
+    );
+    expect(heard).toEqual(told);
+    expect(ada.opened.map(([name]) => name)).toEqual(screens);
+});
+
+it('opens a form without a call, with where the user is', async () => {
+    ada.opened.length = 0;
+    const form = {title: 'Water', fields: [], call: {path: '/water'}};
+    const binding = {app_id: 'garden', location: '/post_menu/x', label: 'x', form};
+    const channel_id = ada.channelId;
+    await ada.dispatch(
+        runBinding(binding, {channel_id}, {say: expect.fail, fail: expect.fail, expand: {post: 'all', user: 'all'}}),
+    );
+    const context = {app_id: 'garden', location: '/post_menu/x', channel_id, team_id: ada.teamId};
+    const call = {path: '/water', context, expand: {post: 'all', user: 'all'}};
+    expect(ada.opened).toEqual([['AppForm', {form, call}]]);
+});
+
+it('shows what an app says in the thread of a reply, as the app', async () => {
+    await ada.dispatch(postEphemeralCallResponseForPost({app_metadata: {bot_user_id: 'bot'}}, 'Done.', reply));
+    const {posts} = ada.getState().entities.posts;
+    expect([...posts.values()].find(({message}) => message === 'Done.')).toMatchObject({
+        root_id: reply.root_id,
+        user_id: 'bot',
+    });
+});

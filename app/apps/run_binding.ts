@@ -1,0 +1,41 @@
+import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
+import {AppCallTypes} from '@/model/apps/constants';
+import type {AppBindingRecord, AppCallRequest, AppContext, AppFormRecord} from '@/model/apps/types';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
+import {doAppCall} from './do_app_call';
+import {type AnswerHandlers, handleAppAnswer} from './handle_app_answer';
+
+interface Place extends Pick<AppContext, 'post_id' | 'root_id'> {
+    channel_id: string;
+}
+
+interface Use extends Pick<AnswerHandlers, 'say' | 'fail' | 'leave'> {
+    /** How much the app is to be told, unless its binding says so itself. */
+    expand?: AppCallRequest['expand'];
+}
+
+/** What a press on something does that an app offers: it opens its form, or calls the app and acts on the answer. */
+export const runBinding =
+    (binding: AppBindingRecord, place: Place, {expand, ...handlers}: Use): Thunk<Promise<void>> =>
+    async (dispatch, getState, {openScreen}) => {
+        const call = getCall(binding);
+        if (!call) {
+            return;
+        }
+        const team_id = getAllChannels(getState())[place.channel_id]?.team_id || getCurrentTeamId(getState());
+        const request = createCallRequest(call, createCallContext(binding, {...place, team_id}), {expand});
+        const openForm = async (form: AppFormRecord) => {
+            await handlers.leave?.();
+            openScreen('AppForm', {form, call: request}, {title: form.title});
+        };
+        if (binding.form) {
+            await openForm(binding.form);
+            return;
+        }
+        const result = await dispatch(doAppCall(request, AppCallTypes.SUBMIT));
+        const follow = (url: string) => dispatch(handleGotoLocation(url));
+        await dispatch(handleAppAnswer(result, {...handlers, openForm, follow}));
+    };

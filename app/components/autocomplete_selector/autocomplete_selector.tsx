@@ -1,0 +1,120 @@
+import {memo, type ReactNode, useId} from 'react';
+import {shallowEqual, useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {FieldLabel} from '@/components/kit/fields/field_label';
+import {FieldNotes} from '@/components/kit/fields/field_notes';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import type {Choice} from '@/model/forms/fields';
+import {displayUsername} from '@/model/users/users';
+import {ViewTypes} from '@/model/views';
+import {goToScreen} from '@/navigation/helpers';
+import type {ScreenProps} from '@/navigation/screens';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import styles from './autocomplete_selector.module.css';
+
+interface Props extends Pick<ScreenProps['SelectorScreen'], 'dataSource' | 'options' | 'getDynamicOptions'> {
+    label?: ReactNode;
+    placeholder?: string;
+    helpText?: ReactNode;
+    errorText?: ReactNode;
+    optional?: boolean;
+    showRequiredAsterisk?: boolean;
+    disabled?: boolean;
+    isMultiselect?: boolean;
+    /** What is chosen now; the caller keeps it. */
+    selected?: Choice | readonly Choice[] | null;
+    /** One choice, or all of them in the order in which they were made. */
+    onSelected: (choice: Choice | Choice[]) => void;
+    testID?: string;
+}
+
+const isList = (selected: Choice | readonly Choice[]): selected is readonly Choice[] => Array.isArray(selected);
+
+/** Some choices were made elsewhere, and say no more than whose id it is. */
+function getName(state: GlobalState, dataSource: string | undefined, {text, value}: Choice): string | undefined {
+    if (text) {
+        return text;
+    }
+    if (dataSource === ViewTypes.DATA_SOURCE_USERS) {
+        return displayUsername(getUser(state, value), getTeammateNameDisplaySetting(state));
+    }
+    return dataSource === ViewTypes.DATA_SOURCE_CHANNELS ? getChannel(state, value)?.display_name : undefined;
+}
+
+/** A menu whose options are chosen on a screen of their own: people, channels, an app's options or a fixed list. */
+export const AutocompleteSelector = memo(function AutocompleteSelector(props: Props) {
+    const {
+        label,
+        optional,
+        dataSource,
+        options,
+        getDynamicOptions,
+        isMultiselect = false,
+        selected,
+        onSelected,
+    } = props;
+    const text = useText();
+    const press = useSinglePress();
+    const id = useId();
+    const choices = selected ? (isList(selected) ? selected : [selected]) : [];
+    const names = useSelector(
+        (state: GlobalState) => choices.map(choice => getName(state, dataSource, choice)).filter(Boolean),
+        shallowEqual,
+    );
+    const placeholder = props.placeholder || text('mobile.action_menu.select');
+
+    const open = () => {
+        const done = {id: 'submit-form', text: text('mobile.forms.select.done')};
+        const onSelect = (chosen: Choice[]) => {
+            const [first] = chosen;
+            if (isMultiselect) {
+                onSelected(chosen);
+            } else if (first) {
+                onSelected(first);
+            }
+        };
+        goToScreen(
+            'SelectorScreen',
+            placeholder,
+            {dataSource, options, getDynamicOptions, isMultiselect, selected: choices, onSelect},
+            {topBar: {rightButtons: isMultiselect ? [done] : []}},
+        );
+    };
+
+    return (
+        <div>
+            {label && (
+                <span id={`${id}label`} className="field-label">
+                    {optional || props.showRequiredAsterisk ? (
+                        <FieldLabel optional={optional}>{label}</FieldLabel>
+                    ) : (
+                        label
+                    )}
+                </span>
+            )}
+            <button
+                type="button"
+                id={`${id}box`}
+                className={concatStyles('field', styles.box)}
+                disabled={props.disabled}
+                aria-haspopup="dialog"
+                aria-labelledby={label ? `${id}label ${id}box` : undefined}
+                aria-describedby={props.helpText || props.errorText ? `${id}note` : undefined}
+                aria-invalid={Boolean(props.errorText)}
+                data-testid={props.testID}
+                onClick={() => press(open)}
+            >
+                <span className={concatStyles('line', styles.text, names.length > 0 && styles.chosen)}>
+                    {names.join(', ') || placeholder}
+                </span>
+                <OrvicIcon name="chevron-down" />
+            </button>
+            <FieldNotes id={`${id}note`} description={props.helpText} error={props.errorText} />
+        </div>
+    );
+});

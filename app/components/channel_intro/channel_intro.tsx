@@ -1,0 +1,134 @@
+import {useEffect, useState} from 'react';
+import {useSelector} from 'react-redux';
+import {BotTag, GuestTag} from '@/components/kit/tag';
+import {DateText} from '@/components/text/date_text';
+import {IntlText} from '@/components/text/intl_text';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {isDefault, isDirectChannel, isGroupChannel, isPrivateChannel} from '@/model/channels/channels';
+import type {ChannelView} from '@/model/channels/types';
+import {isGuest} from '@/model/roles/roles';
+import type {UserRecord} from '@/model/users/types';
+import {displayUsername} from '@/model/users/users';
+import {openProfile} from '@/navigation/open_profile';
+import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
+import {getChannelMembersForDm} from '@/store/selectors/channels/channel_browsing';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {makeGetProfilesInChannel} from '@/store/selectors/users/profiles';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import styles from './channel_intro.module.css';
+
+function useMembers(channel: ChannelView): UserRecord[] {
+    const [getProfiles] = useState(makeGetProfilesInChannel);
+    const myId = useSelector(getCurrentUserId);
+    const teammates = useSelector((state: GlobalState) => getChannelMembersForDm(state, channel));
+    const members = useSelector((state: GlobalState) => getProfiles(state, channel.id));
+    return isDirectChannel(channel) ? teammates : members.filter(({id}) => id !== myId);
+}
+
+/** The people of a conversation, and how it began. */
+function Conversation({channel}: {channel: ChannelView}) {
+    const text = useText();
+    const press = useSinglePress();
+    const members = useMembers(channel);
+    const nameDisplay = useSelector(getTeammateNameDisplaySetting);
+    const [first] = members;
+    if (!first && isDirectChannel(channel)) {
+        return null;
+    }
+    const nameOf = (user: UserRecord) => displayUsername(user, nameDisplay) || user.username;
+    const open = (userId: string) => press(() => openProfile(text, userId));
+    return (
+        <>
+            <div className={styles.people}>
+                {members.map(({id, username}) => (
+                    <button
+                        key={id}
+                        type="button"
+                        className={styles.person}
+                        aria-label={username}
+                        onClick={() => open(id)}
+                    >
+                        <ProfilePicture userId={id} size={64} />
+                    </button>
+                ))}
+            </div>
+            <p className={styles.names}>
+                {members.map((member, index) => (
+                    <button key={member.id} type="button" className={styles.name} onClick={() => open(member.id)}>
+                        {nameOf(member)}
+                        <BotTag show={member.is_bot === true} />
+                        <GuestTag show={isGuest(member)} />
+                        {index < members.length - 1 && ', '}
+                    </button>
+                ))}
+            </p>
+            <p>
+                {isGroupChannel(channel) ? (
+                    <IntlText id="intro_messages.group_message" />
+                ) : (
+                    <IntlText id="mobile.intro_messages.DM" values={{teammate: first && nameOf(first)}} />
+                )}
+            </p>
+        </>
+    );
+}
+
+/** What a channel of a team is there for, and who made it. */
+function Beginning({channel}: {channel: ChannelView}) {
+    const {display_name: name, create_at, creator_id} = channel;
+    const nameDisplay = useSelector(getTeammateNameDisplaySetting);
+    const creator = useSelector((state: GlobalState) => getUser(state, creator_id));
+    const values = {
+        name,
+        creator: displayUsername(creator, nameDisplay),
+        date: <DateText value={create_at} format="LL" />,
+    };
+    const isPrivate = isPrivateChannel(channel);
+    const origin = creator ? 'intro_messages.creator' : 'intro_messages.noCreator';
+    return (
+        <>
+            <IntlText as="h2" id="intro_messages.beginning" values={{name}} />
+            {isDefault(channel) ? (
+                <>
+                    <IntlText as="p" id="mobile.intro_messages.default_welcome" values={{name}} />
+                    <IntlText as="p" id="mobile.intro_messages.default_message" />
+                </>
+            ) : (
+                <p>
+                    <IntlText id={isPrivate ? 'intro_messages.creatorPrivate' : origin} values={values} />
+                    <IntlText id={isPrivate ? 'intro_messages.onlyInvited' : 'intro_messages.anyMember'} />
+                </p>
+            )}
+        </>
+    );
+}
+
+interface Props {
+    channelId: string;
+    /** There are no posts below. */
+    emptyChannel: boolean;
+}
+
+/** Stands above the oldest post of a channel. */
+export function ChannelIntro({channelId, emptyChannel}: Props) {
+    const channel = useSelector((state: GlobalState) => getChannel(state, channelId));
+    useEffect(() => {
+        if (emptyChannel) {
+            PerfMarkerRecorder.end([PERF_MARKERS.CHANNEL_RENDER]);
+        }
+    }, [emptyChannel]);
+    if (!channel) {
+        return null;
+    }
+    const About = isDirectChannel(channel) || isGroupChannel(channel) ? Conversation : Beginning;
+    return (
+        <section className={styles.intro} data-testid="channel_intro">
+            <About channel={channel} />
+        </section>
+    );
+}

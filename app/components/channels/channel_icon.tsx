@@ -1,0 +1,58 @@
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import type {ChannelType} from '@/model/channels/types';
+import styles from './channel_icon.module.css';
+
+interface Props {
+    type: ChannelType;
+    isArchived?: boolean;
+    hasDraft?: boolean;
+    /** Shared with a connected server. */
+    shared?: boolean;
+    membersCount?: number;
+    /** The other user of a direct channel. */
+    userId?: string;
+    size?: number;
+    testID?: string;
+}
+
+/** The glyph of a channel that has one, and its test id. */
+function glyphOf({type, isArchived, hasDraft, shared, testID = ''}: Props): [glyph: GlyphName, testID: string] | [] {
+    if (isArchived) {
+        return ['archive-outline', `${testID}.archive`];
+    }
+    if (hasDraft) {
+        return ['pencil-outline', `${testID}.draft`];
+    }
+    if (shared) {
+        return type === 'P'
+            ? ['circle-multiple-outline-lock', 'channel_icon.shared_private']
+            : ['circle-multiple-outline', 'channel_icon.shared_open'];
+    }
+    if (type === 'O') {
+        return ['globe', `${testID}.public`];
+    }
+    return type === 'P' ? ['lock-outline', `${testID}.private`] : [];
+}
+
+/** What a channel's row begins with, in the colour that the row gives its pictograms. */
+export function ChannelIcon(props: Props) {
+    const {type, membersCount = 0, userId, size, testID = ''} = props;
+    const [glyph, glyphTestID] = glyphOf(props);
+    if (glyph) {
+        return <OrvicIcon name={glyph} size={size} testID={glyphTestID} />;
+    }
+    if (type === 'G') {
+        return (
+            <span
+                className={`icon ${styles.members}`}
+                style={{width: size, height: size}}
+                data-testid={`${testID}.gm_member_count`}
+            >
+                {membersCount}
+            </span>
+        );
+    }
+    return type === 'D' && userId && <ProfilePicture userId={userId} size={size ?? 24} testID={testID} />;
+}

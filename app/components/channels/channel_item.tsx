@@ -1,0 +1,60 @@
+import {memo} from 'react';
+import {shallowEqual, useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Badge} from '@/components/kit/badge';
+import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {isDirectChannel} from '@/model/channels/channels';
+import {getChannelRow, type ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import {ChannelIcon} from './channel_icon';
+import styles from './channel_item.module.css';
+
+interface Props {
+    channelId: string;
+    /** What a search found, in place of the stored channel. */
+    channel?: ListedChannel;
+    isUnread?: boolean;
+    onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
+}
+
+/** A channel in the drawer. */
+export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnread = false, onSelectChannel}: Props) {
+    const text = useText();
+    const press = useSinglePress();
+    const row = useSelector((state: GlobalState) => getChannelRow(state, channelId, channel), shallowEqual);
+    const hasCustomStatus = useSelector(isCustomStatusEnabled);
+    if (!row) {
+        return null;
+    }
+    const {displayName, type, teammateId, mentions, isActive, isMuted} = row;
+    const showsUnread = isActive ? row.isManuallyUnread : isUnread;
+    return (
+        <button
+            type="button"
+            className={concatStyles('row', styles.channel, showsUnread && styles.unread, isMuted && styles.muted)}
+            aria-current={isActive ? 'page' : undefined}
+            data-testid={`channel_item.${channelId}`}
+            onClick={() => press(() => onSelectChannel(channelId, channel))}
+        >
+            <ChannelIcon
+                type={type}
+                isArchived={row.isArchived}
+                hasDraft={row.hasDraft}
+                shared={row.isShared}
+                membersCount={displayName.split(',').length}
+                userId={teammateId}
+                testID="channel_item.icon"
+            />
+            <span className="row-text line">
+                {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
+            </span>
+            {isDirectChannel({type}) && hasCustomStatus && <CustomStatusEmoji userID={teammateId} />}
+            <Badge count={mentions} />
+            {row.hasCall && <OrvicIcon name="phone-in-talk" className="icon-small" />}
+        </button>
+    );
+});

@@ -1,0 +1,31 @@
+import {memo} from 'react';
+import {useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {SelectableRow, type SelectableRowProps} from '@/components/kit/rows/selectable_row';
+import {getChannel} from '@/store/selectors/channels/channels';
+import type {GlobalState} from '@/store/state';
+
+interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'selected'> {
+    id: string;
+    isArchived?: boolean;
+    onPress?: (channelId: string) => void;
+    testID?: string;
+}
+
+/** A channel in a picker. */
+export const ChannelListRow = memo(function ChannelListRow({id, isArchived = false, onPress, ...row}: Props) {
+    const channel = useSelector((state: GlobalState) => getChannel(state, id));
+    if (!channel) {
+        return null;
+    }
+    const kind = channel.shared ? 'circle-multiple-outline' : 'globe';
+    return (
+        <SelectableRow {...row} onPress={onPress && (() => onPress(id))}>
+            <OrvicIcon name={isArchived ? 'archive-outline' : kind} />
+            <span className="row-text">
+                <span className="line">{channel.display_name}</span>
+                {channel.purpose && <small className="line">{channel.purpose}</small>}
+            </span>
+        </SelectableRow>
+    );
+});

@@ -1,0 +1,191 @@
+import {type ClipboardEvent, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {initUploadFiles} from '@/actions/drafts/draft_files';
+import {sendDraft} from '@/actions/drafts/send_draft';
+import {userTyping} from '@/actions/live/typing';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Chip} from '@/components/kit/buttons/button';
+import {useCopyProtection} from '@/hooks/use_copy_protection';
+import {useText} from '@/i18n/use_text';
+import {findFileFault} from '@/model/composer/file_limits';
+import {isSendable} from '@/model/composer/plan_send';
+import type {DraftTarget} from '@/model/drafts';
+import {AppEventEmitter} from '@/model/events';
+import {Alert} from '@/navigation/alert';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {canUploadFilesOnMobile} from '@/store/selectors/config';
+import {getFileLimits, getMaxMessageLength, selectFilesFromDraft} from '@/store/selectors/drafts';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import styles from './composer.module.css';
+import {QuickActions} from './quick_actions';
+import {isSendKey} from './send_key';
+import {TypingIndicator} from './typing_indicator';
+import {Uploads} from './uploads';
+import {useDraftText} from './use_draft_text';
+
+const WARNING_TIME = 5000;
+
+/** A text that goes by itself, and with any change of what it was about. */
+function useWarning(subject: unknown) {
+    const [warning, setWarning] = useState<{text: string; subject: unknown}>();
+    useEffect(() => {
+        const timer = warning && setTimeout(() => setWarning(undefined), WARNING_TIME);
+        return () => clearTimeout(timer);
+    }, [warning]);
+    const shown = warning?.subject === subject ? warning?.text : undefined;
+    return [shown, (text: string) => setWarning({text, subject})] as const;
+}
+
+interface Props {
+    target: DraftTarget;
+    testID: string;
+}
+
+/** Where messages are written. It belongs to one channel or thread for good. */
+export function DraftInput({target, testID}: Props) {
+    const {channelId, rootId = ''} = target;
+    const say = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const box = useRef<HTMLTextAreaElement>(null);
+    const {text, setText, save} = useDraftText(target);
+    const [isSending, setSending] = useState(false);
+    const files = useSelector((state: GlobalState) => selectFilesFromDraft(state, target));
+    const channelDisplayName = useSelector((state: GlobalState) => getChannel(state, channelId)?.display_name ?? '');
+    const maxLength = useSelector(getMaxMessageLength);
+    const canUploadFiles = useSelector(canUploadFilesOnMobile);
+    const limits = useSelector(getFileLimits);
+    const isCopyProtected = useCopyProtection();
+    const [warning, warn] = useWarning(files.length);
+
+    /** Puts a text into the box as if it had been typed there. */
+    const show = (next: string, cursor: number) => {
+        if (box.current) {
+            box.current.value = next;
+            box.current.setSelectionRange(cursor, cursor);
+        }
+        setText(next);
+    };
+    /** What stands behind the cursor stays behind it. */
+    const complete = (next: string) => {
+        const behind = text.length - (box.current?.selectionEnd ?? text.length);
+        show(next, next.length - behind);
+        box.current?.focus();
+    };
+    const insert = useEffectEvent((addition: string) => {
+        const {selectionStart: start, selectionEnd: end} = box.current ?? {selectionStart: 0, selectionEnd: 0};
+        show(text.slice(0, start) + addition + text.slice(end), start + addition.length);
+    });
+    useEffect(
+        () => AppEventEmitter.on(rootId ? 'insert_to_comment' : 'insert_to_draft', addition => insert(addition)),
+        [rootId],
+    );
+    useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => box.current?.blur()), []);
+
+    const {length} = text.trim();
+    const isTooLong = length > maxLength;
+    const tellLength = useEffectEvent(() =>
+        Alert.alert(
+            say('mobile.message_length.title'),
+            say('mobile.message_length.message', {count: length, max: maxLength}),
+        ),
+    );
+    useEffect(() => {
+        if (isTooLong) {
+            tellLength();
+        }
+    }, [isTooLong]);
+
+    const add = (added: File[]) => {
+        const fault = dispatch(initUploadFiles(target, added));
+        if (fault) {
+            warn(say(fault.id, fault.values));
+        }
+    };
+    const hasRoom = () => {
+        const fault = findFileFault([], files.length + 1, limits);
+        if (fault) {
+            warn(say(fault.id, fault.values));
+        }
+        return !fault;
+    };
+    const paste = (event: ClipboardEvent) => {
+        const {files: pasted, types} = event.clipboardData;
+        // Texts of other programs come with a picture of themselves.
+        if (pasted.length && !types.includes('text/plain')) {
+            event.preventDefault();
+            add([...pasted]);
+        }
+    };
+
+    const canSend = !isSending && isSendable(text, files, maxLength);
+    const send = async () => {
+        if (!canSend) {
+            return;
+        }
+        save();
+        setSending(true);
+        try {
+            const fault = await dispatch(sendDraft(target, text));
+            if (fault) {
+                Alert.alert(say('mobile.commands.error_title'), fault);
+            }
+        } finally {
+            setSending(false);
+        }
+    };
+
+    const refuse = isCopyProtected ? (event: SyntheticEvent) => event.preventDefault() : undefined;
+    const placeholder = rootId ? say('create_comment.addComment') : say('create_post.write', {channelDisplayName});
+    return (
+        <form className={styles.composer} onSubmit={event => event.preventDefault()} data-testid={testID}>
+            <TypingIndicator {...target} />
+            <textarea
+                ref={box}
+                rows={1}
+                value={text}
+                placeholder={placeholder}
+                aria-label={placeholder}
+                autoComplete="off"
+                data-testid={`${testID}.post.input`}
+                onChange={({target: {value}}) => {
+                    setText(value);
+                    if (value) {
+                        dispatch(userTyping(channelId, rootId));
+                    }
+                }}
+                onKeyDown={event => {
+                    if (isSendKey(event) && !event.defaultPrevented) {
+                        event.preventDefault();
+                        send();
+                    }
+                }}
+                onPaste={refuse ?? paste}
+                onCopy={refuse}
+                onCut={refuse}
+                onContextMenu={refuse}
+            />
+            <Uploads target={target} files={files} warning={warning} />
+            {/* The box keeps the focus, and with it the keyboard on the screen. */}
+            <div className={styles.actions} role="toolbar" onMouseDown={event => event.preventDefault()}>
+                <QuickActions
+                    testID={`${testID}.quick_actions`}
+                    text={text}
+                    onChangeText={complete}
+                    canUploadFiles={canUploadFiles}
+                    hasRoom={hasRoom}
+                    onPickFiles={add}
+                />
+                <Chip
+                    className={styles.send}
+                    aria-label={say('mobile.composer.send')}
+                    disabled={!canSend}
+                    onPress={send}
+                    testID={`${testID}.send_action.send.button${canSend ? '' : '.disabled'}`}
+                >
+                    <OrvicIcon name="send" />
+                </Chip>
+            </div>
+        </form>
+    );
+}

@@ -1,0 +1,51 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {selectPenultimateChannel} from '@/actions/channels/switch_channel';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Button} from '@/components/kit/buttons/button';
+import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_text';
+import {useText} from '@/i18n/use_text';
+import {popToRoot} from '@/navigation/helpers';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import type {AppDispatch} from '@/store/store';
+import styles from './composer.module.css';
+
+/* What stands in the composer's place where nothing can be written. */
+
+interface ArchivedProps {
+    /** It is the person on the other side who is gone. */
+    deactivated: boolean;
+    rootId?: string;
+    testID: string;
+}
+
+export function ArchivedChannelNotice({deactivated, rootId, testID}: ArchivedProps) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const teamId = useSelector(getCurrentTeamId);
+    const close = () => {
+        if (rootId) {
+            popToRoot();
+        }
+        dispatch(selectPenultimateChannel(teamId));
+    };
+    return (
+        <footer className={`${styles.composer} ${styles.notice}`} data-testid={testID}>
+            <p>
+                <FormattedMarkdownText id={deactivated ? 'create_post.deactivated' : 'archivedChannelMessage'} />
+            </p>
+            <Button kind="primary" onPress={close}>
+                {text('center_panel.archived.closeChannel')}
+            </Button>
+        </footer>
+    );
+}
+
+export function ReadOnlyChannelNotice({testID}: {testID: string}) {
+    const text = useText();
+    return (
+        <footer className={`${styles.composer} ${styles.readOnly}`} data-testid={testID}>
+            <OrvicIcon name="glasses" />
+            {text('mobile.create_post.read_only')}
+        </footer>
+    );
+}

@@ -1,0 +1,51 @@
+import {useEffect} from 'react';
+import {useDispatch} from 'react-redux';
+import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files';
+import type {DraftFile, DraftTarget} from '@/model/drafts';
+import {openGalleryAtIndex} from '@/navigation/open_gallery';
+import {useBackHandler} from '@/navigation/screen_context';
+import type {AppDispatch} from '@/store/store';
+import {UploadItem} from './upload_item';
+import styles from './uploads.module.css';
+
+interface Props {
+    target: DraftTarget;
+    files: DraftFile[];
+    /** What is wrong with the files that were chosen last. */
+    warning?: string;
+}
+
+/** The files of a draft. Back takes the last one away. */
+export function Uploads({target, files, warning}: Props) {
+    const dispatch = useDispatch<AppDispatch>();
+    const {channelId, rootId} = target;
+    useEffect(() => {
+        dispatch(resumeUploads({channelId, rootId}));
+    }, [dispatch, channelId, rootId]);
+    useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0);
+
+    const finished = files.filter(({loading, failed}) => !loading && !failed);
+    const open = (file: DraftFile) =>
+        openGalleryAtIndex(
+            finished.indexOf(file),
+            // The gallery shows what the server has.
+            finished.map(({localPath, ...info}) => info),
+        );
+    const errors = [...new Set([warning, ...files.map(({error}) => error)])].filter(Boolean);
+    return (
+        <>
+            {files.length > 0 && (
+                <ul className={styles.files}>
+                    {files.map(file => (
+                        <UploadItem key={file.clientId} target={target} file={file} onPress={() => open(file)} />
+                    ))}
+                </ul>
+            )}
+            {errors.map(error => (
+                <p key={error} role="alert" className={`error ${styles.warning}`}>
+                    {error}
+                </p>
+            ))}
+        </>
+    );
+}

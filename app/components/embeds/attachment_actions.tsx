@@ -1,0 +1,72 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {doPostActionWithCookie, selectAttachmentMenuAction} from '@/actions/integrations/attachment_actions';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
+import {useBusy} from '@/hooks/use_busy';
+import {useText} from '@/i18n/use_text';
+import type {Choice} from '@/model/forms/fields';
+import type {PostActionRecord} from '@/model/posts/attachments';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {EmbedButton} from './embed_button';
+import styles from './embeds.module.css';
+import {getButtonColor} from './status_colors';
+
+interface Props {
+    action: PostActionRecord;
+    postId: string;
+}
+
+/** Tells what went wrong with a button or a menu. */
+function useTellOfFailure() {
+    const text = useText();
+    return ({error}: {error?: unknown}) => {
+        if (error !== undefined) {
+            alertErrorWithFallback(text, error, 'apps.error.unknown');
+        }
+    };
+}
+
+function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}: Props) {
+    const dispatch = useDispatch<AppDispatch>();
+    const tellOfFailure = useTellOfFailure();
+    return (
+        <EmbedButton
+            label={name}
+            color={getButtonColor(style)}
+            disabled={disabled}
+            onPress={() => dispatch(doPostActionWithCookie(postId, id, cookie)).then(tellOfFailure)}
+        />
+    );
+}
+
+function AttachmentMenu({action, postId}: Props) {
+    const {id, name, data_source, options, default_option, disabled} = action;
+    const dispatch = useDispatch<AppDispatch>();
+    const tellOfFailure = useTellOfFailure();
+    const {isBusy, run} = useBusy();
+    const chosen = useSelector((state: GlobalState) => state.views.post.submittedMenuActions[postId]?.[id]);
+    const byDefault = default_option ? options.find(({value}) => value === default_option) : undefined;
+    const choose = ({text, value}: Choice) =>
+        run(() => dispatch(selectAttachmentMenuAction(postId, id, text, value)).then(tellOfFailure));
+    return (
+        <AutocompleteSelector
+            placeholder={name}
+            dataSource={data_source || undefined}
+            options={options}
+            selected={chosen ?? byDefault}
+            disabled={disabled || isBusy}
+            onSelected={choice => choose(choice as Choice)}
+        />
+    );
+}
+
+/** The buttons and menus of a card. */
+export const AttachmentActions = ({actions, postId}: {actions: readonly PostActionRecord[]; postId: string}) => (
+    <div className={styles.actions}>
+        {actions.map(action => {
+            const Action = action.type === 'select' ? AttachmentMenu : AttachmentButton;
+            return <Action key={action.id} action={action} postId={postId} />;
+        })}
+    </div>
+);

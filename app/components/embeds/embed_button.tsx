@@ -1,0 +1,29 @@
+import type {CSSProperties} from 'react';
+import {Button} from '@/components/kit/buttons/button';
+import {EmojiLabel} from '@/components/text/emoji_label';
+import {useBusy} from '@/hooks/use_busy';
+import styles from './embeds.module.css';
+
+interface Props {
+    label: string;
+    color?: string;
+    disabled?: boolean;
+    /** It can be pressed again when this has ended. */
+    onPress: () => Promise<unknown>;
+    testID?: string;
+}
+
+export function EmbedButton({label, color, onPress, ...button}: Props) {
+    const {isBusy, run} = useBusy();
+    return (
+        <Button
+            {...button}
+            className={styles.button}
+            style={{'--color': color} as CSSProperties}
+            busy={isBusy}
+            onPress={() => run(onPress)}
+        >
+            <EmojiLabel message={label} />
+        </Button>
+    );
+}

@@ -1,0 +1,107 @@
+import {useMemo, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
+import {runBinding} from '@/apps/run_binding';
+import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
+import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
+import {Collapsible} from '@/components/post/collapsible';
+import {useBusy} from '@/hooks/use_busy';
+import {cleanBinding} from '@/model/apps/bindings';
+import {AppBindingLocations, AppExpandLevels} from '@/model/apps/constants';
+import type {AppBindingRecord, AppCallResponse} from '@/model/apps/types';
+import type {Choice} from '@/model/forms/fields';
+import type {PostRecord} from '@/model/posts/types';
+import type {AppDispatch} from '@/store/store';
+import {isRecord} from '@/utils/records';
+import {EmbedButton} from './embed_button';
+import {EmbedCard, EmbedTitle} from './embed_card';
+import styles from './embeds.module.css';
+import type {EmbedProps} from './post_embed';
+
+const {IN_POST} = AppBindingLocations;
+
+/** Runs what an app offers in a post. Its answer stands in the post's thread. */
+function useRunInPost(post: PostRecord) {
+    const dispatch = useDispatch<AppDispatch>();
+    const answer = (words: string, response: AppCallResponse) =>
+        dispatch(postEphemeralCallResponseForPost(response, words, post));
+    return (binding: AppBindingRecord) =>
+        dispatch(
+            runBinding(
+                {...binding, location: `${IN_POST}${binding.location}`},
+                {channel_id: post.channel_id, post_id: post.id},
+                {expand: {post: AppExpandLevels.EXPAND_ALL}, say: answer, fail: answer},
+            ),
+        );
+}
+
+interface Props {
+    binding: AppBindingRecord;
+    post: PostRecord;
+}
+
+function EmbeddedBindingButton({binding, post}: Props) {
+    const run = useRunInPost(post);
+    return <EmbedButton label={binding.label ?? ''} onPress={() => run(binding)} />;
+}
+
+function EmbeddedBindingMenu({binding: {label, bindings = []}, post}: Props) {
+    const runInPost = useRunInPost(post);
+    const {isBusy, run} = useBusy();
+    const [chosen, setChosen] = useState<Choice>();
+    const options = useMemo(
+        () => bindings.map(option => ({text: option.label ?? '', value: option.location ?? ''})),
+        [bindings],
+    );
+    const choose = (choice: Choice) => {
+        const binding = bindings.find(({location}) => location === choice.value);
+        setChosen(choice);
+        if (binding) {
+            run(() => runInPost(binding));
+        }
+    };
+    return (
+        <AutocompleteSelector
+            placeholder={label}
+            options={options}
+            selected={chosen}
+            disabled={isBusy}
+            onSelected={choice => choose(choice as Choice)}
+        />
+    );
+}
+
+function EmbeddedBinding({binding, post}: Props) {
+    const offers = useMemo(
+        () => (cleanBinding(binding, IN_POST).bindings ?? []).filter(({app_id, call}) => app_id && call),
+        [binding],
+    );
+    return (
+        <EmbedCard>
+            {binding.label && <EmbedTitle value={binding.label} />}
+            {binding.description && (
+                <Collapsible share={0.4}>
+                    <RenderedMarkdown value={binding.description} disableGallery />
+                </Collapsible>
+            )}
+            {offers.length > 0 && (
+                <div className={styles.actions}>
+                    {offers.map(offer => {
+                        const Offer = offer.bindings?.length ? EmbeddedBindingMenu : EmbeddedBindingButton;
+                        return <Offer key={offer.location} binding={offer} post={post} />;
+                    })}
+                </div>
+            )}
+        </EmbedCard>
+    );
+}
+
+/** The cards that an app shows in its message. */
+export function EmbeddedBindingList({post}: EmbedProps) {
+    const sent = post.props?.app_bindings;
+    const cards = (Array.isArray(sent) ? sent : []).filter(isRecord) as unknown as AppBindingRecord[];
+    return cards.map((binding, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: an app may show the same card twice.
+        <EmbeddedBinding key={`binding_${index}`} binding={binding} post={post} />
+    ));
+}

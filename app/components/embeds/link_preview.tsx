@@ -1,0 +1,61 @@
+import {useSelector} from 'react-redux';
+import {openLink} from '@/alerts/open_link';
+import {PostPicture} from '@/components/images/post_picture';
+import {TextLink} from '@/components/markdown/inline/text_link';
+import {getViewPortWidth} from '@/model/files/images';
+import {pickPicture, readLinkPreview} from '@/model/posts/link_preview';
+import type {LinkMetadata, PostRecord} from '@/model/posts/types';
+import {Preferences} from '@/model/settings/preferences';
+import {getConfig} from '@/store/selectors/config';
+import {getOpenGraphMetadataForUrl} from '@/store/selectors/posts/posts';
+import {getBool} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import styles from './embeds.module.css';
+import type {EmbedProps} from './post_embed';
+
+const WANTED_HEIGHT = 150;
+
+function PagePicture({post, data}: {post: PostRecord; data: LinkMetadata}) {
+    const wanted = {width: getViewPortWidth(false), height: WANTED_HEIGHT};
+    const images = post.metadata?.images;
+    const picture = images && pickPicture(data.images, wanted, images);
+    return (
+        picture && (
+            <PostPicture
+                uri={picture.uri}
+                size={picture}
+                box={picture.width ? undefined : wanted}
+                metadata={images[picture.uri]}
+                postId={post.id}
+            />
+        )
+    );
+}
+
+const wantsPreviews = (state: GlobalState) =>
+    getConfig(state).EnableLinkPreviews === 'true' &&
+    getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, 'link_previews', true);
+
+/** What a linked page says of itself. */
+export function LinkPreview({post, link}: EmbedProps) {
+    const isShown = useSelector(wantsPreviews) && post.props?.remove_link_preview !== 'true';
+    const stored = useSelector((state: GlobalState) => getOpenGraphMetadataForUrl(state, post.id, link));
+    const data = stored ?? post.metadata?.embeds?.find(embed => embed.type === 'opengraph' && embed.url === link)?.data;
+    if (!isShown || !data) {
+        return null;
+    }
+    const {siteName, title, description} = readLinkPreview(data, link);
+    return (
+        <section className={concatStyles('card', styles.preview)}>
+            {siteName && <small className="line">{siteName}</small>}
+            <h3 className={styles.pageTitle}>
+                <TextLink href={link} onPress={() => openLink(link)}>
+                    {title}
+                </TextLink>
+            </h3>
+            {description && <p className={styles.description}>{description}</p>}
+            <PagePicture post={post} data={data} />
+        </section>
+    );
+}

@@ -1,0 +1,95 @@
+import {openLink} from '@/alerts/open_link';
+import {PostPicture} from '@/components/images/post_picture';
+import {TextLink} from '@/components/markdown/inline/text_link';
+import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
+import {Collapsible} from '@/components/post/collapsible';
+import {isValidUrl} from '@/model/links';
+import {type AttachmentFieldRecord, layOutFields, type MessageAttachmentRecord} from '@/model/posts/attachments';
+import type {PostMetadata} from '@/model/posts/types';
+import {AttachmentActions} from './attachment_actions';
+import {EmbedCard, EmbedTitle} from './embed_card';
+import styles from './embeds.module.css';
+import {getCardColor} from './status_colors';
+
+interface Props {
+    attachment: MessageAttachmentRecord;
+    metadata?: PostMetadata;
+    postId: string;
+}
+
+const OutsideLink = ({href, children}: {href: string; children: string}) => (
+    <TextLink href={href} onPress={() => openLink(href)}>
+        {children}
+    </TextLink>
+);
+
+const Icon = ({uri}: {uri: string}) => isValidUrl(uri) && <img className={styles.icon} src={uri} alt="" />;
+
+const CardText = ({value, metadata}: {value: string; metadata?: PostMetadata}) => (
+    <RenderedMarkdown value={value} imagesMetadata={metadata?.images} disableGallery />
+);
+
+const Field = ({
+    title,
+    value,
+    isAlone,
+    metadata,
+}: AttachmentFieldRecord & {isAlone: boolean; metadata?: PostMetadata}) => (
+    <div className={isAlone ? styles.wide : undefined}>
+        {title && <dt>{title}</dt>}
+        <dd>
+            <CardText value={value} metadata={metadata} />
+        </dd>
+    </div>
+);
+
+const Fields = ({fields, metadata}: {fields: readonly AttachmentFieldRecord[]; metadata?: PostMetadata}) => (
+    <dl className={styles.fields}>
+        {layOutFields(fields)
+            .flatMap(row => row.map(field => ({...field, isAlone: row.length === 1})))
+            .map((field, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: fields have no names that tell them apart.
+                <Field key={index} {...field} metadata={metadata} />
+            ))}
+    </dl>
+);
+
+/** One card, with what it says above itself. */
+export function MessageAttachment({attachment, metadata, postId}: Props) {
+    const {author_name, author_icon, author_link, title, title_link, thumb_url, text, footer, image_url} = attachment;
+    const image = metadata?.images?.[image_url];
+    return (
+        <>
+            {attachment.pretext && <CardText value={attachment.pretext} metadata={metadata} />}
+            <EmbedCard color={getCardColor(attachment.color)}>
+                {isValidUrl(thumb_url) && <img className={styles.thumbnail} src={thumb_url} alt="" />}
+                {author_icon && author_name && (
+                    <p className={styles.small}>
+                        <Icon uri={author_icon} />
+                        {author_link ? <OutsideLink href={author_link}>{author_name}</OutsideLink> : author_name}
+                    </p>
+                )}
+                {title && title_link && (
+                    <h3 className={styles.title}>
+                        <OutsideLink href={title_link}>{title}</OutsideLink>
+                    </h3>
+                )}
+                {title && !title_link && <EmbedTitle value={title} />}
+                {text && (
+                    <Collapsible share={0.4}>
+                        <CardText value={text} metadata={metadata} />
+                    </Collapsible>
+                )}
+                {attachment.fields.length > 0 && <Fields fields={attachment.fields} metadata={metadata} />}
+                {footer && (
+                    <footer className={styles.small}>
+                        <Icon uri={attachment.footer_icon} />
+                        <span className="line">{footer}</span>
+                    </footer>
+                )}
+                {attachment.actions.length > 0 && <AttachmentActions actions={attachment.actions} postId={postId} />}
+                {image && <PostPicture uri={image_url} metadata={image} postId={postId} />}
+            </EmbedCard>
+        </>
+    );
+}

@@ -1,0 +1,42 @@
+import {useState} from 'react';
+import {openLink} from '@/alerts/open_link';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {ProgressiveImage} from '@/components/images/progressive_image';
+import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {getVideoStart, getYouTubeVideoId} from '@/model/links';
+import {generateId} from '@/utils/generate_id';
+import styles from './embeds.module.css';
+import type {EmbedProps} from './post_embed';
+
+/** The service's own pages know only one way to say where a video begins. */
+function atItsStart(link: string): string {
+    const start = getVideoStart(link);
+    if (!start || !URL.canParse(link)) {
+        return link;
+    }
+    const url = new URL(link);
+    url.searchParams.set('t', String(start));
+    return url.href;
+}
+
+/** A linked video: its picture, and a press plays it where it lies. */
+export function VideoLinkEmbed({post, link}: EmbedProps) {
+    const [id] = useState(generateId);
+    const [picture = `https://img.youtube.com/vi/${getYouTubeVideoId(link)}/hqdefault.jpg`] = Object.keys(
+        post.metadata?.images ?? {},
+    );
+    return (
+        <FeedbackTouchable
+            type="opacity"
+            className={styles.video}
+            aria-label={link}
+            onPress={() => openLink(atItsStart(link))}
+        >
+            <ProgressiveImage id={id} isBackgroundImage imageUri={picture} className={styles.videoPicture}>
+                <span className={styles.play}>
+                    <OrvicIcon name="play" />
+                </span>
+            </ProgressiveImage>
+        </FeedbackTouchable>
+    );
+}

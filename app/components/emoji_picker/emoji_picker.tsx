@@ -1,0 +1,31 @@
+import {useDeferredValue, useState} from 'react';
+import {SearchBarField} from '@/components/kit/fields/search_bar_field';
+import {EmojiSearchResults} from './emoji_search_results';
+import {EmojiSections} from './emoji_sections';
+
+interface Props {
+    onEmojiPress: (emojiName: string) => void;
+    testID?: string;
+}
+
+/** All the emoji that there are, to choose one. */
+export function EmojiPicker({onEmojiPress, testID}: Props) {
+    const [searchTerm, setSearchTerm] = useState('');
+    const shownTerm = useDeferredValue(searchTerm);
+    return (
+        <>
+            <SearchBarField
+                value={searchTerm}
+                autoCapitalize="none"
+                onChangeText={setSearchTerm}
+                onCancelButtonPress={() => setSearchTerm('')}
+                testID={testID && `${testID}.search_bar`}
+            />
+            {shownTerm ? (
+                <EmojiSearchResults searchTerm={shownTerm} onEmojiPress={onEmojiPress} />
+            ) : (
+                <EmojiSections onEmojiPress={onEmojiPress} />
+            )}
+        </>
+    );
+}

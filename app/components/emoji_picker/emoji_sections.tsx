@@ -1,0 +1,92 @@
+import {type CSSProperties, useMemo, useRef, useState} from 'react';
+import {useSelector} from 'react-redux';
+import type {VirtualizerHandle} from 'virtua';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {useText} from '@/i18n/use_text';
+import {getDimensions} from '@/store/selectors/device';
+import {selectEmojisBySection} from '@/store/selectors/emojis/emoji_picker';
+import styles from './emoji_picker.module.css';
+import {EmojiPickerRow} from './emoji_picker_row';
+import {countColumns, type EmojiRow, toRows} from './emoji_rows';
+import {useCustomEmojiPages} from './use_custom_emoji_pages';
+
+/** All emoji by what they show, with a bar that leads to each section. */
+export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string) => void}) {
+    const text = useText();
+    const bySection = useSelector(selectEmojisBySection);
+    const columns = countColumns(useSelector(getDimensions).deviceWidth);
+    const {missingPages, loadPage, loadFirstPage} = useCustomEmojiPages();
+    const list = useRef<VirtualizerHandle>(null);
+    const [current, setCurrent] = useState(0);
+    /** A short section at the end cannot come to the top: what was pressed stays marked until the user scrolls. */
+    const hasJumped = useRef(false);
+
+    const sections = useMemo(
+        () => bySection.map(({id, key, data}) => ({id: text(id), data: toRows(key, data, columns)})),
+        [bySection, columns, text],
+    );
+    const headers = useMemo(() => {
+        let line = 0;
+        return sections.map(({data}) => {
+            const header = line;
+            line += data.length + 1;
+            return header;
+        });
+    }, [sections]);
+
+    const jumpTo = (index: number) => {
+        hasJumped.current = true;
+        setCurrent(index);
+        list.current?.scrollToIndex(headers[index] ?? 0);
+    };
+    const release = () => {
+        hasJumped.current = false;
+    };
+    return (
+        <>
+            <div
+                className={styles.list}
+                style={{'--columns': columns} as CSSProperties}
+                onPointerDownCapture={release}
+                onWheelCapture={release}
+            >
+                <CustomList<EmojiRow>
+                    listType={SECTIONLIST}
+                    data={sections}
+                    rowsRef={list}
+                    renderItem={({item}) => <EmojiPickerRow items={item.items} onEmojiPress={onEmojiPress} />}
+                    shouldRenderSeparator={false}
+                    onLoadMore={loadPage}
+                    loading={missingPages}
+                    loadingComponent={<LoadingSpinner />}
+                    onScroll={offset => {
+                        if (!hasJumped.current) {
+                            const line = list.current?.findItemIndex(offset) ?? 0;
+                            setCurrent(headers.findLastIndex(header => header <= line));
+                        }
+                    }}
+                    testID="emojiPicker"
+                />
+            </div>
+            <nav className={styles.bar}>
+                {bySection.map(({id, key, icon}, index) => (
+                    <IconButton
+                        key={key}
+                        icon={icon}
+                        label={text(id)}
+                        className={styles.section}
+                        aria-current={index === current}
+                        onPress={() => {
+                            jumpTo(index);
+                            if (key === 'custom') {
+                                loadFirstPage();
+                            }
+                        }}
+                    />
+                ))}
+            </nav>
+        </>
+    );
+}

@@ -1,0 +1,71 @@
+import {useMemo, useState} from 'react';
+import {useSelector} from 'react-redux';
+import {Client4} from '@/client/client4';
+import {useHasPermanentSidebar} from '@/hooks/use_has_permanent_sidebar';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {isDocument} from '@/model/files/files';
+import {arrangeForGallery} from '@/model/files/gallery';
+import {getViewPortWidth} from '@/model/files/images';
+import {openGalleryAtIndex} from '@/navigation/open_gallery';
+import {makeGetFilesForPost} from '@/store/selectors/files';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import {FileAttachmentImage} from './file_attachment_image';
+import styles from './file_attachment_list.module.css';
+import {DocumentRow, FileRow} from './file_row';
+import {useCameIntoView} from './use_came_into_view';
+
+interface Props {
+    postId: string;
+    /** The post could not be sent. */
+    failed?: boolean;
+    /** The post stands outside of its thread, where it has less room. */
+    isReplyPost: boolean;
+}
+
+const MOST_TILES = 4;
+
+/** The files of a post: pictures beside one another, then a row for each other file. */
+export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
+    const [getFiles] = useState(makeGetFilesForPost);
+    const files = useSelector((state: GlobalState) => getFiles(state, postId));
+    const {images, others} = useMemo(() => arrangeForGallery(files, Client4), [files]);
+    const width = getViewPortWidth(isReplyPost, useHasPermanentSidebar());
+    const inViewPort = useCameIntoView(postId);
+    const once = useSinglePress();
+
+    const open = (index: number) => once(() => openGalleryAtIndex(index, [...images, ...others]));
+    const hidden = images.length - MOST_TILES;
+    return (
+        <div className={concatStyles(styles.files, failed && styles.failed)}>
+            {images.length > 0 && (
+                <div className={styles.images} style={{maxWidth: width}}>
+                    {images.slice(0, MOST_TILES).map((file, index) => (
+                        <button
+                            key={file.id}
+                            type="button"
+                            className={styles.image}
+                            aria-label={file.name}
+                            onClick={() => open(index)}
+                        >
+                            <FileAttachmentImage
+                                file={file}
+                                inViewPort={inViewPort}
+                                isSingleImage={files.length === 1}
+                                wrapperWidth={width}
+                            />
+                            {hidden > 0 && index === MOST_TILES - 1 && <span className={styles.more}>+{hidden}</span>}
+                        </button>
+                    ))}
+                </div>
+            )}
+            {others.map((file, index) =>
+                isDocument(file) ? (
+                    <DocumentRow key={file.id} file={file} />
+                ) : (
+                    <FileRow key={file.id} file={file} onPress={() => open(images.length + index)} />
+                ),
+            )}
+        </div>
+    );
+}

@@ -1,0 +1,34 @@
+import type {ReactNode} from 'react';
+import {FieldLabel} from '@/components/kit/fields/field_label';
+import {FieldNotes} from '@/components/kit/fields/field_notes';
+import {SwitchRow} from '@/components/kit/rows/switch_row';
+import styles from './form.module.css';
+
+interface Props {
+    id: string;
+    label?: ReactNode;
+    value: boolean;
+    optional?: boolean;
+    /** What it means when it is on. */
+    placeholder?: string;
+    helpText?: ReactNode;
+    errorText?: ReactNode;
+    disabled?: boolean;
+    onChange: (id: string, value: boolean) => void;
+}
+
+/** A yes or no that a form asks for. */
+export const BoolSetting = ({id, label, optional, placeholder, helpText, errorText, ...setting}: Props) => (
+    <div>
+        <SwitchRow
+            title={label ? <FieldLabel optional={optional}>{label}</FieldLabel> : placeholder}
+            description={label && placeholder}
+            checked={setting.value}
+            disabled={setting.disabled}
+            onChange={checked => setting.onChange(id, checked)}
+        />
+        <div className={styles.inset}>
+            <FieldNotes description={helpText} error={errorText} />
+        </div>
+    </div>
+);

@@ -1,0 +1,82 @@
+import {memo} from 'react';
+import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
+import type {Choice, FieldSpec, FieldValue} from '@/model/forms/fields';
+import {BoolSetting} from './bool_setting';
+import styles from './form.module.css';
+import {FormMarkdown} from './form_markdown';
+import {RadioSetting} from './radio_setting';
+import {TextSetting} from './text_setting';
+
+export type GetOptions = (name: string, query: string) => Promise<{data?: Choice[]; error?: unknown}>;
+
+interface Props {
+    field: FieldSpec;
+    value: FieldValue;
+    /** Markdown. */
+    errorText?: string;
+    onChange: (name: string, value: FieldValue) => void;
+    /** Finds what may be chosen, where only the form's owner knows. */
+    getOptions?: GetOptions;
+}
+
+const isChoice = (value: FieldValue) => value !== null && typeof value === 'object';
+
+/** One field of a form, by its type. */
+export const FormField = memo(function FormField({field, value, errorText, onChange, getOptions}: Props) {
+    const {name, label, placeholder, description, optional, disabled} = field;
+    const helpText = description && <FormMarkdown value={description} />;
+    const common = {
+        label,
+        placeholder,
+        optional,
+        disabled,
+        helpText,
+        errorText: errorText && <FormMarkdown value={errorText} />,
+    };
+    switch (field.type) {
+        case 'text':
+            return (
+                <div className={styles.inset}>
+                    <TextSetting
+                        {...common}
+                        id={name}
+                        type={field.subtype}
+                        value={String(value ?? '')}
+                        maxLength={field.maxLength}
+                        onChange={onChange}
+                    />
+                </div>
+            );
+        case 'select':
+            return (
+                <div className={styles.inset}>
+                    <AutocompleteSelector
+                        {...common}
+                        showRequiredAsterisk
+                        dataSource={field.dataSource}
+                        options={field.options}
+                        isMultiselect={field.isMultiselect}
+                        selected={isChoice(value) ? value : null}
+                        onSelected={(choice: Choice | Choice[]) => onChange(name, choice)}
+                        getDynamicOptions={getOptions && (query => getOptions(name, query))}
+                    />
+                </div>
+            );
+        case 'bool':
+            return <BoolSetting {...common} id={name} value={Boolean(value)} onChange={onChange} />;
+        case 'radio':
+            return (
+                <RadioSetting
+                    {...common}
+                    id={name}
+                    options={field.options}
+                    value={isChoice(value) && 'value' in value ? value.value : undefined}
+                    onChange={onChange}
+                />
+            );
+        case 'markdown':
+            return helpText ? <div className={styles.inset}>{helpText}</div> : null;
+        default:
+            return null;
+    }
+});

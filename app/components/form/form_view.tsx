@@ -1,0 +1,75 @@
+import {useEffect, useRef} from 'react';
+import {Button} from '@/components/kit/buttons/button';
+import type {FieldValue, FormValues} from '@/model/forms/fields';
+import type {FormState} from '@/model/forms/form';
+import styles from './form.module.css';
+import {FormField, type GetOptions} from './form_field';
+import {FormMarkdown} from './form_markdown';
+
+interface Props {
+    form: FormState;
+    /** Best the same functions each time, so that only the field that changes is drawn again. */
+    onChange: (name: string, value: FieldValue) => void;
+    getOptions?: GetOptions;
+    /** With what the pressed button stands for, where the form brings buttons of its own. */
+    onSubmit?: (chosen: FormValues) => void;
+    testID: string;
+}
+
+/** A form as the user fills it in, with what is wrong with it. */
+export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) {
+    const {introduction, fields, values, fieldErrors, formError, isSubmitting} = form;
+    const page = useRef<HTMLElement>(null);
+    useEffect(() => {
+        if (formError) {
+            page.current?.scrollTo({top: 0});
+        }
+    }, [formError]);
+    useEffect(() => {
+        if (Object.keys(fieldErrors).length) {
+            page.current?.querySelector('.field-note[role="alert"]')?.scrollIntoView({block: 'nearest'});
+        }
+    }, [fieldErrors]);
+    return (
+        <main ref={page} className="page" data-testid={testID}>
+            <form className={styles.form} onSubmit={event => event.preventDefault()}>
+                {formError && (
+                    <div role="alert" className={`error ${styles.inset}`}>
+                        <FormMarkdown value={formError.text} />
+                    </div>
+                )}
+                {introduction && (
+                    <div className={styles.inset}>
+                        <FormMarkdown value={introduction} />
+                    </div>
+                )}
+                {fields.map(field => (
+                    <FormField
+                        key={field.name}
+                        field={field}
+                        value={values[field.name] ?? null}
+                        errorText={fieldErrors[field.name]}
+                        onChange={onChange}
+                        getOptions={getOptions}
+                    />
+                ))}
+                {fields.map(
+                    field =>
+                        field.type === 'buttons' && (
+                            <div key={field.name} className={`${styles.inset} ${styles.buttons}`}>
+                                {field.options.map(({text, value}) => (
+                                    <Button
+                                        key={value}
+                                        busy={isSubmitting}
+                                        onPress={() => onSubmit?.({[field.name]: value})}
+                                    >
+                                        {text}
+                                    </Button>
+                                ))}
+                            </div>
+                        ),
+                )}
+            </form>
+        </main>
+    );
+}

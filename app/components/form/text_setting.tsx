@@ -1,0 +1,46 @@
+import type {ComponentProps, ReactNode} from 'react';
+import {Field} from '@/components/kit/fields/field';
+import {FieldLabel} from '@/components/kit/fields/field_label';
+import type {TextType} from '@/model/forms/fields';
+
+interface Props {
+    id: string;
+    label: ReactNode;
+    value: string;
+    type?: TextType;
+    optional?: boolean;
+    placeholder?: string;
+    helpText?: ReactNode;
+    errorText?: ReactNode;
+    disabled?: boolean;
+    maxLength?: number;
+    onChange: (id: string, text: string) => void;
+    testID?: string;
+}
+
+/** How texts are typed that are no ordinary ones. */
+const INPUTS: Partial<Record<TextType, ComponentProps<'input'>>> = {
+    email: {inputMode: 'email'},
+    number: {inputMode: 'numeric'},
+    tel: {inputMode: 'tel'},
+    password: {type: 'password', autoComplete: 'new-password'},
+};
+
+/** A text that a form asks for. */
+export const TextSetting = (props: Props) => (
+    <Field
+        autoCapitalize="none"
+        autoCorrect="off"
+        {...INPUTS[props.type ?? 'input']}
+        multiline={props.type === 'textarea'}
+        label={<FieldLabel optional={props.optional}>{props.label}</FieldLabel>}
+        value={props.value}
+        placeholder={props.placeholder}
+        maxLength={props.maxLength}
+        disabled={props.disabled}
+        description={props.helpText}
+        error={props.errorText}
+        onChangeText={text => props.onChange(props.id, text)}
+        testID={props.testID}
+    />
+);

@@ -1,0 +1,108 @@
+import {useEffect, useRef} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {
+    handleViewingGlobalThreadsAll,
+    handleViewingGlobalThreadsUnreads,
+    markAllThreadsInTeamRead,
+} from '@/actions/threads/threads';
+import {confirm} from '@/alerts/alerts';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {FailedLoad} from '@/components/kit/states/failed_load';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {EmptyState} from '@/components/kit/states/notices';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import {Tabs} from '@/components/kit/tabs';
+import {CustomList} from '@/components/list/custom_list';
+import {useText} from '@/i18n/use_text';
+import {ViewTypes} from '@/model/views';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import type {AppDispatch} from '@/store/store';
+import {EmptyThreadsDrawing} from './empty_threads_drawing';
+import styles from './global_threads.module.css';
+import {ThreadItem} from './thread_item';
+import {useFollowedThreads} from './use_followed_threads';
+
+function NoThreads({isUnreads}: {isUnreads: boolean}) {
+    const text = useText();
+    const [title, message] = isUnreads
+        ? (['global_threads.emptyUnreads.title', 'global_threads.emptyUnreads.message'] as const)
+        : (['global_threads.emptyThreads.title', 'global_threads.emptyThreads.message'] as const);
+    return (
+        <EmptyState title={text(title)} drawing={<EmptyThreadsDrawing />}>
+            {text(message)}
+        </EmptyState>
+    );
+}
+
+/** The threads that the user follows in the current team, in the place of a channel's posts. */
+export function GlobalThreadsView() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const teamId = useSelector(getCurrentTeamId);
+    const {ids, isUnreads, hasUnreads, loading, error, loadMore, refresh} = useFollowedThreads();
+    const list = useRef<HTMLDivElement>(null);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: another list begins at its top
+    useEffect(() => {
+        list.current?.scrollTo({top: 0});
+    }, [teamId, isUnreads]);
+
+    const standIn = () => {
+        if (loading) {
+            return <Skeleton shape="post" />;
+        }
+        return error ? <FailedLoad error={error} onRetry={refresh} /> : <NoThreads isUnreads={isUnreads} />;
+    };
+    const markAllAsRead = async () => {
+        const isSure = await confirm(
+            text('global_threads.markAllRead.title'),
+            text('global_threads.markAllRead.message'),
+            text('global_threads.markAllRead.markRead'),
+            text('global_threads.markAllRead.cancel'),
+        );
+        if (isSure) {
+            dispatch(markAllThreadsInTeamRead(userId, teamId));
+        }
+    };
+    const unreads = (
+        <span className={styles.unreads}>
+            {text('global_threads.unreads')}
+            {hasUnreads && <i className={`dot ${styles.dot}`} data-testid="global_threads.unreads_dot" />}
+        </span>
+    );
+    return (
+        <>
+            {(isUnreads || ids.length > 0) && (
+                <Tabs
+                    tabs={[
+                        {id: 'all', label: text('global_threads.allThreads'), testID: 'global_threads.all_threads'},
+                        {id: 'unreads', label: unreads, testID: 'global_threads.unread_threads'},
+                    ]}
+                    selected={isUnreads ? 'unreads' : 'all'}
+                    onSelect={id =>
+                        dispatch(id === 'all' ? handleViewingGlobalThreadsAll() : handleViewingGlobalThreadsUnreads())
+                    }
+                >
+                    <IconButton
+                        icon="playlist-check"
+                        label={text('global_threads.markAllRead.label')}
+                        onPress={markAllAsRead}
+                        testID="global_threads.mark_all_read"
+                    />
+                </Tabs>
+            )}
+            <CustomList
+                ref={list}
+                data={ids}
+                renderItem={({id}) => <ThreadItem threadId={id} />}
+                onLoadMore={loadMore}
+                refreshing={loading === 'refresh'}
+                onRefresh={refresh}
+                loading={loading !== undefined && ids.length >= ViewTypes.CRT_CHUNK_SIZE}
+                loadingComponent={<LoadingSpinner size="small" />}
+                noResults={standIn()}
+                testID="global_threads"
+            />
+        </>
+    );
+}

@@ -1,0 +1,84 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {useEffect} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {getPost as fetchPost} from '@/actions/posts/load_posts';
+import {Badge} from '@/components/kit/badge';
+import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
+import {ThreadFooter} from '@/components/post/thread_footer';
+import {FriendlyDate} from '@/components/text/friendly_date';
+import {IntlText} from '@/components/text/intl_text';
+import {AppEventEmitter} from '@/model/events';
+import {PostListLocations, Posts} from '@/model/posts/constants';
+import {displayUsername} from '@/model/users/users';
+import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getPost} from '@/store/selectors/posts/posts';
+import {getThread} from '@/store/selectors/threads';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import styles from './global_threads.module.css';
+
+/** A thread in the list of those that the user follows. */
+export function ThreadItem({threadId}: {threadId: string}) {
+    const dispatch = useDispatch<AppDispatch>();
+    const thread = useSelector((state: GlobalState) => getThread(state, threadId));
+    const stored = useSelector((state: GlobalState) => getPost(state, threadId));
+    const post = stored ?? thread?.post;
+    const starter = useSelector((state: GlobalState) => getUser(state, post?.user_id ?? ''));
+    const channelName = useSelector((state: GlobalState) => getChannel(state, post?.channel_id ?? '')?.display_name);
+    const isMissing = !stored;
+    useEffect(() => {
+        if (isMissing) {
+            dispatch(fetchPost(threadId));
+        }
+    }, [dispatch, isMissing, threadId]);
+    if (!thread || !post) {
+        return null;
+    }
+
+    const {unread_mentions: mentions = 0, unread_replies: replies = 0, last_reply_at: lastReplyAt = 0} = thread;
+    const isDeleted = post.state === Posts.POST_DELETED;
+    const testID = `global_threads.${threadId}`;
+    return (
+        <FeedbackTouchable
+            container
+            className={styles.row}
+            onPress={() => AppEventEmitter.emit('goToThread', post)}
+            onLongPress={() => {
+                dismissKeyboard();
+                showModalOverCurrentContext('GlobalThreadOptions', {rootId: threadId});
+            }}
+            testID={`${testID}.item`}
+        >
+            <Badge
+                count={mentions || (replies ? -1 : 0)}
+                testID={`${testID}.${mentions ? 'unread_mentions' : 'unread_dot'}`}
+            />
+            <div className={styles.head}>
+                {isDeleted ? (
+                    <IntlText id="threads.deleted" className={concatStyles('line', styles.author, styles.deleted)} />
+                ) : (
+                    <span className={concatStyles('line', styles.author)}>{displayUsername(starter, 'full_name')}</span>
+                )}
+                {channelName && <span className="tag line">{channelName}</span>}
+                <FriendlyDate value={lastReplyAt} />
+            </div>
+            <div>
+                {!isDeleted && post.message && (
+                    <p className={styles.message}>
+                        <PlainTextMarkdown value={post.message} />
+                    </p>
+                )}
+                <ThreadFooter
+                    thread={thread}
+                    starterId={post.user_id}
+                    location={PostListLocations.GLOBAL_THREADS}
+                    testID={`${testID}.footer`}
+                />
+            </div>
+        </FeedbackTouchable>
+    );
+}

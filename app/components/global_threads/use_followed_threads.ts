@@ -1,0 +1,67 @@
+import {useCallback, useEffect, useRef, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {getThreads} from '@/actions/threads/threads';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {
+    getThreadCountsInCurrentTeam,
+    getThreadOrderInCurrentTeam,
+    getUnreadThreadOrderInCurrentTeam,
+    getViewingGlobalThreadsUnread,
+} from '@/store/selectors/threads';
+import type {AppDispatch} from '@/store/store';
+
+interface Load {
+    loading?: 'first' | 'more' | 'refresh';
+    /** Why the last page is missing. */
+    error?: unknown;
+}
+
+/** The followed threads of the chosen tab: what is stored at once, the first page anew, more with `loadMore`. */
+export function useFollowedThreads() {
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const teamId = useSelector(getCurrentTeamId);
+    const isUnreads = useSelector(getViewingGlobalThreadsUnread);
+    const allIds = useSelector(getThreadOrderInCurrentTeam);
+    const unreadIds = useSelector(getUnreadThreadOrderInCurrentTeam);
+    const {total = 0, total_unread_threads: unread = 0} = useSelector(getThreadCountsInCurrentTeam) ?? {};
+    const ids = isUnreads ? unreadIds : allIds;
+    const [{loading, error}, setLoad] = useState<Load>({loading: 'first'});
+    const latest = useRef(0);
+
+    const load = useCallback(
+        async (loading: Load['loading'], before = '') => {
+            // Only the last of several lists asked for is still on its way to be seen.
+            latest.current += 1;
+            const call = latest.current;
+            setLoad({loading});
+            const result = await dispatch(getThreads(userId, teamId, before, '', undefined, false, isUnreads));
+            if (call === latest.current) {
+                setLoad({error: result.error});
+            }
+        },
+        [dispatch, userId, teamId, isUnreads],
+    );
+    useEffect(() => {
+        load('first');
+    }, [load]);
+
+    const isComplete = total === 0 || ids.length === (isUnreads ? unread : total);
+    return {
+        ids,
+        isUnreads,
+        hasUnreads: unread > 0,
+        loading,
+        error,
+        loadMore: () => {
+            if (!loading && ids.length > 0 && !isComplete) {
+                load('more', ids.at(-1));
+            }
+        },
+        refresh: () => {
+            if (!loading) {
+                load('refresh');
+            }
+        },
+    };
+}

@@ -1,0 +1,77 @@
+import {useState} from 'react';
+import {openLink} from '@/alerts/open_link';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {calculateDimensions, getViewPortWidth, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
+import {outsideImage} from '@/model/files/outside_images';
+import {normalizeProtocol} from '@/model/links';
+import type {PostImage} from '@/model/posts/types';
+import {openGalleryAtIndex} from '@/navigation/open_gallery';
+import {concatStyles} from '@/styles/class_names';
+import {generateId} from '@/utils/generate_id';
+import styles from './post_picture.module.css';
+import {ProgressiveImage} from './progressive_image';
+
+interface Props {
+    /** Left out while it is not known; the room is there already. */
+    uri?: string;
+    metadata?: PostImage | null;
+    /** How large it would like to be; as large as it is when left out. */
+    size?: Partial<Size>;
+    /** The most that it may take. What its place has room for is another limit. */
+    box?: Size;
+    postId?: string;
+    /** What it shows, for those who can't see it. */
+    alt?: string;
+    /** Opened where the gallery can't show the picture. */
+    link?: string;
+    disableGallery?: boolean;
+    onLongPress?: () => void;
+}
+
+/** A picture from somewhere, in a message. It takes its room before it loads, and a tap opens it in the gallery. */
+export function PostPicture({
+    uri,
+    metadata,
+    size = metadata ?? {},
+    box = {width: getViewPortWidth(false), height: IMAGE_MAX_HEIGHT},
+    postId,
+    alt,
+    link,
+    disableGallery = false,
+    onLongPress,
+}: Props) {
+    const [id] = useState(generateId);
+    const [isBroken, setBroken] = useState(() => isGifTooLarge(metadata));
+    const {width, height} = calculateDimensions(size.height, size.width, box.width, box.height);
+
+    const room = {width, aspectRatio: `${width} / ${height}`};
+
+    const openGallery = () =>
+        uri &&
+        openGalleryAtIndex(0, [outsideImage(uri, {id, post_id: postId, width: size.width, height: size.height})]);
+    const follow = link ? () => openLink(normalizeProtocol(link)) : undefined;
+    return (
+        <FeedbackTouchable
+            className={styles.picture}
+            onPress={isBroken || disableGallery ? follow : openGallery}
+            onLongPress={onLongPress}
+            aria-label={alt}
+        >
+            {isBroken ? (
+                <span className={concatStyles(styles.image, styles.broken)} style={room}>
+                    <OrvicIcon name="file-image-broken-outline-large" />
+                </span>
+            ) : (
+                <ProgressiveImage
+                    id={id}
+                    alt={alt}
+                    imageUri={uri}
+                    className={styles.image}
+                    style={room}
+                    onError={() => setBroken(true)}
+                />
+            )}
+        </FeedbackTouchable>
+    );
+}

@@ -1,0 +1,93 @@
+import {type CSSProperties, type ReactNode, type Ref, useState} from 'react';
+import {useDidUpdate} from '@/hooks/use_did_update';
+import {concatStyles} from '@/styles/class_names';
+import styles from './progressive_image.module.css';
+import {RetryingImage} from './retrying_image';
+
+interface Props {
+    /** The full image is the element "image-" and this, which the gallery opens from. */
+    id: string;
+    alt?: string;
+    imageUri?: string;
+    /** A small preview. With one, the full image waits until the row scrolls into view. */
+    thumbnailUri?: string;
+    inViewPort?: boolean;
+    /** An image at hand, shown at once in place of the other two. */
+    defaultSource?: string;
+    /** Fills the space behind the children. */
+    isBackgroundImage?: boolean;
+    resizeMode?: 'contain' | 'cover';
+    onError?: () => void;
+    className?: string;
+    style?: CSSProperties;
+    children?: ReactNode;
+    ref?: Ref<HTMLSpanElement>;
+}
+
+/** An image that fades in over its preview once it is there. */
+export function ProgressiveImage({
+    id,
+    alt,
+    imageUri,
+    thumbnailUri,
+    inViewPort = false,
+    defaultSource,
+    isBackgroundImage = false,
+    resizeMode = isBackgroundImage ? 'cover' : 'contain',
+    onError,
+    className,
+    style,
+    children,
+    ref,
+}: Props) {
+    const [isLoaded, setLoaded] = useState(false);
+    const [cameIntoView, setCameIntoView] = useState(false);
+    useDidUpdate(() => {
+        if (inViewPort) {
+            setCameIntoView(true);
+        }
+    }, [inViewPort]);
+
+    const image = {id: `image-${id}`, alt, onError};
+    const picture = concatStyles(styles.picture, styles[resizeMode]);
+    const readySource = isBackgroundImage ? imageUri : defaultSource;
+    if (readySource) {
+        return (
+            <span ref={ref} className={concatStyles(styles.container, className)} style={style}>
+                <RetryingImage {...image} src={readySource} className={picture} />
+                {children}
+            </span>
+        );
+    }
+
+    const covered = isLoaded && styles.covered;
+    return (
+        <span
+            ref={ref}
+            className={concatStyles(styles.container, styles.loading, isLoaded && styles.loaded, className)}
+            style={style}
+        >
+            {thumbnailUri ? (
+                <RetryingImage
+                    src={thumbnailUri}
+                    className={concatStyles(picture, styles.thumbnail, covered)}
+                    data-testid="progressive_image.miniPreview"
+                />
+            ) : (
+                <span
+                    className={concatStyles(styles.picture, styles.placeholder, covered)}
+                    data-testid="progressive_image.thumbnail"
+                />
+            )}
+            {(!thumbnailUri || cameIntoView) && (
+                <RetryingImage
+                    {...image}
+                    src={imageUri}
+                    onLoad={() => setLoaded(true)}
+                    className={concatStyles(picture, styles.image, isLoaded && styles.shown)}
+                    data-testid="progressive_image.highResImage"
+                />
+            )}
+        </span>
+    );
+}

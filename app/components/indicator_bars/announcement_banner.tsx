@@ -1,0 +1,39 @@
+import {shallowEqual, useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
+import {useText} from '@/i18n/use_text';
+import {goToScreen} from '@/navigation/helpers';
+import {getConfig} from '@/store/selectors/config';
+import type {GlobalState} from '@/store/state';
+import {IndicatorBar} from './indicator_bar';
+import styles from './indicator_bar.module.css';
+
+function getAnnouncement(state: GlobalState) {
+    const {EnableBanner, BannerText = '', BannerColor, BannerTextColor} = getConfig(state);
+    return {
+        text: BannerText,
+        background: BannerColor,
+        color: BannerTextColor || '#000',
+        isVisible: EnableBanner === 'true' && BannerText !== '' && BannerText !== state.views.announcement,
+    };
+}
+
+/** One line of what the server's administrators have to say. All of it is a press away. */
+export function AnnouncementBanner() {
+    const text = useText();
+    const announcement = useSelector(getAnnouncement, shallowEqual);
+    const {background, color} = announcement;
+    return (
+        <IndicatorBar
+            isVisible={announcement.isVisible}
+            style={{background, color}}
+            onPress={() => goToScreen('ExpandedAnnouncementBanner', text('mobile.announcement_banner.title'))}
+            testID="announcement_banner"
+        >
+            <span className={`line ${styles.words}`}>
+                <PlainTextMarkdown value={announcement.text} />
+            </span>
+            <OrvicIcon name="information-outline" className="icon-small" />
+        </IndicatorBar>
+    );
+}

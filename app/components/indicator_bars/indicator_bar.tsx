@@ -1,0 +1,40 @@
+import {type CSSProperties, createElement, type ReactNode, useEffect} from 'react';
+import {AppEventEmitter} from '@/model/events';
+import {concatStyles} from '@/styles/class_names';
+import styles from './indicator_bar.module.css';
+
+interface Props {
+    isVisible: boolean;
+    onPress?: () => void;
+    className?: string;
+    style?: CSSProperties;
+    testID?: string;
+    children: ReactNode;
+}
+
+let visibleBars = 0;
+
+function count(change: 1 | -1): void {
+    visibleBars += change;
+    AppEventEmitter.emit('INDICATOR_BAR_VISIBLE', visibleBars > 0);
+}
+
+/** A line that slides out from under the channel's bar. The messages below rest on their newest one and do not move. */
+export function IndicatorBar({isVisible, onPress, className, style, testID, children}: Props) {
+    useEffect(() => {
+        if (!isVisible) {
+            return undefined;
+        }
+        count(1);
+        return () => count(-1);
+    }, [isVisible]);
+    const look = {
+        className: concatStyles('banner', styles.bar, !isVisible && styles.hidden, className),
+        style,
+        inert: !isVisible,
+        'data-testid': testID,
+    };
+    return onPress
+        ? createElement('button', {...look, type: 'button', onClick: onPress}, children)
+        : createElement('div', {...look, role: 'status'}, children);
+}

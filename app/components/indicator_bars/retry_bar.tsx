@@ -1,0 +1,29 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {IntlText} from '@/components/text/intl_text';
+import {RequestStatus} from '@/model/requests';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {IndicatorBar} from './indicator_bar';
+import styles from './indicator_bar.module.css';
+
+/** Without a connection another bar says why, and without any messages the channel itself does. */
+const lacksMessages = (state: GlobalState): boolean =>
+    state.views.channel.retryFailed &&
+    state.requests.general.websocket.status === RequestStatus.SUCCESS &&
+    Boolean(getPostIdsInCurrentChannel(state)?.length);
+
+/** Says that the channel's newest messages may be missing, and fetches them. */
+export function RetryBar() {
+    const dispatch = useDispatch<AppDispatch>();
+    const channelId = useSelector(getCurrentChannelId);
+    const failed = useSelector(lacksMessages);
+    const retry = () => channelId && dispatch(refreshChannelWithRetry(channelId));
+    return (
+        <IndicatorBar isVisible={failed} className={styles.retry} onPress={retry} testID="retry_bar">
+            <IntlText id="mobile.retry_message" className="line" />
+        </IndicatorBar>
+    );
+}

@@ -1,0 +1,52 @@
+import type {AriaAttributes, KeyboardEvent, ReactNode} from 'react';
+import {type PressOptions, usePress} from '@/hooks/use_press';
+import {concatStyles} from '@/styles/class_names';
+
+interface Props extends PressOptions, AriaAttributes {
+    /** What is seen while it is pressed: the content fades, or it lies on a tint. */
+    type?: 'opacity' | 'native' | 'none';
+    /** The content has buttons or links of its own, which no button may hold. */
+    container?: boolean;
+    disabled?: boolean;
+    role?: 'checkbox' | 'menuitem' | 'option' | 'tab';
+    className?: string;
+    testID?: string;
+    children: ReactNode;
+}
+
+export function FeedbackTouchable({
+    type = 'none',
+    container = false,
+    disabled = false,
+    onPress,
+    onLongPress,
+    delayLongPress,
+    className,
+    testID,
+    children,
+    ...aria
+}: Props) {
+    const press = usePress({onPress, onLongPress, delayLongPress});
+    const Element = container ? 'div' : 'button';
+    const own = container
+        ? {
+              tabIndex: disabled ? undefined : 0,
+              onKeyDown: (event: KeyboardEvent) => {
+                  if (event.key === 'Enter' && event.target === event.currentTarget && !disabled) {
+                      onPress?.();
+                  }
+              },
+          }
+        : {type: 'button', disabled};
+    return (
+        <Element
+            {...aria}
+            {...(own as object)}
+            {...(!disabled && press)}
+            className={concatStyles('touchable', type !== 'none' && `touchable-${type}`, className)}
+            data-testid={testID}
+        >
+            {children}
+        </Element>
+    );
+}

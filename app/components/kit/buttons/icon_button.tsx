@@ -1,0 +1,24 @@
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {concatStyles} from '@/styles/class_names';
+import type {PressProps} from './button';
+
+interface Props extends PressProps {
+    icon: GlyphName;
+    /** What a screen reader says of it. */
+    label: string;
+}
+
+export const IconButton = ({icon, label, onPress, className, testID, children, ...button}: Props) => (
+    <button
+        type="button"
+        {...button}
+        className={concatStyles('icon-button', className)}
+        aria-label={label}
+        data-testid={testID}
+        onClick={onPress}
+    >
+        <OrvicIcon name={icon} />
+        {children}
+    </button>
+);

@@ -1,0 +1,24 @@
+import {IntlText} from '@/components/text/intl_text';
+import {concatStyles} from '@/styles/class_names';
+
+/** A text, or an error: one of the server's, or one that the app has words of its own for. */
+export type ShownError =
+    string | {message?: string; intl?: {id: string; defaultMessage: string; values?: Record<string, string | number>}};
+
+interface Props {
+    error?: ShownError | null;
+    className?: string;
+    testID?: string;
+}
+
+export function ErrorText({error, className, testID}: Props) {
+    const {intl, message} = typeof error === 'string' ? {message: error} : (error ?? {});
+    if (!intl && !message) {
+        return null;
+    }
+    return (
+        <p role="alert" className={concatStyles('error', className)} data-testid={testID}>
+            {intl ? <IntlText {...intl} /> : message}
+        </p>
+    );
+}

@@ -1,0 +1,76 @@
+import {type ReactNode, useState} from 'react';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {Dialog} from '@/components/kit/dialog';
+import {useText} from '@/i18n/use_text';
+import styles from './choice_row.module.css';
+import {RadioButtonGroup} from './radio_button_group';
+import {Row} from './row';
+
+export interface ChoiceOption {
+    value: string;
+    label: string;
+    testID?: string;
+}
+
+interface Props {
+    icon?: GlyphName;
+    title: string;
+    /** In the dialog, when it asks in other words than the row. */
+    question?: string;
+    options: readonly ChoiceOption[];
+    value: string;
+    /** In place of what is chosen now. */
+    description?: ReactNode;
+    /** Under the options. */
+    help?: ReactNode;
+    /** Why there is nothing to choose. */
+    disabledReason?: string;
+    onSave: (value: string) => void;
+    testID?: string;
+}
+
+/** A setting with a few values: the row tells which is chosen, and a press lets the user choose another one. */
+export function ChoiceRow(props: Props) {
+    const {icon, title, question = title, options, value, help, disabledReason, onSave, testID} = props;
+    const text = useText();
+    const [isOpen, setOpen] = useState(false);
+    const [chosen, setChosen] = useState(value);
+    const chosenLabel = options.find(option => option.value === value)?.label;
+
+    const cancel = {text: text('mobile.notification_settings.modal_cancel'), style: 'cancel' as const};
+    const save = {text: text('mobile.notification_settings.modal_save'), onPress: () => onSave(chosen)};
+    return (
+        <>
+            <Row
+                icon={icon}
+                title={title}
+                description={props.description ?? chosenLabel}
+                onPress={() => {
+                    setChosen(value);
+                    setOpen(true);
+                }}
+                testID={testID && `${testID}.action`}
+            />
+            {isOpen && (
+                <Dialog
+                    title={question}
+                    text={disabledReason}
+                    actions={disabledReason ? [cancel] : [cancel, save]}
+                    onGone={() => setOpen(false)}
+                    testID={testID && `${testID}.modal`}
+                >
+                    {!disabledReason && (
+                        <>
+                            <RadioButtonGroup
+                                name={title}
+                                options={options.map(option => ({...option, checked: option.value === chosen}))}
+                                onSelect={setChosen}
+                            />
+                            {help && <p className={`field-note ${styles.help}`}>{help}</p>}
+                        </>
+                    )}
+                </Dialog>
+            )}
+        </>
+    );
+}

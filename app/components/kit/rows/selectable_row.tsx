@@ -1,0 +1,38 @@
+import type {ReactNode} from 'react';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {concatStyles} from '@/styles/class_names';
+import styles from './selectable_row.module.css';
+
+export interface SelectableRowProps {
+    onPress?: () => void;
+    enabled?: boolean;
+    /** A marker in front of the content shows whether the row is selected. */
+    selectable?: boolean;
+    selected?: boolean;
+    testID?: string;
+    children: ReactNode;
+}
+
+/** The frame of a picker's row. */
+export function SelectableRow(props: SelectableRowProps) {
+    const {onPress, enabled = true, selectable = false, selected = false, testID, children} = props;
+    const row = {
+        ...(selectable && {role: 'checkbox', 'aria-checked': selected, 'aria-disabled': !enabled}),
+        className: concatStyles('row', styles.row),
+        children: (
+            <>
+                {selectable && (
+                    <span className={concatStyles(styles.marker, selected && styles.selected)}>
+                        <OrvicIcon name="check" size={20} />
+                    </span>
+                )}
+                {children}
+            </>
+        ),
+    };
+    return enabled && onPress ? (
+        <button type="button" {...row} data-testid={testID} onClick={onPress} />
+    ) : (
+        <div {...row} />
+    );
+}

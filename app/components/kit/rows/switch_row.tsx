@@ -1,0 +1,24 @@
+import {RowContent, type RowText} from './row';
+
+interface Props extends Omit<RowText, 'value'> {
+    checked: boolean;
+    onChange: (checked: boolean) => void;
+    disabled?: boolean;
+    testID?: string;
+}
+
+/** A row that turns something on and off. */
+export const SwitchRow = ({checked, onChange, disabled, testID, trailing, ...text}: Props) => (
+    <label className="row" data-testid={testID}>
+        <RowContent {...text} trailing={trailing} />
+        <input
+            type="checkbox"
+            role="switch"
+            className="switch"
+            checked={checked}
+            aria-checked={checked}
+            disabled={disabled}
+            onChange={event => onChange(event.target.checked)}
+        />
+    </label>
+);

@@ -1,0 +1,48 @@
+import {useText} from '@/i18n/use_text';
+import {concatStyles} from '@/styles/class_names';
+import styles from './skeleton.module.css';
+
+interface Props {
+    shape: keyof typeof shapes;
+    /** More than fit are cut off. */
+    rows?: number;
+    className?: string;
+}
+
+const shapes = {
+    post: (
+        <>
+            <span className="picture skeleton" />
+            <span className={styles.lines}>
+                <span className="skeleton" />
+                <span className="skeleton" />
+                <span className="skeleton" />
+            </span>
+        </>
+    ),
+    row: (
+        <>
+            <span className={concatStyles('skeleton', styles.icon)} />
+            <span className={concatStyles('skeleton', styles.name)} />
+        </>
+    ),
+};
+
+/** Stands where messages or rows will be. Nothing shows for the first 300 ms. */
+export function Skeleton({shape, rows = 20, className}: Props) {
+    const text = useText();
+    return (
+        <div
+            role="progressbar"
+            aria-label={text('mobile.loading')}
+            className={concatStyles(styles.skeleton, className)}
+        >
+            {Array.from({length: rows}, (_, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+                <span key={index} className={styles[shape]}>
+                    {shapes[shape]}
+                </span>
+            ))}
+        </div>
+    );
+}

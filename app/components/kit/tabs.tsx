@@ -1,0 +1,25 @@
+import type {ReactNode} from 'react';
+import {Chip} from '@/components/kit/buttons/button';
+import styles from './tabs.module.css';
+
+interface Props<T extends string> {
+    tabs: ReadonlyArray<{id: T; label: ReactNode; testID?: string}>;
+    selected: T;
+    onSelect: (id: T) => void;
+    /** At the end of the line: an icon button. */
+    children?: ReactNode;
+}
+
+/** Views of one list, of which one is in sight. */
+export const Tabs = <T extends string>({tabs, selected, onSelect, children}: Props<T>) => (
+    <div className={styles.tabs}>
+        <div role="tablist" className={styles.list}>
+            {tabs.map(({id, label, testID}) => (
+                <Chip key={id} role="tab" aria-selected={id === selected} testID={testID} onPress={() => onSelect(id)}>
+                    {label}
+                </Chip>
+            ))}
+        </div>
+        {children}
+    </div>
+);

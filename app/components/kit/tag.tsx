@@ -1,0 +1,17 @@
+import {IntlText} from '@/components/text/intl_text';
+import type {MessageId} from '@/i18n/messages';
+import {concatStyles} from '@/styles/class_names';
+
+export interface TagProps {
+    show?: boolean;
+    className?: string;
+    testID?: string;
+}
+
+/** A word that marks what stands before it. */
+export const Tag = ({id, show = true, className, testID}: TagProps & {id: MessageId}) =>
+    show && <IntlText id={id} className={concatStyles('tag', className)} testID={testID} />;
+
+export const BotTag = (props: TagProps) => <Tag {...props} id="post_info.bot" />;
+
+export const GuestTag = (props: TagProps) => <Tag {...props} id="post_info.guest" />;

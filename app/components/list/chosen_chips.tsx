@@ -1,0 +1,38 @@
+import {useLayoutEffect, useRef} from 'react';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Chip} from '@/components/kit/buttons/button';
+import type {Choice} from '@/model/forms/fields';
+import styles from './chosen_chips.module.css';
+
+interface Props {
+    choices: readonly Choice[];
+    onRemove: (value: string) => void;
+    /** Begins the test id of each chip, which ends with its value. */
+    testID: string;
+}
+
+/** What was chosen from a list so far, each with a way to take it out again. The latest is in sight. */
+export function ChosenChips({choices, onRemove, testID}: Props) {
+    const list = useRef<HTMLUListElement>(null);
+    const count = useRef(choices.length);
+    useLayoutEffect(() => {
+        if (choices.length > count.current) {
+            list.current?.scrollTo({top: list.current.scrollHeight});
+        }
+        count.current = choices.length;
+    }, [choices.length]);
+    return (
+        choices.length > 0 && (
+            <ul ref={list} className={styles.chips}>
+                {choices.map(({text, value}) => (
+                    <li key={value} className={styles.chip}>
+                        <Chip onPress={() => onRemove(value)} testID={`${testID}.${value}`}>
+                            <span className="line">{text}</span>
+                            <OrvicIcon name="close" className="icon-small" />
+                        </Chip>
+                    </li>
+                ))}
+            </ul>
+        )
+    );
+}

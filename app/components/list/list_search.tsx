@@ -1,0 +1,20 @@
+import {SearchBarField} from '@/components/kit/fields/search_bar_field';
+import styles from './list_search.module.css';
+
+interface Props {
+    value: string;
+    onChange: (term: string) => void;
+    testID: string;
+}
+
+/** The search field over a picker's list. */
+export const ListSearch = ({value, onChange, testID}: Props) => (
+    <SearchBarField
+        className={styles.search}
+        value={value}
+        onChangeText={onChange}
+        onCancelButtonPress={() => onChange('')}
+        autoCapitalize="none"
+        testID={testID}
+    />
+);

@@ -1,0 +1,52 @@
+import type {ReactNode} from 'react';
+import {Button} from '@/components/kit/buttons/button';
+import {FailedLoad} from '@/components/kit/states/failed_load';
+import {EmptyState} from '@/components/kit/states/notices';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import type {usePagedSearch} from '@/hooks/use_paged_search';
+import {useText} from '@/i18n/use_text';
+import {CustomList, type CustomListProps, type ListItem} from './custom_list';
+import styles from './paged_list.module.css';
+
+interface Props {
+    list: ReturnType<typeof usePagedSearch<unknown>>;
+    /** Says below the rows that more are coming. */
+    loadingText: string;
+    /** Says that there are no rows at all, when nothing is searched for. */
+    emptyText?: string;
+    children?: ReactNode;
+}
+
+/** A picker's list, with what stands in for rows: more that are coming, none at all, or a failure and another try. */
+export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...rest}: Props & CustomListProps<T>) {
+    const text = useText();
+    const {term, loading, error, isComplete, retry} = list;
+    const hasFailed = error !== undefined;
+    const noResults = text('mobile.custom_list.no_results');
+
+    const standIn = () => {
+        if (hasFailed) {
+            return <FailedLoad error={error} onRetry={retry} />;
+        }
+        return loading || !(term || isComplete) ? (
+            <Skeleton shape="row" />
+        ) : (
+            <EmptyState title={term ? noResults : (emptyText ?? noResults)} />
+        );
+    };
+    const footer = hasFailed ? (
+        <Button onPress={retry}>{text('mobile.failed_network_action.retry')}</Button>
+    ) : (
+        loadingText
+    );
+    const hasRows = rest.data.length > 0;
+    return (
+        <CustomList
+            {...rest}
+            onLoadMore={list.loadMore}
+            loading={hasRows && (loading || hasFailed)}
+            loadingComponent={<p className={styles.footer}>{footer}</p>}
+            noResults={standIn()}
+        />
+    );
+}

@@ -1,0 +1,52 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {IntlText} from '@/components/text/intl_text';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {getDisplayNameForLanguage} from '@/model/posts/code_languages';
+import {offerCopy} from '@/navigation/copy_menu';
+import {goToScreen} from '@/navigation/helpers';
+import {concatStyles} from '@/styles/class_names';
+import styles from './code_block.module.css';
+import {CodeLines} from './code_lines';
+
+const MAX_LINES = 4;
+
+interface Props {
+    content: string;
+    language?: string;
+}
+
+/** The first lines of some code. A tap shows all of it. */
+export function MarkdownCodeBlock({content, language = ''}: Props) {
+    const text = useText();
+    const once = useSinglePress();
+    const lines = content.split('\n');
+    const languageName = getDisplayNameForLanguage(language);
+
+    const open = () => {
+        const title = languageName
+            ? text('mobile.routes.code', {language: languageName})
+            : text('mobile.routes.code.noLanguage');
+        dismissKeyboard();
+        requestAnimationFrame(() => goToScreen('Code', title, {content}));
+    };
+    return (
+        <FeedbackTouchable
+            type="opacity"
+            className={concatStyles('card', styles.code)}
+            onPress={() => once(open)}
+            onLongPress={() => offerCopy(text, 'mobile.markdown.code.copy_code', content)}
+        >
+            <CodeLines lines={lines.slice(0, MAX_LINES)} className={styles.preview} />
+            {languageName && <span className={styles.language}>{languageName}</span>}
+            {lines.length > MAX_LINES && (
+                <IntlText
+                    id="mobile.markdown.code.plusMoreLines"
+                    values={{count: lines.length - MAX_LINES}}
+                    className={styles.more}
+                />
+            )}
+        </FeedbackTouchable>
+    );
+}

@@ -1,0 +1,56 @@
+import {PostPicture} from '@/components/images/post_picture';
+import {useText} from '@/i18n/use_text';
+import {getMarkdownImageSize, type Size} from '@/model/files/images';
+import type {PostImage} from '@/model/posts/types';
+import {offerCopy} from '@/navigation/copy_menu';
+import {RuntimeState} from '@/runtime_state';
+import type {NodeOf} from '../tree/nodes';
+
+export type ImagesMetadata = Record<string, PostImage | null>;
+
+interface Props {
+    image: NodeOf<'image'>;
+    imagesMetadata: ImagesMetadata;
+    postId?: string;
+    disableGallery?: boolean;
+}
+
+const addressOf = (source: string) =>
+    source.startsWith('/') ? `${RuntimeState.currentServerUrl ?? ''}${source}` : source;
+
+/** What is known of an image. Servers may list it under another address than the one that was written. */
+const metadataOf = (source: string, images: ImagesMetadata) => images[source] ?? Object.values(images)[0];
+
+const altOf = ({children}: NodeOf<'image'>) =>
+    children.map(node => (node.type === 'text' ? node.literal : '')).join('');
+
+export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
+    const text = useText();
+    const {src, size, linkDestination} = image;
+    const metadata = metadataOf(src, imagesMetadata);
+    return (
+        <PostPicture
+            uri={addressOf(src)}
+            metadata={metadata}
+            size={getMarkdownImageSize(false, false, size, metadata)}
+            postId={postId}
+            alt={altOf(image)}
+            link={linkDestination}
+            disableGallery={disableGallery}
+            onLongPress={() => offerCopy(text, 'mobile.markdown.link.copy_url', linkDestination ?? src)}
+        />
+    );
+}
+
+const CELL: Size = {width: 100, height: 100};
+
+export const MarkdownTableImage = ({image, imagesMetadata, postId, disableGallery}: Props) => (
+    <PostPicture
+        uri={addressOf(image.src)}
+        metadata={metadataOf(image.src, imagesMetadata)}
+        box={CELL}
+        postId={postId}
+        alt={altOf(image)}
+        disableGallery={disableGallery}
+    />
+);

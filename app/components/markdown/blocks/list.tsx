@@ -1,0 +1,32 @@
+import type {ReactNode} from 'react';
+import {concatStyles} from '@/styles/class_names';
+import styles from './list.module.css';
+
+interface ListProps {
+    ordered: boolean;
+    /** The numbers of its first and its last item. */
+    start: number;
+    last: number;
+    /** How many lists there are up to this one. */
+    level: number;
+    children: ReactNode;
+}
+
+export const MarkdownList = ({ordered, start, last, level, children}: ListProps) =>
+    ordered ? (
+        <ol className={styles.list} start={start} style={{'--digits': String(last).length} as object}>
+            {children}
+        </ol>
+    ) : (
+        <ul className={concatStyles(styles.list, level % 2 === 0 && styles.inner)}>{children}</ul>
+    );
+
+interface ItemProps {
+    /** Its first part stands before an image and has the number. */
+    continue?: boolean;
+    children: ReactNode;
+}
+
+export const MarkdownListItem = ({continue: isContinued, children}: ItemProps) => (
+    <li className={isContinued ? styles.continued : undefined}>{children}</li>
+);

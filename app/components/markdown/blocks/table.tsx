@@ -1,0 +1,74 @@
+import {createElement, type ReactNode} from 'react';
+import {shallowEqual, useSelector} from 'react-redux';
+import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {goToScreen} from '@/navigation/helpers';
+import {getDimensions, isLandscape, isTablet} from '@/store/selectors/device';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import type {MarkdownNode, NodeOf} from '../tree/nodes';
+import styles from './table.module.css';
+import {fillsWidth, maxPreviewColumns, tableWidth, type Window} from './table_layout';
+
+const getWindow = (state: GlobalState): Window => ({
+    width: getDimensions(state).deviceWidth,
+    isLandscape: isLandscape(state),
+    isTablet: isTablet(state),
+});
+
+interface Props {
+    table: NodeOf<'table'>;
+    drawChildren: (node: NodeOf<'tableCell'>) => ReactNode;
+}
+
+/** As much of a table as a message has room for. A tap shows all of it. */
+export function MarkdownTable({table, drawChildren}: Props) {
+    const text = useText();
+    const once = useSinglePress();
+    const window = useSelector(getWindow, shallowEqual);
+    const most = maxPreviewColumns(window);
+    const rows = table.children;
+    const columns = rows[0]?.children?.length ?? 0;
+
+    const drawRow = (row: MarkdownNode, index: number, limit?: number) => {
+        const Cell = index === 0 ? 'th' : 'td';
+        const cells = row.children?.filter(node => node.type === 'tableCell') ?? [];
+        return createElement(
+            'tr',
+            null,
+            ...cells
+                .slice(0, limit)
+                .map(cell => createElement(Cell, {align: cell.align || undefined}, drawChildren(cell))),
+        );
+    };
+    const renderRows = (limit?: number) => (
+        <table className={styles.table}>
+            {createElement('tbody', null, ...rows.slice(0, limit).map((row, index) => drawRow(row, index, limit)))}
+        </table>
+    );
+    const open = () =>
+        goToScreen('Table', text('mobile.routes.table'), {
+            renderRows,
+            tableWidth: tableWidth(columns, true, window),
+            renderAsFlex: fillsWidth(columns, true, window),
+        });
+
+    const width = fillsWidth(columns, false, window) ? '100%' : tableWidth(columns, false, window);
+    return (
+        <FeedbackTouchable container type="opacity" className={styles.preview} onPress={() => once(open)}>
+            <div className={styles.view}>
+                <div style={{width}}>{renderRows(most)}</div>
+                <i className={concatStyles(styles.right, columns > Math.min(most, 5) && styles.cut)} />
+                <i className={concatStyles(styles.bottom, rows.length > most && styles.cut)} />
+            </div>
+            <IconButton
+                icon="arrow-expand"
+                label={text('mobile.routes.table')}
+                className={styles.expand}
+                onPress={() => once(open)}
+            />
+        </FeedbackTouchable>
+    );
+}

@@ -1,0 +1,73 @@
+import {useDispatch, useSelector, useStore} from 'react-redux';
+import {joinChannel} from '@/actions/channels/join_channel';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {useText} from '@/i18n/use_text';
+import type {ChannelRecord} from '@/model/channels/types';
+import {dismissAllModals, popToRoot} from '@/navigation/helpers';
+import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channels/channel_lists';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {TextLink} from './text_link';
+import {findByWrittenName} from './written_names';
+
+/** Channels by name. Of a channel that a message names, no more than its `display_name` may be known. */
+export type ChannelMentions = Record<string, Partial<ChannelRecord>>;
+
+/** Of several maps, the first that has a name decides. */
+export const getChannelFromChannelName = (
+    channelName: string,
+    ...channelsByName: ChannelMentions[]
+): Partial<ChannelRecord> | undefined =>
+    findByWrittenName(
+        channelName,
+        /[_-]$/,
+        name => channelsByName.find(channels => Object.hasOwn(channels, name))?.[name],
+    );
+
+export interface ChannelLinkProps {
+    /** As written, without the "~". */
+    channelName: string;
+    channelMentions?: ChannelMentions;
+    onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;
+}
+
+export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
+    const channel = useSelector((state: GlobalState) =>
+        getChannelFromChannelName(channelName, getChannelsNameMapInCurrentTeam(state), channelMentions),
+    );
+    if (!channel) {
+        return `~${channelName}`;
+    }
+
+    const {name, display_name: displayName} = channel;
+    const join = async () => {
+        const [userId, teamId] = [getCurrentUserId(getState()), getCurrentTeamId(getState())];
+        const {data, error} = await dispatch(joinChannel(userId, teamId, '', name ?? channelName));
+        if (!data) {
+            alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
+        }
+        return data?.channel;
+    };
+    const open = async () => {
+        const target = channel.id ? channel : await join();
+        if (target?.id) {
+            dispatch(handleSelectChannel(target.id));
+            await dismissAllModals();
+            await popToRoot();
+            onChannelLinkPress?.(target);
+        }
+    };
+    return (
+        <>
+            <TextLink href={`#~${channelName}`} onPress={open}>
+                ~{displayName}
+            </TextLink>
+            {name && channelName.slice(name.length)}
+        </>
+    );
+}

@@ -1,0 +1,16 @@
+import {dismissAllModals, popToRoot, showSearchModal} from '@/navigation/helpers';
+import {TextLink} from './text_link';
+
+/** Leads to the messages with the same tag. */
+export function Hashtag({hashtag}: {hashtag: string}) {
+    const search = async () => {
+        await dismissAllModals();
+        await popToRoot();
+        showSearchModal(`#${hashtag}`);
+    };
+    return (
+        <TextLink href={`#${hashtag}`} onPress={search}>
+            #{hashtag}
+        </TextLink>
+    );
+}

@@ -1,0 +1,45 @@
+import {useMemo} from 'react';
+import {useDispatch, useStore} from 'react-redux';
+import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {openLink} from '@/alerts/open_link';
+import {useText} from '@/i18n/use_text';
+import {DeepLinkTypes, getURLAndMatch} from '@/model/deep_links';
+import {offerCopy} from '@/navigation/copy_menu';
+import {dismissAllModals, popToRoot} from '@/navigation/helpers';
+import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {preventDoubleTap} from '@/utils/prevent_double_tap';
+
+/** Links to conversations are followed only from outside the app. */
+const FOLLOWED: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
+
+export interface Links {
+    open: (href: string) => void;
+    offerCopy: (href: string) => void;
+}
+
+/** What the links of a text do. They share it: a text may have thousands of them. */
+export function useLinks(): Links {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
+    return useMemo(() => {
+        const open = async (href: string) => {
+            const {url, match} = getURLAndMatch(href, getCurrentUrl(getState()), getConfig(getState()).SiteURL);
+            if (url && !match) {
+                openLink(url);
+            } else if (match && FOLLOWED.includes(match.type)) {
+                dispatch(handleGotoLocation(href));
+                if (match.type === DeepLinkTypes.CHANNEL) {
+                    await dismissAllModals();
+                    await popToRoot();
+                }
+            }
+        };
+        return {
+            open: preventDoubleTap(open),
+            offerCopy: href => offerCopy(text, 'mobile.markdown.link.copy_url', href),
+        };
+    }, [text, dispatch, getState]);
+}

@@ -1,0 +1,71 @@
+import {expect, it} from 'vitest';
+import type {MarkdownNode} from './nodes';
+import {outline} from './outline';
+import {parse} from './parse';
+
+const read = (text: string) =>
+    parse(text, {autolinkedUrlSchemes: ['http', 'https', 'mailto', 'tel', 'steam'], minimumHashtagLength: 3})
+        .children.map(outline)
+        .join(' ');
+
+it.each([
+    ['Hi @sam. and _@joe_', 'Hi atMention(sam.) and emph(atMention(joe))'],
+    ['@all_the_best, a@b, \\@sam `@sam`', 'atMention(all_the_best), a@b, @sam code(@sam)'],
+    [`@sam${'-'.repeat(98)}`, `atMention(sam${'-'.repeat(97)})-`],
+    ['~town-square. ~/home ~~see ~a~~', 'channelLink(town-square). ~/home del(see channelLink(a))'],
+    ['#news, C#sharp #1 #ab (#grün.)', 'hashtag(news), C#sharp #1 #ab (hashtag(grün).)'],
+    [':+1::stuck_out_tongue: 10:30', 'emoji(+1 :+1:)emoji(stuck_out_tongue :stuck_out_tongue:) 10:30'],
+    ['[@sam :tada:](/a/pl/b)', 'link(/a/pl/b @sam emoji(tada :tada:))'],
+    ['https://a.org/@sam/_x_#news.', 'link(https://a.org/@sam/_x_#news https://a.org/@sam/_x_#news).'],
+    ['www.a.org:80/b, readme.md', 'link(http://www.a.org:80/b www.a.org:80/b), readme.md'],
+    ['tel:+49-30-1 ada@a.org', 'link(tel:+49-30-1 tel:+49-30-1) link(mailto:ada@a.org ada@a.org)'],
+    ['steam://run/1 ftp://a.org HTTP://a.org', 'link(steam://run/1 steam://run/1) ftp://a.org HTTP://a.org'],
+    ['**[<ftp://a.org>](/b) c** d', 'strong(link(/b ftp://a.org) c) d'],
+    ['[a](javascript:b) ![c](d.png)', '[a](javascript:b) image(d.png c)'],
+    ['a <b>*c*</b>\nd', 'a <b>emph(c)</b>softBreak()d'],
+    ['![a *b*](c =30x20) ![](d =x9) [f](g =3)', 'image(c 30 20 a *b*) image(d 9) link(g f)'],
+])('reads the text "%s"', (text, expected) => {
+    expect(read(text)).toBe(`paragraph(${expected})`);
+});
+
+it.each([
+    ['#news\n# News', 'paragraph(hashtag(news)) heading(1 News)'],
+    ['98. a\n99. b\n    - c', 'list(98 item(98 paragraph(a))item(99 paragraph(b)list(1 item(1 paragraph(c)))))'],
+    ['```JS title\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
+    ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],
+    [
+        'a | b\n--|:-:\n*c* \\| d',
+        'table(tableRow(tableCell(a)tableCell(center b))tableRow(tableCell(emph(c) | d)tableCell(center)))',
+    ],
+])('reads the blocks "%s"', (text, expected) => {
+    expect(read(text)).toBe(expected);
+});
+
+it('reads links on a server that lists a usual scheme in capitals', () => {
+    const {children} = parse('http://a.org', {autolinkedUrlSchemes: ['http', 'HTTP'], minimumHashtagLength: 3});
+    expect(children.map(outline)).toEqual(['paragraph(link(http://a.org http://a.org))']);
+});
+
+it.each([
+    ['> ', 50],
+    ['- ', 50],
+    ['- > ', 50],
+    ['*a* ', 4000],
+    ['[a](b) ', 2400],
+    ['@a ', 5000],
+    ['```\na\n```\n', 1600],
+])('keeps the words of a text with too much of "%s"', (mark, count) => {
+    const text = `${mark.repeat(count)}end`;
+    const measure = (node: MarkdownNode, depth = 0): {depth: number; count: number} => {
+        const inner = (node.children ?? []).map(child => measure(child, depth + 1));
+        return {
+            depth: Math.max(depth, ...inner.map(child => child.depth)),
+            count: inner.reduce((sum, child) => sum + child.count, 1),
+        };
+    };
+    const document = parse(text, {autolinkedUrlSchemes: [], minimumHashtagLength: 3});
+    const size = measure(document);
+    expect(size.depth).toBeLessThan(20);
+    expect(size.count).toBeLessThan(100);
+    expect(document.children.map(outline).join()).toContain('end');
+});

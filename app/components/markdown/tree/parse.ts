@@ -1,0 +1,146 @@
+import type {Token} from 'markdown-it';
+import {splitText} from './chat_syntax';
+import type {Alignment, MarkdownContainer, MarkdownNode, NodeOf, NodeType} from './nodes';
+import {IMAGE_SIZE, MAX_NESTING, parser} from './parser';
+import {recogniseSchemes, urlFilter} from './url_schemes';
+
+export interface ParseOptions {
+    /** Whose addresses become links without further markup. */
+    autolinkedUrlSchemes: readonly string[];
+    minimumHashtagLength: number;
+}
+
+function writtenSize(title: string): NodeOf<'image'>['size'] {
+    IMAGE_SIZE.lastIndex = 0;
+    const {width, height} = IMAGE_SIZE.exec(title)?.groups ?? {};
+    return width || height ? {width: Number(width) || undefined, height: Number(height) || undefined} : undefined;
+}
+
+const attribute = (token: Token, name: string) => String(token.attrGet(name) ?? '');
+
+const tableCell = (token: Token): MarkdownContainer => ({
+    type: 'tableCell',
+    align: attribute(token, 'style').replace('text-align:', '') as Alignment,
+    children: [],
+});
+
+const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
+    paragraph_open: () => ({type: 'paragraph', children: []}),
+    heading_open: ({tag}) => ({type: 'heading', level: Number(tag.slice(1)), children: []}),
+    blockquote_open: () => ({type: 'blockQuote', children: []}),
+    bullet_list_open: () => ({type: 'list', ordered: false, start: 1, children: []}),
+    ordered_list_open: token => ({
+        type: 'list',
+        ordered: true,
+        start: Number(token.attrGet('start') ?? 1),
+        children: [],
+    }),
+    list_item_open: () => ({type: 'item', index: 1, children: []}),
+    table_open: () => ({type: 'table', children: []}),
+    tr_open: () => ({type: 'tableRow', children: []}),
+    th_open: tableCell,
+    td_open: tableCell,
+    em_open: () => ({type: 'emph', children: []}),
+    strong_open: () => ({type: 'strong', children: []}),
+    s_open: () => ({type: 'del', children: []}),
+    link_open: token => ({type: 'link', href: attribute(token, 'href'), children: []}),
+};
+
+const codeBlock = ({content, info}: Token): MarkdownNode => ({
+    type: 'codeBlock',
+    literal: content,
+    language: info.trim().split(/\s/)[0] ?? '',
+});
+
+const LEAVES: Record<string, (token: Token) => MarkdownNode> = {
+    text_special: ({content}) => ({type: 'text', literal: content}),
+    html_inline: ({content}) => ({type: 'text', literal: content}),
+    html_block: ({content}) => ({type: 'htmlBlock', literal: content}),
+    code_inline: ({content}) => ({type: 'code', literal: content}),
+    code_block: codeBlock,
+    fence: codeBlock,
+    softbreak: () => ({type: 'softBreak'}),
+    hardbreak: () => ({type: 'hardBreak'}),
+    image: token => ({
+        type: 'image',
+        src: attribute(token, 'src'),
+        size: writtenSize(attribute(token, 'title')),
+        children: token.content ? [{type: 'text', literal: token.content}] : [],
+    }),
+    hr: () => ({type: 'thematicBreak'}),
+};
+
+function append({children}: MarkdownContainer, node: MarkdownNode): void {
+    const last = children.at(-1);
+    if (node.type !== 'text') {
+        children.push(node);
+    } else if (last?.type === 'text') {
+        last.literal += node.literal;
+    } else if (node.literal) {
+        children.push(node);
+    }
+}
+
+function fill(root: MarkdownContainer, tokens: Token[], options: ParseOptions): void {
+    const open = [root];
+    for (const token of tokens) {
+        const parent = open.at(-1) ?? root;
+        const leaf = LEAVES[token.type]?.(token);
+        if (token.nesting > 0) {
+            open.push(begin(token, parent, open.length, options));
+        } else if (token.nesting < 0) {
+            open.pop();
+        } else if (token.type === 'inline') {
+            fill(parent, token.children ?? [], options);
+        } else if (token.type === 'text') {
+            const isInLink = open.some(({type}) => type === 'link');
+            for (const node of splitText(token.content, options.minimumHashtagLength, isInLink)) {
+                append(parent, node);
+            }
+        } else if (leaf) {
+            append(parent, leaf);
+        }
+    }
+}
+
+/** Gives what the following nodes belong to: the new node, or its parent when it is none of its own. */
+function begin(token: Token, parent: MarkdownContainer, depth: number, options: ParseOptions): MarkdownContainer {
+    const node = CONTAINERS[token.type]?.(token);
+    const isAutolink = node?.type === 'link' && token.info === 'auto';
+    if (!node || depth > MAX_NESTING || (isAutolink && !urlFilter(node.href, options.autolinkedUrlSchemes))) {
+        return parent;
+    }
+    if (parent.type === 'list' && node.type === 'item') {
+        node.index = parent.start + parent.children.length;
+    }
+    parent.children.push(node);
+    return node;
+}
+
+/** Nobody's words have so many marks: such a text is made to keep phones busy. */
+const MAX_MARKS = 2000;
+
+/** What drawing them costs, for those that aren't one mark. Most of a table is drawn on a screen of its own. */
+const COSTS: {[T in NodeType]?: number} = {
+    text: 0,
+    softBreak: 0,
+    hardBreak: 0,
+    tableRow: 0,
+    tableCell: 0,
+    table: 10,
+    codeBlock: 5,
+    image: 5,
+};
+
+const countMarks = ({type, children = []}: MarkdownNode): number =>
+    children.reduce((sum, child) => sum + countMarks(child), COSTS[type] ?? 1);
+
+/** Reads a message: markdown, and what chats add to it. Formulas stay the text that they were written as. */
+export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
+    recogniseSchemes(parser.linkify, options.autolinkedUrlSchemes);
+    const document: NodeOf<'document'> = {type: 'document', children: []};
+    fill(document, parser.parse(text, {}), options);
+    return countMarks(document) > MAX_MARKS
+        ? {type: 'document', children: [{type: 'paragraph', children: [{type: 'text', literal: text}]}]}
+        : document;
+}

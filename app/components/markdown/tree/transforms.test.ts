@@ -1,0 +1,56 @@
+import {expect, it} from 'vitest';
+import type {MentionKey} from '@/model/users/types';
+import {addEditedIndicator} from './add_edited_indicator';
+import {highlightMentions} from './highlight_mentions';
+import {outline} from './outline';
+import {parse} from './parse';
+import {pullOutImages} from './pull_out_images';
+import {toPlainText} from './to_plain_text';
+
+const read = (text: string) => parse(text, {autolinkedUrlSchemes: ['http'], minimumHashtagLength: 3});
+
+it.each([
+    ['a ![b](c) d', 'paragraph(a ) image(c b) paragraph+(d)'],
+    ['![b](c)\n![d](e)\nf', 'image(c b) image(e d) paragraph+(f)'],
+    ['a\n\n![b](c)\n\nd', 'paragraph(a) image(c b) paragraph(d)'],
+    ['*a [b ![c](d) e](/f)* g', 'paragraph(emph(a link(/f b ))) image(d /f c) paragraph+(emph+(link+(/f e)) g)'],
+    [
+        '> 3. ![a](b) c\n> 4. d',
+        'blockQuote(list(3 item(3))) image(b a) blockQuote+(list+(3 item+(3 paragraph+(c))item(4 paragraph(d))))',
+    ],
+    ['| a |\n|---|\n| ![b](c) |', 'table(tableRow(tableCell(a))tableRow(tableCell(image(c b))))'],
+])('takes the images out of "%s"', (text, expected) => {
+    expect(pullOutImages(read(text)).children.map(outline).join(' ')).toBe(expected);
+});
+
+it.each<[string, MentionKey[], string]>([
+    ['Sam, SAM and samuel', [{key: 'sam'}], '<Sam>, <SAM> and samuel'],
+    ['Sam, SAM', [{key: 'Sam', caseSensitive: true}], '<Sam>, SAM'],
+    ['sam__ _sam', [{key: 'sam'}], '<sam>__ _sam'],
+    ['C++ straße', [{key: 'STRASSE'}, {key: 'c'}, {key: ' '}], '<C>++ straße'],
+    ['to be seen', [{key: 'be'}, {key: 'to be'}, {key: 'to'}], '<to be> seen'],
+    ['我喜欢中文课', [{key: '中文'}], '我喜欢<中文>课'],
+    ['`sam` [sam](/b)', [{key: 'sam'}], 'code(sam) link(/b <sam>)'],
+    ['@sam.x @sam_x @Sam @joe', [{key: '@sam'}, {key: ''}], '@<sam.x> @sam_x @<Sam> @joe'],
+])('marks the user in "%s"', (text, keys, expected) => {
+    const [paragraph] = highlightMentions(read(text), keys).children.map(outline);
+    const marked = paragraph
+        ?.replace(/atMention\+\((.*?)\)/g, '@<$1>')
+        .replace(/atMention\((.*?)\)/g, '@$1')
+        .replace(/mentionHighlight\((.*?)\)/g, '<$1>');
+    expect(marked).toBe(`paragraph(${expected})`);
+});
+
+it.each([
+    ['a *b*', 'paragraph(a emph(b)editedIndicator())'],
+    ['# a', 'heading(1 aeditedIndicator())'],
+    ['- a', 'list(1 item(1 paragraph(a))) paragraph(editedIndicator())'],
+    ['', 'paragraph(editedIndicator())'],
+])('marks "%s" as edited', (text, expected) => {
+    expect(addEditedIndicator(read(text)).children.map(outline).join(' ')).toBe(expected);
+});
+
+it('reduces a message to its words', () => {
+    const text = '# News\n**Hi** [@sam](/b),\n~town has `a` #tag :tada:\n\n- b\n\n> c\n\n![d](e)\n\nBye.';
+    expect(toPlainText(read(text))).toBe('News Hi @sam, ~town has a #tag  Bye.');
+});

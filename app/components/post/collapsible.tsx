@@ -1,0 +1,56 @@
+import {type ReactNode, useEffect, useRef, useState} from 'react';
+import {useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useShowMoreAnimatedStyle} from '@/hooks/use_show_more_animated_style';
+import {useText} from '@/i18n/use_text';
+import {getDimensions} from '@/store/selectors/device';
+import {concatStyles} from '@/styles/class_names';
+import styles from './collapsible.module.css';
+
+interface Props {
+    /** How much of the window's height it takes at most while it is folded, beside a few lines. */
+    share: number;
+    children: ReactNode;
+}
+
+const MARGIN = 54;
+
+/** Folds what is very long, until it is wanted whole. */
+export function Collapsible({share, children}: Props) {
+    const text = useText();
+    const content = useRef<HTMLDivElement>(null);
+    const [height, setHeight] = useState(0);
+    const [isOpen, setOpen] = useState(false);
+    const {deviceHeight} = useSelector(getDimensions);
+    const folded = Math.round(deviceHeight * share + MARGIN);
+    const style = useShowMoreAnimatedStyle(height, folded, isOpen);
+
+    useEffect(() => {
+        if (!content.current) {
+            return undefined;
+        }
+        const observer = new ResizeObserver(([entry]) => setHeight(entry?.contentRect.height ?? 0));
+        observer.observe(content.current);
+        return () => observer.disconnect();
+    }, []);
+
+    const isLong = height > folded;
+    return (
+        <div>
+            <div className={concatStyles(styles.box, isLong && !isOpen && styles.fading)} style={style}>
+                <div ref={content}>{children}</div>
+            </div>
+            {isLong && (
+                <button
+                    type="button"
+                    className={styles.more}
+                    aria-expanded={isOpen}
+                    aria-label={text(isOpen ? 'mobile.post.show_less' : 'mobile.post.show_more')}
+                    onClick={() => setOpen(!isOpen)}
+                >
+                    <OrvicIcon name={isOpen ? 'chevron-up' : 'chevron-down'} />
+                </button>
+            )}
+        </div>
+    );
+}

@@ -1,0 +1,31 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {useDispatch} from 'react-redux';
+import {createPost} from '@/actions/posts/create_post';
+import {removePost} from '@/actions/posts/delete_post';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useText} from '@/i18n/use_text';
+import type {PostRecord} from '@/model/posts/types';
+import {showModalOverCurrentContext} from '@/navigation/helpers';
+import type {AppDispatch} from '@/store/store';
+import styles from './post.module.css';
+
+/** Offers to send a post again that could not be sent, or to drop it. */
+export function FailedPostOptions({post}: {post: PostRecord}) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const open = () => {
+        dismissKeyboard();
+        showModalOverCurrentContext('OptionsModal', {
+            title: text('mobile.post.failed_title'),
+            items: [
+                {text: text('mobile.post.failed_retry'), action: () => dispatch(createPost(post))},
+                {text: text('mobile.post.failed_delete'), tone: 'danger', action: () => dispatch(removePost(post))},
+            ],
+        });
+    };
+    return (
+        <button type="button" className={styles.failed} aria-label={text('mobile.post.failed_title')} onClick={open}>
+            <OrvicIcon name="information-outline" />
+        </button>
+    );
+}

@@ -1,0 +1,121 @@
+import {areConsecutivePosts, isInThreadOf, postUserDisplayName} from '@/model/posts/authorship';
+import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
+import {findPosts, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {Preferences} from '@/model/settings/preferences';
+import type {StoredThread} from '@/model/threads';
+import {isGuest} from '@/model/users/users';
+import {appsEnabled} from '@/store/selectors/apps';
+import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
+import {getCurrentUser} from '@/store/selectors/current';
+import {
+    getAllPosts,
+    getPost,
+    getThreadForPost,
+    isPostFlagged,
+    isRootPost,
+    mentionsUser,
+    postHasReactions,
+} from '@/store/selectors/posts/posts';
+import {
+    getBool,
+    getMyPreferences,
+    getTeammateNameDisplaySetting,
+    isCollapsedThreadsEnabled,
+} from '@/store/selectors/settings/preferences';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import {getThread} from '@/store/selectors/threads';
+import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+
+export interface PostPlace {
+    /** The one above: the next older post in the list. */
+    previousPostId?: string;
+    location?: PostListLocation;
+}
+
+/** What a post's row shows beside the post itself. One look at the store serves the whole row. */
+export type PostRow = ReturnType<typeof getPostRow>;
+
+const isFilled = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
+
+/** The author's name as the server and the user want it. */
+const getAuthorName = (state: GlobalState, post: PostRecord): string =>
+    postUserDisplayName(
+        post,
+        getUser(state, post.user_id),
+        getTeammateNameDisplaySetting(state),
+        getConfig(state).EnablePostUsernameOverride === 'true',
+    );
+
+/** Whose message a post answers, when that does not stand right above. */
+function getRootPostAuthor(state: GlobalState, post: PostRecord, {previousPostId}: PostPlace): string | undefined {
+    const root = post.root_id && previousPostId && !isSystemMessage(post) ? getPost(state, post.root_id) : undefined;
+    return root?.user_id && !isInThreadOf(post, getPost(state, previousPostId ?? ''))
+        ? getAuthorName(state, root)
+        : undefined;
+}
+
+/** The replies, where they are read apart and there is something to say of them. */
+function getThreadToShow(state: GlobalState, post: PostRecord, {location}: PostPlace): StoredThread | undefined {
+    if (location === PostListLocations.THREAD || post.state === Posts.POST_DELETED) {
+        return undefined;
+    }
+    const thread = getThread(state, post.id, true);
+    return thread && (thread.is_following || thread.participants?.length) ? thread : undefined;
+}
+
+/** Whether the user asked to be told of answers like this one. */
+function isForUser(state: GlobalState, post: PostRecord): boolean {
+    const user = getCurrentUser(state);
+    const {COMMENTS_ANY, COMMENTS_ROOT} = Preferences;
+    if (!user || !post.root_id || ![COMMENTS_ANY, COMMENTS_ROOT].includes(user.notify_props?.comments as never)) {
+        return false;
+    }
+    const posts = getAllPosts(state);
+    return mentionsUser(posts, post, findPosts(posts, getThreadForPost(state, post.id, post.root_id)), user);
+}
+
+const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
+    isPostEphemeral(post) &&
+    Boolean(post.props?.add_channel_member) &&
+    ['O', 'P'].includes(getAllChannels(state)[post.channel_id]?.type ?? '') &&
+    canManageChannelMembers(state);
+
+export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlace) {
+    const author = getUser(state, post.user_id);
+    const config = getConfig(state);
+    const areThreadsCollapsed = isCollapsedThreadsEnabled(state);
+    return {
+        isConsecutive:
+            areConsecutivePosts(post, getPost(state, place.previousPostId ?? '')) &&
+            !author?.is_bot &&
+            !isRootPost(state, post.id),
+        isSaved: isPostFlagged(post.id, getMyPreferences(state)),
+        rootPostAuthor: getRootPostAuthor(state, post, place),
+
+        authorName: getAuthorName(state, post),
+        isBot: author?.is_bot === true,
+        isGuest: isGuest(author?.roles ?? ''),
+        hasStatus: Boolean(author?.props?.customStatus) && isCustomStatusEnabled(state),
+        canOverrideIcon: config.EnablePostIconOverride === 'true',
+
+        isMilitaryTime: getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, 'use_military_time'),
+        timezone: getCurrentUserTimezone(state),
+
+        isCall: post.type === 'custom_calls' && getFeatureFlagValue(state, 'CallsMobile') === 'true',
+        offersToAddMembers: offersToAddMembers(state, post),
+        hasEmbed:
+            isFilled(post.metadata?.embeds) ||
+            isFilled(post.props?.attachments) ||
+            (appsEnabled(state) && isFilled(post.props?.app_bindings)),
+        hasReactions: postHasReactions(state, post.id),
+        isForUser: isForUser(state, post),
+
+        thread: areThreadsCollapsed ? getThreadToShow(state, post, place) : undefined,
+        hasReplyButton: !areThreadsCollapsed && place.location !== PostListLocations.THREAD,
+    };
+}

@@ -1,0 +1,59 @@
+import {PostEmbed} from '@/components/embeds/post_embed';
+import {FileAttachmentList} from '@/components/files/file_attachment_list';
+import {ReactionsRow} from '@/components/reactions/reactions_row';
+import {IntlText} from '@/components/text/intl_text';
+import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
+import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {concatStyles} from '@/styles/class_names';
+import {AddChannelMemberPrompt} from './add_channel_member_prompt';
+import {FailedPostOptions} from './failed_post_options';
+import type {PostRow} from './get_post_row';
+import styles from './post.module.css';
+import {PostMessage} from './post_message';
+
+interface Props {
+    post: PostRecord;
+    row: PostRow;
+    location?: PostListLocation;
+    showAddReaction: boolean;
+}
+
+/** What a post holds: words, what belongs to them, and what others say to it. */
+export function PostBody({post, row, location, showAddReaction}: Props) {
+    const isReplyPost =
+        Boolean(post.root_id) &&
+        (!isPostEphemeral(post) || post.state === Posts.POST_DELETED) &&
+        location !== PostListLocations.THREAD;
+    const look = concatStyles(
+        styles.body,
+        isReplyPost && styles.answer,
+        isReplyPost && row.isForUser && styles.answerToUser,
+        isPostPendingOrFailed(post) && styles.pending,
+    );
+
+    if (post.delete_at || post.state === Posts.POST_DELETED) {
+        return (
+            <div className={look}>
+                <IntlText id="post_body.deleted" as="p" className={styles.system} />
+            </div>
+        );
+    }
+    return (
+        <>
+            <div className={look}>
+                {row.offersToAddMembers ? (
+                    <AddChannelMemberPrompt post={post} />
+                ) : (
+                    post.message && <PostMessage post={post} location={location} />
+                )}
+                {row.hasEmbed && <PostEmbed post={post} />}
+                {post.file_ids && post.file_ids.length > 0 && (
+                    <FileAttachmentList postId={post.id} failed={post.failed} isReplyPost={isReplyPost} />
+                )}
+                {row.hasReactions && showAddReaction && <ReactionsRow post={post} />}
+            </div>
+            {post.failed && <FailedPostOptions post={post} />}
+        </>
+    );
+}

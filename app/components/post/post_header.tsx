@@ -1,0 +1,97 @@
+import {useState} from 'react';
+import {useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {BotTag, GuestTag, Tag} from '@/components/kit/tag';
+import {IntlText} from '@/components/text/intl_text';
+import {TimeText} from '@/components/text/time_text';
+import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
+import {
+    fromAutoResponder,
+    isFromWebhook,
+    isPostEphemeral,
+    isPostPendingOrFailed,
+    isSystemMessage,
+} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {openProfile} from '@/navigation/open_profile';
+import {makeGetCommentCountForPost} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import type {PostRow} from './get_post_row';
+import styles from './post.module.css';
+
+interface Props {
+    post: PostRecord;
+    row: PostRow;
+    location?: PostListLocation;
+    shouldRenderReplyButton: boolean;
+}
+
+const isReply = (post: PostRecord): boolean =>
+    Boolean(post.root_id) && (!isPostEphemeral(post) || post.state === Posts.POST_DELETED);
+
+/** Leads to the answers. It shows by itself where there are some. */
+function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
+    const text = useText();
+    const once = useSinglePress();
+    const [getCommentCount] = useState(makeGetCommentCountForPost);
+    const count = useSelector((state: GlobalState) => getCommentCount(state, post));
+    return (
+        (shouldRenderReplyButton || (!row.rootPostAuthor && count > 0)) && (
+            <button
+                type="button"
+                className={styles.reply}
+                aria-label={text('mobile.post_info.reply')}
+                onClick={() => once(() => AppEventEmitter.emit('goToThread', post))}
+            >
+                <OrvicIcon name="reply-outline" className="icon-small" />
+                {location !== PostListLocations.SEARCH && count > 0 && count}
+            </button>
+        )
+    );
+}
+
+function AuthorName({name, userId, isAutomation}: {name: string; userId: string; isAutomation: boolean}) {
+    const text = useText();
+    const once = useSinglePress();
+    const look = concatStyles('line', styles.author);
+    return isAutomation || !name ? (
+        <span className={look}>{name || text('channel_loader.someone')}</span>
+    ) : (
+        <button type="button" className={look} onClick={() => once(() => openProfile(text, userId))}>
+            {name}
+        </button>
+    );
+}
+
+/** Says who wrote a post, and when. */
+export function PostHeader(props: Props) {
+    const {post, row, location} = props;
+    const isAutoResponder = fromAutoResponder(post);
+    const isMachine = row.isBot || isFromWebhook(post);
+    return (
+        <>
+            <header className={concatStyles(styles.head, isPostPendingOrFailed(post) && styles.pending)}>
+                <AuthorName name={row.authorName} userId={post.user_id} isAutomation={isMachine || isAutoResponder} />
+                {row.hasStatus && !isMachine && !isSystemMessage(post) && <CustomStatusEmoji userID={post.user_id} />}
+                {isMachine && <BotTag />}
+                {!isMachine && row.isGuest && <GuestTag />}
+                {!isMachine && !row.isGuest && isAutoResponder && <Tag id="post_info.auto_responder" />}
+                <TimeText value={post.create_at} isMilitaryTime={row.isMilitaryTime} timezone={row.timezone} />
+                {row.hasReplyButton && !isReply(post) && <ReplyButton {...props} />}
+            </header>
+            {row.rootPostAuthor && location === PostListLocations.CHANNEL && (
+                <IntlText
+                    id="post_body.commentedOn"
+                    as="p"
+                    className={styles.commentedOn}
+                    values={{name: row.rootPostAuthor, apostrophe: row.rootPostAuthor.endsWith('s') ? "'" : "'s"}}
+                />
+            )}
+        </>
+    );
+}

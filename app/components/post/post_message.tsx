@@ -1,0 +1,88 @@
+import {useCallback} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {showPermalink} from '@/actions/posts/permalink';
+import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
+import {useEmojiTable} from '@/hooks/use_emoji_table';
+import type {ChannelRecord} from '@/model/channels/types';
+import {hasEmojisOnly} from '@/model/emojis/emojis';
+import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
+import {isEdited} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
+import {makeGetMentionKeysForPost} from '@/store/selectors/users/groups';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {Collapsible} from './collapsible';
+import styles from './post.module.css';
+
+interface Props {
+    post: PostRecord;
+    location?: PostListLocation;
+}
+
+const NO_CHANNEL: Partial<ChannelRecord> = {};
+
+const getMentionKeys = makeGetMentionKeysForPost();
+
+function MessageText({post, location, baseTextStyle}: Props & {baseTextStyle?: string}) {
+    const dispatch = useDispatch<AppDispatch>();
+    const mentionKeys = useSelector((state: GlobalState) =>
+        getMentionKeys(
+            state,
+            getAllChannels(state)[post.channel_id] ?? NO_CHANNEL,
+            post.id === post.pending_post_id,
+            Boolean(post.props?.mentionHighlightDisabled),
+        ),
+    );
+    const openPost = useCallback(() => dispatch(showPermalink('', post.id)), [dispatch, post.id]);
+    return (
+        <RenderedMarkdown
+            value={post.message}
+            baseTextStyle={baseTextStyle}
+            postId={post.id}
+            isEdited={isEdited(post)}
+            isSearchResult={location === PostListLocations.SEARCH}
+            onPostPress={openPost}
+            mentionKeys={mentionKeys}
+            channelMentions={post.props?.channel_mentions as Record<string, ChannelRecord> | undefined}
+            imagesMetadata={post.metadata?.images}
+        />
+    );
+}
+
+/** A message of nothing but emoji, large when they are few. */
+function EmojiMessage(props: Props) {
+    const table = useEmojiTable();
+    const isJumbo = useSelector(
+        (state: GlobalState) => hasEmojisOnly(props.post.message, getCustomEmojisByName(state), table).isJumboEmoji,
+    );
+    return <MessageText {...props} baseTextStyle={isJumbo ? styles.jumbo : undefined} />;
+}
+
+/** So few characters and lines are never folded, and so many are no handful of emoji. */
+const SHORT = 240;
+const FEW_LINES = 6;
+
+/** Only what has no word is looked at more closely: the pattern of all emoji is a large one. */
+const hasWords = (message: string): boolean => /\p{L}/u.test(message.replace(/:[\w+-]+:/g, ''));
+
+function mayBeLong({message, metadata}: PostRecord): boolean {
+    return (
+        message.length > SHORT ||
+        message.split('\n', FEW_LINES + 1).length > FEW_LINES ||
+        Object.keys(metadata?.images ?? {}).length > 0
+    );
+}
+
+/** What somebody wrote. */
+export function PostMessage(props: Props) {
+    if (mayBeLong(props.post)) {
+        return (
+            <Collapsible share={0.5}>
+                <MessageText {...props} />
+            </Collapsible>
+        );
+    }
+    return hasWords(props.post.message) ? <MessageText {...props} /> : <EmojiMessage {...props} />;
+}

@@ -1,0 +1,60 @@
+import {useState} from 'react';
+import {Client4} from '@/client/client4';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {fromAutoResponder, isFromWebhook, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {openProfile} from '@/navigation/open_profile';
+import {concatStyles} from '@/styles/class_names';
+import type {PostRow} from './get_post_row';
+import styles from './post.module.css';
+
+const SIZE = 32;
+
+/** The picture that an integration brings along. */
+export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>}) {
+    const address = typeof props.override_icon_url === 'string' ? Client4.getAbsoluteUrl(props.override_icon_url) : '';
+    const [broken, setBroken] = useState('');
+    return (
+        <span className="picture">
+            {address && address !== broken ? (
+                <img
+                    src={address}
+                    alt=""
+                    className={concatStyles(Boolean(props.override_icon_emoji) && styles.emojiPicture)}
+                    onError={() => setBroken(address)}
+                />
+            ) : (
+                <OrvicIcon name="webhook" size={SIZE} />
+            )}
+        </span>
+    );
+}
+
+/** Who wrote a post. What the server says by itself has no picture. */
+export function PostPicture({post, row}: {post: PostRecord; row: PostRow}) {
+    const text = useText();
+    const once = useSinglePress();
+    if (fromAutoResponder(post) || (isSystemMessage(post) && !row.isBot)) {
+        return null;
+    }
+    if (isFromWebhook(post)) {
+        return row.canOverrideIcon && post.props.use_user_icon !== 'true' ? (
+            <WebhookPicture post={post} />
+        ) : (
+            <ProfilePicture userId={post.user_id} size={SIZE} />
+        );
+    }
+    return (
+        <button
+            type="button"
+            className={concatStyles('picture', isPostPendingOrFailed(post) && styles.pending)}
+            aria-label={row.authorName}
+            onClick={() => once(() => openProfile(text, post.user_id))}
+        >
+            <ProfilePicture userId={post.user_id} size={SIZE} />
+        </button>
+    );
+}

@@ -1,0 +1,61 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {setThreadFollow} from '@/actions/threads/threads';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Chip} from '@/components/kit/buttons/button';
+import {IntlText} from '@/components/text/intl_text';
+import {Avatars} from '@/components/users/avatars';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
+import type {StoredThread} from '@/model/threads';
+import {getCurrentUserId} from '@/store/selectors/current';
+import type {AppDispatch} from '@/store/store';
+import styles from './thread_footer.module.css';
+
+interface Props {
+    thread: StoredThread;
+    /** The author of the root post. */
+    starterId?: string;
+    location: PostListLocation;
+    testID?: string;
+}
+
+/** Who took part, the last first. In the list of threads the starter leads them. */
+export function participantsOf({participants}: StoredThread, starterId?: string, isInThreadList = false): string[] {
+    const ids = (participants ?? []).map(({id}) => id).reverse();
+    return isInThreadList && starterId ? [starterId, ...ids.filter(id => id !== starterId)] : ids;
+}
+
+function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const once = useSinglePress();
+    const isFollowing = thread.is_following === true;
+    return (
+        <Chip
+            aria-pressed={isFollowing}
+            testID={testID && `${testID}.${isFollowing ? 'following' : 'follow'}`}
+            onPress={() => once(() => dispatch(setThreadFollow(userId, thread.id ?? '', !isFollowing)))}
+        >
+            <IntlText id={isFollowing ? 'threads.following' : 'threads.follow'} />
+        </Chip>
+    );
+}
+
+/** What there is to say of the replies to a post. */
+export function ThreadFooter({thread, starterId, location, testID}: Props) {
+    const isInThreadList = location === PostListLocations.GLOBAL_THREADS;
+    const {reply_count: replies = 0, unread_replies: unread = 0} = thread;
+    const userIds = participantsOf(thread, starterId, isInThreadList);
+    return (
+        <footer className={styles.thread} data-testid={testID}>
+            {userIds.length > 0 && <Avatars userIds={userIds} />}
+            {!isInThreadList && replies > 0 && <OrvicIcon name="reply-outline" className="icon-small" />}
+            {isInThreadList && unread > 0 ? (
+                <IntlText id="threads.newReplies" values={{count: unread}} className={styles.unread} />
+            ) : (
+                replies > 0 && <IntlText id="threads.replies" values={{count: replies}} />
+            )}
+            {!isInThreadList && <FollowButton thread={thread} testID={testID} />}
+        </footer>
+    );
+}

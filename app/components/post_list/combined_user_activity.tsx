@@ -1,0 +1,96 @@
+import {memo, useEffect, useState} from 'react';
+import {shallowEqual, useDispatch, useSelector} from 'react-redux';
+import {getMissingProfilesByIds, getMissingProfilesByUsernames} from '@/actions/users/profiles';
+import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
+import postStyles from '@/components/post/post.module.css';
+import {PostBoundary} from '@/components/post/post_boundary';
+import {SystemHeader} from '@/components/post/system_header';
+import {usePostPress} from '@/components/post/use_post_press';
+import {useText} from '@/i18n/use_text';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserActivity} from '@/model/posts/user_activity';
+import {getCurrentUser} from '@/store/selectors/current';
+import {showsJoinLeave} from '@/store/selectors/posts/decorated_posts';
+import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {type ActivitySentence, getActivitySentences} from './activity_sentences';
+import styles from './combined_user_activity.module.css';
+import {LastUsersMessage} from './last_users_message';
+
+const getUsernames = (state: GlobalState, userIds: readonly string[]): Record<string, string> =>
+    Object.fromEntries(
+        userIds.flatMap(id => {
+            const username = getUser(state, id)?.username;
+            return username ? [[id, username]] : [];
+        }),
+    );
+
+function Sentence(sentence: ActivitySentence) {
+    const text = useText();
+    const {kind, names, isReaderFirst, actor} = sentence;
+    if (names.length > 2) {
+        return <LastUsersMessage {...sentence} />;
+    }
+    const one = isReaderFirst ? 'one_you' : 'one';
+    const values = {firstUser: names[0], secondUser: names[1], actor};
+    return <RenderedMarkdown value={text(`combined_system_message.${kind}.${names[1] ? 'two' : one}`, values)} />;
+}
+
+function Activity({post, testID}: {post: PostRecord; testID?: string}) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const press = usePostPress({post, showAddReaction: true});
+    const activity = post.props.user_activity as UserActivity;
+    const user = useSelector(getCurrentUser);
+    const showJoinLeave = useSelector(showsJoinLeave);
+    const usernames = useSelector((state: GlobalState) => getUsernames(state, activity.allUserIds), shallowEqual);
+    useEffect(() => {
+        if (activity.allUserIds.length) {
+            dispatch(getMissingProfilesByIds(activity.allUserIds));
+        }
+        if (activity.allUsernames.length) {
+            dispatch(getMissingProfilesByUsernames(activity.allUsernames));
+        }
+    }, [dispatch, activity]);
+
+    const sentences = getActivitySentences(activity, {
+        userId: user?.id ?? '',
+        username: user?.username ?? '',
+        showJoinLeave,
+        usernames,
+        you: text('combined_system_message.you'),
+        someone: text('channel_loader.someone'),
+    });
+    return (
+        <FeedbackTouchable container {...press} className={postStyles.post} testID={testID}>
+            <SystemHeader createAt={post.create_at} />
+            <div className={styles.sentences}>
+                {sentences.map(sentence => (
+                    <Sentence key={`${sentence.kind} ${sentence.actor}`} {...sentence} />
+                ))}
+            </div>
+        </FeedbackTouchable>
+    );
+}
+
+/** One entry for several people who came or went. */
+export const CombinedUserActivity = memo(function CombinedUserActivity({
+    postId,
+    testID,
+}: {
+    postId: string;
+    testID?: string;
+}) {
+    const [generatePost] = useState(makeGenerateCombinedPost);
+    const post = useSelector((state: GlobalState) => generatePost(state, postId));
+    return (
+        post && (
+            <PostBoundary post={post}>
+                <Activity post={post} testID={testID} />
+            </PostBoundary>
+        )
+    );
+});

@@ -1,0 +1,48 @@
+import {memo, useState} from 'react';
+import {PostItem} from '@/components/post/post_item';
+import type {PostListLocation} from '@/model/posts/constants';
+import {getDateForDateLine, isDateLine, isStartOfNewMessages} from '@/model/posts/list_items';
+import {isCombinedUserActivityPost} from '@/model/posts/posts';
+import {CombinedUserActivity} from './combined_user_activity';
+import {DateSeparator} from './date_separator';
+import {NewMessagesLine} from './new_messages_line';
+
+/** What all rows of a list have in common. */
+export interface RowLook {
+    location?: PostListLocation;
+    highlightPostId?: string;
+    highlightPinnedOrFlagged?: boolean;
+    shouldRenderReplyButton?: boolean;
+    testID?: string;
+}
+
+interface Props {
+    item: string;
+    /** The next older one that is no line. */
+    previousItem?: string;
+    look: RowLook;
+}
+
+export const ListRow = memo(function ListRow({item, previousItem, look}: Props) {
+    const {highlightPostId, testID, ...ofPosts} = look;
+    // The oldest post names its author. It goes on doing so when older ones come, or what is read below would move.
+    const [wasOldest] = useState(previousItem === undefined);
+    if (isStartOfNewMessages(item)) {
+        return <NewMessagesLine testID={testID && `${testID}.new_messages_line`} />;
+    }
+    if (isDateLine(item)) {
+        return <DateSeparator date={getDateForDateLine(item)} />;
+    }
+    if (isCombinedUserActivityPost(item)) {
+        return <CombinedUserActivity postId={item} testID={testID && `${testID}.combined_user_activity`} />;
+    }
+    return (
+        <PostItem
+            {...ofPosts}
+            postId={item}
+            previousPostId={wasOldest ? undefined : previousItem}
+            highlight={item === highlightPostId}
+            testID={testID && `${testID}.post`}
+        />
+    );
+});

@@ -1,0 +1,117 @@
+import {onAppStateChange} from '@platform/app_state';
+import {type Ref, useEffect, useImperativeHandle, useState} from 'react';
+import {shallowEqual, useDispatch, useSelector} from 'react-redux';
+import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {IntlText} from '@/components/text/intl_text';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {CURRENT_CALL_BAR_HEIGHT, JOIN_CALL_BAR_HEIGHT} from '@/model/views';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import {type Look, MoreMessages, type ViewedRow} from './more_messages';
+import styles from './more_messages_button.module.css';
+import {getDeepLinkUrl} from './use_deep_link';
+
+export interface MoreMessagesHandle {
+    view: (rows: ViewedRow[]) => void;
+    endScroll: (index: number) => void;
+}
+
+interface Props {
+    channelId: string;
+    /** The newest first. */
+    items: readonly string[];
+    newMessageLineIndex: number;
+    scrollToLine: () => void;
+    testID?: string;
+    ref: Ref<MoreMessagesHandle>;
+}
+
+/** How much of the list each of them covers. */
+const BARS = {
+    INDICATOR_BAR_VISIBLE: 0,
+    JOIN_CALL_BAR_VISIBLE: JOIN_CALL_BAR_HEIGHT,
+    CURRENT_CALL_BAR_VISIBLE: CURRENT_CALL_BAR_HEIGHT,
+} as const;
+
+type Bar = keyof typeof BARS;
+
+const getChannelView = (state: GlobalState, channelId: string) => ({
+    unreadCount: state.views.channel.unreadMessageCount[channelId] ?? 0,
+    isLoading: Boolean(state.views.channel.loadingPosts[channelId]),
+    isManuallyUnread: Boolean(state.entities.channels.manuallyUnread[channelId]),
+    hasDeepLink: getDeepLinkUrl(state) !== '',
+});
+
+/** Leads to new messages above those in view. */
+export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrollToLine, testID, ref}: Props) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const channel = useSelector((state: GlobalState) => getChannelView(state, channelId), shallowEqual);
+    const [look, draw] = useState<Look>();
+    const [bars, setBars] = useState<Partial<Record<Bar, boolean>>>({});
+    const [button] = useState(
+        () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, draw}),
+    );
+    useImperativeHandle(ref, () => ({
+        view: rows => button.view(rows),
+        endScroll: index => button.endScroll(index),
+    }));
+
+    useEffect(
+        () => button.update({...channel, channelId, items, newMessageLineIndex}),
+        [button, channel, channelId, items, newMessageLineIndex],
+    );
+    useEffect(() => () => button.stop(), [button]);
+    useEffect(() => {
+        const stops = (Object.keys(BARS) as Bar[]).map(bar =>
+            AppEventEmitter.on(bar, isVisible => setBars(shown => ({...shown, [bar]: isVisible}))),
+        );
+        return () => {
+            for (const stop of stops) {
+                stop();
+            }
+        };
+    }, []);
+    useEffect(() => {
+        button.hasIndicatorBar = bars.INDICATOR_BAR_VISIBLE === true;
+    }, [button, bars]);
+    useEffect(
+        () =>
+            onAppStateChange(state => {
+                if (state !== 'active' && channelId) {
+                    dispatch(resetUnreadMessageCount(channelId));
+                }
+            }),
+        [dispatch, channelId],
+    );
+
+    if (!look?.count) {
+        return null;
+    }
+    const offset = (Object.keys(BARS) as Bar[]).reduce((sum, bar) => sum + (bars[bar] ? BARS[bar] : 0), 0);
+    const {isShown, count, isInitialMessage} = look;
+    return (
+        <div
+            className={concatStyles('pill', styles.button, !isShown && styles.hidden)}
+            style={{marginTop: offset}}
+            inert={!isShown}
+            data-testid={testID}
+        >
+            <button type="button" onClick={() => button.press()}>
+                {channel.isLoading ? <LoadingSpinner size="small" /> : <OrvicIcon name="arrow-up" />}
+                <IntlText id="mobile.more_messages_button.text" values={{count, isInitialMessage}} />
+            </button>
+            <button
+                type="button"
+                aria-label={text('mobile.share_extension.error_close')}
+                onClick={() => button.cancel()}
+            >
+                <OrvicIcon name="close" />
+            </button>
+        </div>
+    );
+}

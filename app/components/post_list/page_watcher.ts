@@ -1,0 +1,42 @@
+import {startTransition} from 'react';
+
+/** Takes whether the page is to be drawn, and how high it was until now. */
+type Tell = (isNear: boolean, height?: number) => void;
+
+/** How far beyond the view pages are drawn. */
+const REACH = 1500;
+
+/** Tells the pages of a list when they come near the view and when they are far from it. */
+export class PageWatcher {
+    private readonly pages = new Map<Element, {key: number; tell: Tell}>();
+    private observer?: IntersectionObserver;
+
+    /** Returns the way to stop. */
+    watch(element: Element, key: number, tell: Tell): () => void {
+        this.observer ??= new IntersectionObserver(this.onMove, {
+            root: element.closest('[data-scroller]'),
+            rootMargin: `${REACH}px 0px`,
+        });
+        this.pages.set(element, {key, tell});
+        this.observer.observe(element);
+        return () => {
+            this.pages.delete(element);
+            this.observer?.unobserve(element);
+        };
+    }
+
+    draw(keys: readonly number[]): void {
+        for (const {key, tell} of this.pages.values()) {
+            if (keys.includes(key)) {
+                tell(true);
+            }
+        }
+    }
+
+    private readonly onMove = (entries: IntersectionObserverEntry[]) =>
+        startTransition(() => {
+            for (const {target, isIntersecting, boundingClientRect} of entries) {
+                this.pages.get(target)?.tell(isIntersecting, boundingClientRect.height);
+            }
+        });
+}

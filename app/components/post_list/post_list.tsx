@@ -1,0 +1,170 @@
+import {type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {useSelector, useStore} from 'react-redux';
+import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {getPostThread} from '@/actions/posts/load_posts';
+import {closePermalink} from '@/actions/posts/permalink';
+import {PullToRefresh} from '@/components/list/pull_to_refresh';
+import {AppEventEmitter} from '@/model/events';
+import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
+import {START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
+import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
+import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
+import type {GlobalState} from '@/store/state';
+import type {AppStore} from '@/store/store';
+import {emptyFunction} from '@/utils/empty_function';
+import type {RowLook} from './list_row';
+import {MoreMessagesButton, type MoreMessagesHandle} from './more_messages_button';
+import styles from './post_list.module.css';
+import {PostScroller, type ScrollerHandle} from './post_scroller';
+import {getDeepLinkUrl, useDeepLink} from './use_deep_link';
+
+interface Props extends RowLook {
+    /** The newest first. */
+    postIds?: string[];
+    /** Later posts of others are new. */
+    lastViewedAt?: number;
+    indicateNewMessages?: boolean;
+    channelId?: string;
+    /** The thread's first post, in the list of a thread. */
+    rootId?: string;
+    /** Asked for older posts when the oldest end comes near. */
+    onLoadMoreUp?: () => void;
+    /** Above the oldest post. */
+    footer?: ReactNode;
+    showMoreMessagesButton?: boolean;
+}
+
+const NO_POSTS: string[] = [];
+/** After a message was sent, the keyboard and the composer come to rest first. */
+const SCROLL_DELAY = 400;
+
+/** Loads what the list shows anew. There is no way to do it for the posts around one post. */
+function useRefresh(location?: PostListLocation, channelId?: string, rootId?: string) {
+    const {dispatch} = useStore() as AppStore;
+    const [refreshing, setRefreshing] = useState(false);
+    const during = (load: () => Promise<unknown>) => async () => {
+        setRefreshing(true);
+        try {
+            await load();
+        } finally {
+            setRefreshing(false);
+        }
+    };
+    let onRefresh: (() => Promise<void>) | undefined;
+    if (location === PostListLocations.CHANNEL && channelId) {
+        onRefresh = during(() => dispatch(refreshChannelWithRetry(channelId)));
+    } else if (location === PostListLocations.THREAD && rootId) {
+        onRefresh = during(() => dispatch(getPostThread(rootId)));
+    }
+    return {refreshing, onRefresh};
+}
+
+/** The posts of a channel, of a thread, or around one post: the newest at the lower edge. */
+export function PostList({
+    postIds = NO_POSTS,
+    lastViewedAt,
+    indicateNewMessages = false,
+    channelId = '',
+    rootId,
+    onLoadMoreUp = emptyFunction,
+    footer,
+    showMoreMessagesButton = false,
+    location,
+    highlightPostId,
+    highlightPinnedOrFlagged,
+    shouldRenderReplyButton,
+    testID,
+}: Props) {
+    const {dispatch, getState} = useStore() as AppStore;
+    const scroller = useRef<ScrollerHandle>(null);
+    const button = useRef<MoreMessagesHandle>(null);
+    const [selectItems] = useState(makePreparePostIdsForPostList);
+    const items = useSelector((state: GlobalState) => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
+    const fromOldest = useMemo(() => items.toReversed(), [items]);
+    const initialIndex = Math.max(0, items.indexOf(highlightPostId ?? START_OF_NEW_MESSAGES));
+    const look = useMemo<RowLook>(
+        () => ({location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID}),
+        [location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID],
+    );
+    const refreshing = useRefresh(location, channelId, rootId);
+    // What a link leads to comes first: its list does not ask for attention.
+    const [beganWithLink] = useState(() => getDeepLinkUrl(getState()) !== '');
+    useDeepLink();
+
+    const hasItems = items.length > 0;
+    useEffect(() => {
+        if (channelId && hasItems) {
+            PerfMarkerRecorder.end([PERF_MARKERS.CHANNEL_RENDER]);
+        }
+    }, [channelId, hasItems]);
+
+    useLayoutEffect(() => {
+        if (highlightPostId && initialIndex > 0) {
+            scroller.current?.scrollToItem(highlightPostId);
+        }
+    }, [highlightPostId, initialIndex]);
+
+    useEffect(
+        () => AppEventEmitter.on('NAVIGATION_DISMISS_AND_POP_TO_ROOT', () => dispatch(closePermalink())),
+        [dispatch],
+    );
+    useEffect(() => {
+        let timer: ReturnType<typeof setTimeout>;
+        const stop = AppEventEmitter.on('scroll-to-bottom', screen => {
+            if (screen === location) {
+                timer = setTimeout(() => scroller.current?.scrollToNewest(), SCROLL_DELAY);
+            }
+        });
+        return () => {
+            stop();
+            clearTimeout(timer);
+        };
+    }, [location]);
+
+    const indexOfOldestInView = useRef(0);
+    const onView = (inView: string[]) => {
+        AppEventEmitter.emit('scrolled', Object.fromEntries(inView.map(item => [item, true as const])));
+        const oldest = items.indexOf(inView[0] ?? '');
+        indexOfOldestInView.current = oldest;
+        if (!beganWithLink && oldest >= 0) {
+            const first = oldest - inView.length + 1;
+            button.current?.view(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
+        }
+    };
+    const scrollToLine = useCallback(
+        () =>
+            scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
+                animated: true,
+                onStopped: () => button.current?.endScroll(indexOfOldestInView.current),
+            }),
+        [],
+    );
+
+    return (
+        <div className={styles.frame} data-testid={testID}>
+            <PullToRefresh {...refreshing}>
+                <PostScroller
+                    // A list that fills begins anew at its newest end, as one of another channel does.
+                    key={`${channelId} ${hasItems} ${highlightPostId}`}
+                    ref={scroller}
+                    items={fromOldest}
+                    openAt={highlightPostId}
+                    look={look}
+                    header={footer}
+                    onView={onView}
+                    onLoadMoreUp={onLoadMoreUp}
+                />
+            </PullToRefresh>
+            {showMoreMessagesButton && (
+                <MoreMessagesButton
+                    ref={button}
+                    channelId={channelId}
+                    items={items}
+                    newMessageLineIndex={initialIndex}
+                    scrollToLine={scrollToLine}
+                    testID={testID && `${testID}.more_messages_button`}
+                />
+            )}
+        </div>
+    );
+}

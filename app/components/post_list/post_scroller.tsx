@@ -1,0 +1,195 @@
+import {
+    type ReactNode,
+    type Ref,
+    useEffect,
+    useEffectEvent,
+    useImperativeHandle,
+    useLayoutEffect,
+    useRef,
+    useState,
+} from 'react';
+import {flushSync} from 'react-dom';
+import {holdsPosts} from '@/model/posts/list_items';
+import type {RowLook} from './list_row';
+import {Page} from './page';
+import {PageWatcher} from './page_watcher';
+import {cutIntoPages, PAGE_SIZE} from './pages';
+import styles from './post_list.module.css';
+import {watchView} from './watch_view';
+
+export interface ScrollerHandle {
+    /** Brings an item to the upper edge. `onStopped` hears of a way that the user broke off. */
+    scrollToItem: (item: string, options?: {animated?: boolean; onStopped?: () => void}) => void;
+    scrollToNewest: () => void;
+}
+
+interface Props {
+    /** The oldest first. */
+    items: readonly string[];
+    /** Stands at the upper edge from the start. */
+    openAt?: string;
+    look: RowLook;
+    /** Above the oldest item. */
+    header: ReactNode;
+    onView: (items: string[]) => void;
+    onLoadMoreUp: () => void;
+    ref: Ref<ScrollerHandle>;
+}
+
+/** So near to the newest post, the list follows what comes. */
+const FOLLOWS = 60;
+/** The pages that a view needs. */
+const PAGES_IN_VIEW = 2;
+
+const reducesMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+
+/** The same pages as long as the items are the same. */
+function usePages(items: readonly string[]) {
+    const [cut, setCut] = useState(() => ({items, pages: cutIntoPages(items)}));
+    if (cut.items === items) {
+        return cut.pages;
+    }
+    const pages = cutIntoPages(items, cut.pages);
+    setCut({items, pages});
+    return pages;
+}
+
+/**
+ * Rows in a scroller that stands upside down: the browser keeps the place while posts come at both ends and rows grow.
+ * Nothing here moves the list but what is asked for.
+ */
+export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp, ref}: Props) {
+    const scroller = useRef<HTMLDivElement>(null);
+    const [watcher] = useState(() => new PageWatcher());
+    const pages = usePages(items);
+    /** The pages that are needed to see an item, or the newest ones. */
+    const around = (item?: string) => {
+        const index = item ? pages.findIndex(page => page.items.includes(item)) : -1;
+        const first = index < 0 ? Math.max(0, pages.length - PAGES_IN_VIEW) : index;
+        return pages.slice(first, first + PAGES_IN_VIEW).map(({key}) => key);
+    };
+    const [drawnFirst] = useState(() => around(openAt));
+
+    /** How far the list is from its newest end, before what comes next moves it. */
+    const distance = useRef(0);
+    const newest = items.at(-1);
+    const followed = useRef(newest);
+    useLayoutEffect(() => {
+        if (newest !== followed.current && distance.current > 0 && distance.current < FOLLOWS) {
+            scroller.current?.scrollTo(0, 0);
+        }
+        followed.current = newest;
+    }, [newest]);
+
+    const findRow = (item: string) => scroller.current?.querySelector(`[data-item="${CSS.escape(item)}"]`);
+
+    /**
+     * Glides to a place, as far as the list reaches. From afar it only comes in: nobody can read what would fly past. Rows
+     * that are drawn on the way may move the place, so it is looked for again at the end.
+     */
+    const glide = (list: HTMLElement, findPlace: () => number, onStopped?: () => void) => {
+        const from = list.scrollTop;
+        list.scrollTop = findPlace();
+        const end = list.scrollTop;
+        const way = Math.min(list.clientHeight, Math.max(-list.clientHeight, from - end));
+        if (Math.abs(way) < 1 || reducesMotion()) {
+            return;
+        }
+        list.scrollTop = end + way;
+        const begin = list.scrollTop;
+        list.scrollTo({top: end, behavior: 'smooth'});
+
+        const listening = new AbortController();
+        const options = {passive: true, signal: listening.signal};
+        const stop = () => {
+            listening.abort();
+            onStopped?.();
+        };
+        list.addEventListener('pointerdown', stop, options);
+        list.addEventListener('wheel', stop, options);
+        list.addEventListener(
+            'scrollend',
+            () => {
+                // The jump to where it begins has an end of its own.
+                if (list.scrollTop !== begin) {
+                    listening.abort();
+                    list.scrollTop = findPlace();
+                }
+            },
+            options,
+        );
+    };
+    useImperativeHandle(ref, () => ({
+        scrollToItem(item, {animated = false, onStopped} = {}) {
+            if (!findRow(item)) {
+                flushSync(() => watcher.draw(around(item)));
+            }
+            const list = scroller.current;
+            if (!list || !findRow(item)) {
+                return;
+            }
+            const findPlace = () => {
+                const row = findRow(item);
+                return row
+                    ? list.scrollTop + row.getBoundingClientRect().top - list.getBoundingClientRect().top
+                    : list.scrollTop;
+            };
+            if (animated) {
+                glide(list, findPlace, onStopped);
+            } else {
+                list.scrollTop = findPlace();
+            }
+        },
+        scrollToNewest() {
+            flushSync(() => watcher.draw(around()));
+            if (scroller.current) {
+                glide(scroller.current, () => 0);
+            }
+        },
+    }));
+
+    const view = useEffectEvent(onView);
+    const loadMore = useEffectEvent(onLoadMoreUp);
+    const getOldest = useEffectEvent(() => items[0]);
+    useEffect(() => {
+        const list = scroller.current;
+        if (!list) {
+            return undefined;
+        }
+        const stop = watchView(list, {
+            onView: inView => view(inView),
+            onNearStart: () => loadMore(),
+            getOldest: () => getOldest(),
+        });
+        const onScroll = () => {
+            distance.current = -list.scrollTop;
+        };
+        list.addEventListener('scroll', onScroll, {passive: true});
+        return () => {
+            stop();
+            list.removeEventListener('scroll', onScroll);
+        };
+    }, []);
+
+    return (
+        <div ref={scroller} className={styles.scroller} data-scroller>
+            <div>
+                <div className={styles.header}>{header}</div>
+                {pages.map((page, index) => (
+                    <Page
+                        key={page.key}
+                        page={page}
+                        previousItem={pages[index - 1]?.items.findLast(holdsPosts)}
+                        isDrawn={
+                            drawnFirst.includes(page.key) ||
+                            page.items.length < PAGE_SIZE ||
+                            (openAt !== undefined && page.items.includes(openAt))
+                        }
+                        watcher={watcher}
+                        look={look}
+                    />
+                ))}
+            </div>
+        </div>
+    );
+}

@@ -1,0 +1,29 @@
+import {EmojiView} from '@/components/emoji_view';
+import {usePress} from '@/hooks/use_press';
+
+interface Props {
+    emojiName: string;
+    count: number;
+    /** The user is among those who reacted so. */
+    highlight: boolean;
+    onPress: (emojiName: string, highlight: boolean) => void;
+    onLongPress: () => void;
+}
+
+export function ReactionChip({emojiName, count, highlight, onPress, onLongPress}: Props) {
+    const press = usePress({onPress: () => onPress(emojiName, highlight), onLongPress, delayLongPress: 350});
+    return (
+        <button
+            type="button"
+            className="chip"
+            aria-pressed={highlight}
+            aria-label={`${emojiName}, ${count}`}
+            {...press}
+        >
+            <span className="emoji">
+                <EmojiView emojiName={emojiName} />
+            </span>
+            {count}
+        </button>
+    );
+}

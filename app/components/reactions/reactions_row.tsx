@@ -1,0 +1,64 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Chip} from '@/components/kit/buttons/button';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {getReactionsByName, MAX_ALLOWED_REACTIONS} from '@/model/emojis/reactions';
+import type {PostRecord} from '@/model/posts/types';
+import {Permissions} from '@/model/roles/permissions';
+import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {openEmojiPicker} from '@/navigation/open_emoji_picker';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {canReact} from '@/store/selectors/posts/post_permissions';
+import {getReactionsForPosts} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {ReactionChip} from './reaction_chip';
+import styles from './reactions_row.module.css';
+
+/** With what people reacted to a post, and how many did. */
+export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRecord}) {
+    const text = useText();
+    const once = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const reactions = useSelector((state: GlobalState) => getReactionsForPosts(state).get(id));
+    const canAdd = useSelector((state: GlobalState) => canReact(state, channelId, Permissions.ADD_REACTION));
+    const canRemove = useSelector((state: GlobalState) => canReact(state, channelId, Permissions.REMOVE_REACTION));
+    const byName = getReactionsByName(reactions);
+    if (!byName.size) {
+        return null;
+    }
+
+    const add = (emojiName: string) => dispatch(addReaction(id, emojiName));
+    const toggle = (emojiName: string, isOwn: boolean) => {
+        if (isOwn && canRemove) {
+            dispatch(removeReaction(id, emojiName));
+        } else if (!isOwn && canAdd) {
+            add(emojiName);
+        }
+    };
+    return (
+        <div className={styles.reactions}>
+            {Array.from(byName, ([emojiName, group]) => (
+                <ReactionChip
+                    key={emojiName}
+                    emojiName={emojiName}
+                    count={group.length}
+                    highlight={group.some(reaction => reaction.user_id === userId)}
+                    onPress={toggle}
+                    onLongPress={() => showModalOverCurrentContext('ReactionList', {postId: id})}
+                />
+            ))}
+            {canAdd && byName.size < MAX_ALLOWED_REACTIONS && (
+                <Chip
+                    aria-label={text('mobile.post_info.add_reaction')}
+                    onPress={() => once(() => openEmojiPicker(text('mobile.post_info.add_reaction'), add))}
+                >
+                    <OrvicIcon name="emoticon-plus-outline" size={20} />
+                </Chip>
+            )}
+        </div>
+    );
+}

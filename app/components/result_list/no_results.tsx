@@ -1,0 +1,26 @@
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {EmptyState} from '@/components/kit/states/notices';
+import {IntlText} from '@/components/text/intl_text';
+import type {MessageId} from '@/i18n/messages';
+import styles from './result_list.module.css';
+
+interface Props {
+    icon: GlyphName;
+    title: MessageId;
+    description: MessageId;
+}
+
+/** Stands in the place of a list that nothing is in yet. */
+export const NoResults = ({icon, title, description}: Props) => (
+    <EmptyState
+        drawing={
+            <span className={styles.badge}>
+                <OrvicIcon name={icon} size={72} />
+            </span>
+        }
+        title={<IntlText id={title} />}
+    >
+        <IntlText id={description} />
+    </EmptyState>
+);

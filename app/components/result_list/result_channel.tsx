@@ -1,0 +1,37 @@
+import {useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {IntlText} from '@/components/text/intl_text';
+import {isArchivedChannel, isConversation} from '@/model/channels/channels';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getMyTeamsCount, getTeam} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
+import {concatStyles} from '@/styles/class_names';
+import styles from './result_list.module.css';
+
+interface Props {
+    channelId: string;
+    /** Says so of an archived channel. */
+    tellsArchived: boolean;
+}
+
+/** Where a found post stands: the channel, and its team for who is in several. */
+export function ResultChannel({channelId, tellsArchived}: Props) {
+    const channel = useSelector((state: GlobalState) => getChannel(state, channelId));
+    const teamName = useSelector((state: GlobalState) =>
+        channel && !isConversation(channel) && getMyTeamsCount(state) > 1
+            ? getTeam(state, channel.team_id)?.display_name
+            : undefined,
+    );
+    return (
+        <p className={styles.channel}>
+            <strong className="line">{channel?.display_name}</strong>
+            {teamName && <span className={concatStyles('line', styles.team)}>{teamName}</span>}
+            {tellsArchived && channel && isArchivedChannel(channel) && (
+                <span className={styles.archived}>
+                    <OrvicIcon name="archive-outline" className="icon-small" />
+                    <IntlText id="search_item.channelArchived" />
+                </span>
+            )}
+        </p>
+    );
+}

@@ -1,0 +1,46 @@
+import {memo, useEffect} from 'react';
+import {useSelector} from 'react-redux';
+import {PostItem} from '@/components/post/post_item';
+import {DateSeparator} from '@/components/post_list/date_separator';
+import {AppEventEmitter} from '@/model/events';
+import {PostListLocations, Posts} from '@/model/posts/constants';
+import {getPost} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import {ResultChannel} from './result_channel';
+
+export interface ResultLook {
+    /** Names the channel above each post. */
+    showsChannel?: boolean;
+    tellsArchived?: boolean;
+    highlightPinnedOrFlagged?: boolean;
+    skipFlaggedHeader?: boolean;
+    skipPinnedHeader?: boolean;
+}
+
+interface Props {
+    postId: string;
+    look: ResultLook;
+}
+
+/** A found post, with its day and its channel. */
+export const ResultRow = memo(function ResultRow({postId, look}: Props) {
+    const {showsChannel = true, tellsArchived = false, ...ofPost} = look;
+    const post = useSelector((state: GlobalState) => getPost(state, postId));
+    // Only rows in view are there at all.
+    useEffect(() => AppEventEmitter.emit('scrolled', {[postId]: true}), [postId]);
+    if (!post) {
+        return null;
+    }
+    return (
+        <>
+            <DateSeparator date={post.create_at} />
+            {showsChannel && <ResultChannel channelId={post.channel_id} tellsArchived={tellsArchived} />}
+            <PostItem
+                {...(post.state === Posts.POST_DELETED ? {} : {...ofPost, shouldRenderReplyButton: true})}
+                postId={postId}
+                location={PostListLocations.SEARCH}
+                testID="search_result_post.post"
+            />
+        </>
+    );
+});

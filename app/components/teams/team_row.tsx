@@ -1,0 +1,34 @@
+import type {ReactNode} from 'react';
+import {useSelector} from 'react-redux';
+import {Row} from '@/components/kit/rows/row';
+import {getTeam} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
+import {TeamIcon} from './team_icon';
+
+interface Props {
+    teamId: string;
+    /** The server's address without its scheme. */
+    currentUrl: string;
+    onPress: () => void;
+    /** Over the corner of the picture. */
+    badge?: ReactNode;
+    trailing?: ReactNode;
+    testID?: string;
+}
+
+/** A team with its picture, name and address. */
+export function TeamRow({teamId, currentUrl, onPress, badge, trailing, testID}: Props) {
+    const team = useSelector((state: GlobalState) => getTeam(state, teamId));
+    return (
+        team && (
+            <Row
+                leading={<TeamIcon teamId={teamId}>{badge}</TeamIcon>}
+                title={team.display_name}
+                description={<span className="line">{`${currentUrl}/${team.name}`}</span>}
+                trailing={trailing}
+                onPress={onPress}
+                testID={testID}
+            />
+        )
+    );
+}

@@ -1,0 +1,24 @@
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+
+interface Props {
+    onPress: () => void;
+    icon?: GlyphName;
+    testID?: string;
+}
+
+/** Takes back a custom status, or leaves out a recent one. */
+export function CustomStatusClearButton({onPress, icon = 'close-circle', testID}: Props) {
+    const text = useText();
+    const press = useSinglePress();
+    return (
+        <IconButton
+            icon={icon}
+            label={text('mobile.custom_status.clear')}
+            testID={testID}
+            onPress={() => press(onPress)}
+        />
+    );
+}

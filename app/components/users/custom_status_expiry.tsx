@@ -1,0 +1,58 @@
+import {useSelector} from 'react-redux';
+import {formatDate, type Moment} from '@/i18n/format_date';
+import {useLocale} from '@/i18n/locale_provider';
+import {useText} from '@/i18n/use_text';
+import {Preferences} from '@/model/settings/preferences';
+import {describeExpiry} from '@/model/users/custom_status_expiry';
+import {getBool} from '@/store/selectors/settings/preferences';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import type {GlobalState} from '@/store/state';
+
+interface Props {
+    time: Moment;
+    /** Puts "Until" in front. */
+    showPrefix?: boolean;
+    withinBrackets?: boolean;
+    showTimeCompulsory?: boolean;
+    /** Says "Today" also for a time before the end of today. */
+    showToday?: boolean;
+    className?: string;
+    testID?: string;
+}
+
+/** When a custom status ends. */
+export function CustomStatusExpiry({time, showPrefix, withinBrackets, className, testID, ...options}: Props) {
+    const text = useText();
+    const locale = useLocale();
+    const zone = useSelector(getCurrentUserTimezone);
+    const isMilitaryTime = useSelector((state: GlobalState) =>
+        getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME),
+    );
+    const expiry = new Date(time).getTime();
+    if (Number.isNaN(expiry)) {
+        return null;
+    }
+
+    const {day, showTime} = describeExpiry(expiry, Date.now(), zone, options);
+    const words: string[] = [];
+    if (showPrefix) {
+        words.push(text('custom_status.expiry.until'));
+    }
+    if (day === 'today' || day === 'tomorrow') {
+        words.push(text(`custom_status.expiry_time.${day}`));
+    } else if (day) {
+        words.push(formatDate(time, day, locale, zone));
+    }
+    if (day && showTime) {
+        words.push(text('custom_status.expiry.at'));
+    }
+    if (showTime) {
+        words.push(formatDate(time, isMilitaryTime ? 'H:mm' : 'h:mm A', locale, zone));
+    }
+    const sentence = words.join(' ');
+    return (
+        <span className={className} data-testid={testID}>
+            {withinBrackets ? `(${sentence})` : sentence}
+        </span>
+    );
+}

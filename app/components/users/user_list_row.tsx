@@ -1,0 +1,52 @@
+import {memo, useCallback} from 'react';
+import {useSelector} from 'react-redux';
+import {ChannelIcon} from '@/components/channels/channel_icon';
+import {SelectableRow, type SelectableRowProps} from '@/components/kit/rows/selectable_row';
+import {BotTag, GuestTag} from '@/components/kit/tag';
+import {IntlText} from '@/components/text/intl_text';
+import {isGuest} from '@/model/roles/roles';
+import {displayUsername, isShared} from '@/model/users/users';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {ProfilePicture} from './profile_picture';
+import styles from './user_list_row.module.css';
+
+interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'selected' | 'testID'> {
+    id: string;
+    onPress?: (userId: string) => void;
+}
+
+/** A stored user in a picker. */
+export const UserListRow = memo(function UserListRow({id, onPress, testID = '', ...selection}: Props) {
+    const user = useSelector((state: GlobalState) => getUser(state, id));
+    const isMyUser = useSelector(getCurrentUserId) === id;
+    const displayName = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
+    const press = useCallback(() => onPress?.(id), [onPress, id]);
+    if (!user) {
+        return null;
+    }
+    const {username} = user;
+    return (
+        <SelectableRow {...selection} onPress={onPress && press} testID={testID}>
+            <ProfilePicture userId={id} size={32} testID={`${testID}.${id}.profile_picture`} />
+            <span className="row-text" data-testid={`${testID}.${id}`}>
+                <span className={styles.username}>
+                    <span className="line" data-testid={`${testID}.display_username`}>
+                        {isMyUser ? <IntlText id="mobile.more_dms.you" values={{username}} /> : `@${username}`}
+                    </span>
+                    {user.is_bot && <BotTag />}
+                    {isGuest(user) && <GuestTag />}
+                </span>
+                {displayName !== username && <small className="line">{displayName}</small>}
+                {user.delete_at > 0 && (
+                    <small>
+                        <IntlText id="mobile.user_list.deactivated" />
+                    </small>
+                )}
+            </span>
+            {isShared(user) && <ChannelIcon type="D" shared />}
+        </SelectableRow>
+    );
+});

@@ -1,0 +1,73 @@
+import {type ReactNode, useMemo} from 'react';
+import {FLATLIST, SECTIONLIST} from '@/components/list/custom_list';
+import {ListSearch} from '@/components/list/list_search';
+import {PagedList} from '@/components/list/paged_list';
+import type {usePagedSearch} from '@/hooks/use_paged_search';
+import {useText} from '@/i18n/use_text';
+import type {UserRecord} from '@/model/users/types';
+import {createProfilesSections, findUsers} from '@/model/users/user_lists';
+import {UserListRow} from './user_list_row';
+
+interface Props {
+    list: ReturnType<typeof usePagedSearch<UserRecord>>;
+    /** Everybody to choose from while nothing is searched for; whom the pages brought when left out. */
+    users?: readonly UserRecord[];
+    /** Leaves people out of what a search found. */
+    isOffered?: (user: UserRecord) => boolean;
+    selectedIds: readonly string[];
+    selectable?: boolean;
+    isEnabled?: (user: UserRecord) => boolean;
+    onPress?: (userId: string) => void;
+    /** Begins the test ids. */
+    testID: string;
+    /** Between the search field and the list. */
+    children?: ReactNode;
+}
+
+const everyone = () => true;
+
+/** Lets the user look for people and choose some. */
+export function UserPicker({
+    list,
+    users = list.items,
+    isOffered = everyone,
+    selectedIds,
+    selectable = true,
+    isEnabled = everyone,
+    onPress,
+    testID,
+    children,
+}: Props) {
+    const text = useText();
+    const {term, results = [], setTerm} = list;
+    const choice = useMemo(
+        () =>
+            term
+                ? ({listType: FLATLIST, canRefresh: false, data: findUsers(results, term).filter(isOffered)} as const)
+                : ({listType: SECTIONLIST, data: createProfilesSections(users)} as const),
+        [term, results, users, isOffered],
+    );
+    return (
+        <>
+            <ListSearch value={term} onChange={setTerm} testID={`${testID}.search_bar`} />
+            {children}
+            <PagedList<UserRecord>
+                {...choice}
+                list={list}
+                loadingText={text('mobile.loading_members')}
+                shouldRenderSeparator={false}
+                testID={`${testID}.custom_list`}
+                renderItem={({id, item}) => (
+                    <UserListRow
+                        id={id}
+                        selectable={selectable}
+                        selected={selectedIds.includes(id)}
+                        enabled={isEnabled(item)}
+                        onPress={onPress}
+                        testID={`${testID}.custom_list.user_item`}
+                    />
+                )}
+            />
+        </>
+    );
+}

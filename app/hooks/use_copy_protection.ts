@@ -1,0 +1,9 @@
+import {addEventListener, getCachedConfig} from '@platform/managed_config';
+import {useEffect, useState} from 'react';
+
+/** Whether whoever manages the device forbids to copy and paste. */
+export function useCopyProtection(): boolean {
+    const [config, setConfig] = useState(getCachedConfig);
+    useEffect(() => addEventListener('managedConfigDidChange', setConfig), []);
+    return config.copyAndPasteProtection === 'true';
+}

@@ -1,0 +1,55 @@
+import {readdirSync, readFileSync} from 'node:fs';
+import {dirname, join, normalize} from 'node:path';
+import {expect, test} from 'vitest';
+
+/** Each part of the app may know its own row and those above it. */
+const RANKS = [
+    ['utils'],
+    ['model', 'i18n', 'styles', 'config', 'performance_markers', 'runtime_state'],
+    ['analytics'],
+    ['store', 'client'],
+    ['actions', 'apps', 'calls'],
+    ['navigation', 'components', 'hooks', 'alerts'],
+    ['screens'],
+    ['init'],
+    ['index'],
+];
+
+/** It brings all parts together, as types and nothing else. */
+const SERVICES = 'services';
+
+const rankOf = (part: string) => RANKS.findIndex(parts => parts.includes(part));
+const partOf = (file: string) => file.split('/')[1]?.replace(/\.tsx?$/, '') ?? '';
+
+const sourcesIn = (folder: string) =>
+    readdirSync(folder, {recursive: true, encoding: 'utf8'})
+        .filter(name => /\.tsx?$/.test(name) && !/\.(?:test|d)\.tsx?$/.test(name))
+        .map(name => join(folder, name));
+
+/** Screens are fetched when they are opened, with `import()`, which is none of these. */
+function importsOf(file: string): string[] {
+    const statements = readFileSync(file, 'utf8').matchAll(/^(?:(?:import|export)\s[^;'=]*\sfrom|import) '([^']+)'/gm);
+    return Array.from(statements, ([, from = '']) =>
+        from.startsWith('.') ? normalize(join(dirname(file), from)) : from.replace(/^@\//, 'app/'),
+    );
+}
+
+test('parts of the app know only what lies below them', () => {
+    const faults = sourcesIn('app').flatMap(file =>
+        importsOf(file)
+            .filter(from => from.startsWith('app/') && ![partOf(file), partOf(from)].includes(SERVICES))
+            .filter(from => rankOf(partOf(from)) > rankOf(partOf(file)))
+            .map(from => `${file} imports ${from}, but "${partOf(file)}" must not know "${partOf(from)}".`),
+    );
+    expect(faults.join('\n')).toBe('');
+});
+
+test('every part of the app has its place in the table', () => {
+    const parts = new Set(sourcesIn('app').map(partOf));
+    expect([...parts].filter(part => rankOf(part) < 0)).toEqual([SERVICES]);
+});
+
+test('the platform knows nothing of the app', () => {
+    const faults = sourcesIn('platform').filter(file => importsOf(file).some(from => from.startsWith('app/')));
+    expect(faults).toEqual([]);
+});

@@ -1,0 +1,80 @@
+import type {DraftFile} from '@/model/drafts';
+import type {GroupRecord} from '@/model/groups';
+import {NOTIFY_ALL_MEMBERS} from '@/model/views';
+import {groupsMentionedInText, textContainsAtAllAtChannel, textContainsAtHere} from './mentions';
+
+/** A whole message that only names an emoji: "+:tada:". */
+export const IS_REACTION_REGEX = /^\+:([^:\s]+):$/;
+
+export const MAX_MESSAGE_LENGTH_FALLBACK = 4000;
+
+const STATUSES = ['online', 'away', 'dnd', 'offline'] as const;
+
+export type CommandStatus = (typeof STATUSES)[number];
+
+/** The word behind the slash. */
+export const getStatusFromSlashCommand = (text: string): string => (text.split(' ', 1)[0] ?? '').slice(1);
+
+export const isStatusSlashCommand = (word: string): word is CommandStatus =>
+    (STATUSES as readonly string[]).includes(word);
+
+/** Whether there is something to send, and all of it is ready. */
+export function isSendable(text: string, files: readonly DraftFile[], maxLength: number): boolean {
+    const {length} = text.trim();
+    return length <= maxLength && (length > 0 || files.length > 0) && !files.some(({loading}) => loading);
+}
+
+export interface SendContext {
+    maxMessageLength: number;
+    isOutOfOffice: boolean;
+    /** The server wants people to be asked before they notify many. */
+    asksFirst: boolean;
+    mayMentionChannel: boolean;
+    mayMentionGroups: boolean;
+    memberCount: number;
+    /** Those that can be mentioned in the channel, by the words that do so. */
+    groups: ReadonlyMap<string, GroupRecord>;
+}
+
+export type SendPlan =
+    | {step: 'refuse'}
+    | {step: 'react'; emojiName: string}
+    | {step: 'ask_about_failed_files'}
+    | {step: 'ask_to_leave_out_of_office'; status: CommandStatus}
+    | {step: 'run_command'}
+    | {step: 'ask_to_notify_channel'; onlyHere: boolean}
+    | {step: 'ask_to_notify_groups'; groups: GroupRecord[]}
+    | {step: 'post'};
+
+/** What comes of a press on "Send". */
+export function planSend(text: string, files: readonly DraftFile[], context: SendContext): SendPlan {
+    if (!isSendable(text, files, context.maxMessageLength)) {
+        return {step: 'refuse'};
+    }
+    const emojiName = IS_REACTION_REGEX.exec(text)?.[1];
+    if (emojiName) {
+        return {step: 'react', emojiName};
+    }
+    if (files.some(({failed}) => failed)) {
+        return {step: 'ask_about_failed_files'};
+    }
+    if (text.startsWith('/')) {
+        const status = getStatusFromSlashCommand(text);
+        return context.isOutOfOffice && isStatusSlashCommand(status)
+            ? {step: 'ask_to_leave_out_of_office', status}
+            : {step: 'run_command'};
+    }
+    return context.asksFirst ? planQuestion(text, context) : {step: 'post'};
+}
+
+function planQuestion(text: string, context: SendContext): SendPlan {
+    const {mayMentionChannel, mayMentionGroups, memberCount} = context;
+    const toAll = textContainsAtAllAtChannel(text);
+    if (toAll || textContainsAtHere(text)) {
+        return mayMentionChannel && memberCount > NOTIFY_ALL_MEMBERS
+            ? {step: 'ask_to_notify_channel', onlyHere: !toAll}
+            : {step: 'post'};
+    }
+    const groups = mayMentionGroups ? groupsMentionedInText(context.groups, text) : [];
+    return groups.length ? {step: 'ask_to_notify_groups', groups} : {step: 'post'};
+}

@@ -1,0 +1,32 @@
+import type {MessageId} from '@/i18n/messages';
+import type {TextValues} from '@/i18n/use_text';
+
+/* What people are asked before they notify many. */
+
+interface Words {
+    text: MessageId;
+    values: TextValues;
+}
+
+export function buildChannelWideMentionMessage(memberCount: number, timezones: number, onlyHere: boolean): Words {
+    const subject = onlyHere ? 'entire_channel_here' : 'entire_channel';
+    const values = {totalMembers: memberCount - 1, timezones};
+    return timezones
+        ? {text: `mobile.post_textbox.${subject}.message.with_timezones`, values}
+        : {text: `mobile.post_textbox.${subject}.message`, values};
+}
+
+export function buildGroupMentionsMessage(mentions: string[], totalMembers: number, timezones: number): Words {
+    const subject = mentions.length > 1 ? 'multi_group' : 'one_group';
+    const last = mentions.at(-1) ?? '';
+    return {
+        text: `mobile.post_textbox.${subject}.message.${timezones ? 'with' : 'without'}_timezones`,
+        values: {
+            mention: last,
+            mentions: mentions.slice(0, -1).join(', '),
+            finalMention: last,
+            totalMembers,
+            timezones,
+        },
+    };
+}

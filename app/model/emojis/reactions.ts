@@ -1,0 +1,40 @@
+import type {ReactionRecord} from '@/model/posts/types';
+import {type ById, groupBy} from '@/utils/records';
+
+/** A post takes no more different emoji. */
+export const MAX_ALLOWED_REACTIONS = 40;
+
+/** The name under which all reactions of a post are listed. */
+export const ALL_EMOJIS = 'all_emojis';
+
+type Reactions = ById<ReactionRecord> | null;
+
+export interface ReactionGroup {
+    name: string;
+    count: number;
+    reactions: ReactionRecord[];
+}
+
+/** In the order in which each emoji was first used. */
+export const getReactionsByName = (reactions?: Reactions): Map<string, ReactionRecord[]> =>
+    groupBy(Object.values(reactions ?? {}), ({emoji_name}) => emoji_name);
+
+/** The most used come first. */
+export const compareReactions = (a: ReactionGroup, b: ReactionGroup): number =>
+    b.count - a.count || a.name.localeCompare(b.name);
+
+export const sortReactionsByName = (reactionsByName: Map<string, ReactionRecord[]>): ReactionGroup[] =>
+    Array.from(reactionsByName, ([name, reactions]) => ({name, count: reactions.length, reactions})).sort(
+        compareReactions,
+    );
+
+/** All reactions together, then those with each emoji. */
+export function getSortedReactionsForHeader(reactionsByName: Map<string, ReactionRecord[]>): ReactionGroup[] {
+    const groups = sortReactionsByName(reactionsByName);
+    const reactions = groups.flatMap(group => group.reactions);
+    return [{name: ALL_EMOJIS, count: reactions.length, reactions}, ...groups];
+}
+
+export const getUniqueUserIds = (reactions?: Reactions): string[] => [
+    ...new Set(Object.values(reactions ?? {}).map(({user_id}) => user_id)),
+];

@@ -1,0 +1,35 @@
+import {expect, it} from 'vitest';
+import {layOutFields, readAttachments} from './attachments';
+
+it.each([
+    [
+        [true, true, true],
+        [2, 1],
+    ],
+    [
+        [true, false, true],
+        [1, 1, 1],
+    ],
+    [
+        [false, true, true],
+        [1, 2],
+    ],
+    [
+        ['true', true, true],
+        [1, 2],
+    ],
+])('lays out fields with shortness %j in rows of %j', (shortness, rows) => {
+    const [card] = readAttachments([{fields: shortness.map(short => ({short}))}]);
+    expect(layOutFields(card?.fields ?? []).map(row => row.length)).toEqual(rows);
+});
+
+it('reads what integrations send, whatever it is', () => {
+    const [card, ...others] = readAttachments([
+        null,
+        {title: {a: 1}, text: 0, fields: [{value: 17}, null], actions: [{id: 'x'}, {id: 'y', name: 'Y', options: {}}]},
+        'text',
+    ]);
+    expect(others).toEqual([]);
+    expect(card).toMatchObject({title: '', text: '0', fields: [{value: '17'}], actions: [{id: 'y', options: []}]});
+    expect(readAttachments({})).toEqual([]);
+});

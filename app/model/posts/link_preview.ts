@@ -1,0 +1,38 @@
+import type {Size} from '@/model/files/images';
+import {isRecord} from '@/utils/records';
+import type {LinkMetadata, PostImage} from './types';
+
+export interface LinkPicture extends Partial<Size> {
+    uri: string;
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+const sizeOf = (value: unknown): number => (typeof value === 'number' && value > 0 ? value : 0);
+
+/** What a page says of itself that is shown. */
+export const readLinkPreview = ({site_name, title, url, description}: LinkMetadata, link: string) => ({
+    siteName: textOf(site_name),
+    title: textOf(title) || textOf(url) || link,
+    description: textOf(description),
+});
+
+/** Of a page's pictures the one whose size is nearest to what is wanted. */
+export function pickPicture(
+    sent: unknown,
+    wanted: Size,
+    sizes: Record<string, PostImage | null> = {},
+): LinkPicture | undefined {
+    const pictures = (Array.isArray(sent) ? sent.filter(isRecord) : []).map(picture => ({
+        uri: textOf(picture.secure_url) || textOf(picture.url),
+        width: sizeOf(picture.width),
+        height: sizeOf(picture.height),
+    }));
+    const distance = ({width, height}: Size) => Math.hypot(width - wanted.width, height - wanted.height);
+    const [nearest] = pictures.filter(({uri}) => uri).sort((a, b) => distance(a) - distance(b));
+    if (!nearest) {
+        return undefined;
+    }
+    // Some servers list a picture's size under another address than the page does.
+    const size = [sizes[nearest.uri], nearest, ...Object.values(sizes)].find(known => known?.width && known.height);
+    return {uri: nearest.uri, width: size?.width, height: size?.height};
+}

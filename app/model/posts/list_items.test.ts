@@ -1,0 +1,101 @@
+import {expect, it} from 'vitest';
+import {toDeviceClock} from '@/model/users/timezone';
+import {
+    addSeparators,
+    combineUserActivity,
+    getDateForDateLine,
+    getFirstPostId,
+    getLastPostId,
+    getLastPostIndex,
+    type ListReader,
+    messageCount,
+} from './list_items';
+import type {PostRecord} from './types';
+
+const DAY = 86_400_000;
+const NOON = new Date(2026, 5, 10, 12).getTime();
+
+const reader: ListReader = {
+    userId: 'me',
+    username: 'ann',
+    showJoinLeave: true,
+    showAddPrompts: false,
+    lastViewedAt: 0,
+    dayOf: time => time,
+};
+
+/** Named after the hours that they lie behind noon, the newest first. */
+const posts = (...list: Array<[hours: number, fields?: Partial<PostRecord>]>) =>
+    list.map(
+        ([hours, fields]) =>
+            ({
+                id: `${hours}`,
+                user_id: 'bob',
+                create_at: NOON + hours * 3_600_000,
+                type: '',
+                props: {},
+                ...fields,
+            }) as PostRecord,
+    );
+
+const mine = {user_id: 'me'};
+const joined = (username: string) => ({type: 'system_join_channel', props: {username}});
+
+it.each<[string, PostRecord[], Partial<ListReader>, string]>([
+    ['a line for each day that has posts', posts([49], [2], [1]), {}, '49 day 2 1 day'],
+    ["no line for the user's own new posts", posts([2, mine], [1, mine]), {lastViewedAt: NOON}, '2 1 day'],
+    ['the line before the first new post of others', posts([3], [2], [1, mine]), {lastViewedAt: NOON}, '3 2 new 1 day'],
+    ['a post of the very moment as seen', posts([1], [0]), {lastViewedAt: NOON}, '1 new 0 day'],
+    ['the line below that of its day', posts([30], [0]), {lastViewedAt: NOON}, '30 new day 0 day'],
+    [
+        'only those who came and went that concern the user',
+        posts([2, joined('bob')], [1, joined('ann')]),
+        {showJoinLeave: false},
+        '1 day',
+    ],
+    ['no prompt outside of a thread', posts([1, {type: 'system_ephemeral_add_to_channel'}]), {}, ''],
+    ['it in one', posts([1, {type: 'system_ephemeral_add_to_channel'}]), {showAddPrompts: true}, '1 day'],
+])('shows %s', (_, list, change, expected) => {
+    const items = addSeparators(list, {...reader, ...change});
+    expect(items.map(item => item.replace(/^date-.*/, 'day').replace('start-of-new-messages', 'new')).join(' ')).toBe(
+        expected,
+    );
+});
+
+it("cuts days where the user's zone does", () => {
+    const zone = (hoursAhead: number) => `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}`;
+    const ahead = -new Date(NOON).getTimezoneOffset() / 60 + 12;
+    const clock = toDeviceClock(zone(ahead > 12 ? ahead - 24 : ahead));
+    // Half a day away, midnight falls on the device's noon.
+    const items = addSeparators(posts([11], [1], [-1]), {...reader, dayOf: clock});
+    expect(items.map(item => item.slice(0, 4))).toEqual(['11', '1', 'date', '-1', 'date']);
+    expect(toDeviceClock('Nowhere/Land')(NOON)).toBe(NOON);
+});
+
+it('makes one entry of people who come and go, of a hundred at most', () => {
+    const typeOf = (id: string) => (id.startsWith('j') ? 'system_join_channel' : '');
+    const combine = (items: string[]) => combineUserActivity(items, typeOf);
+    expect(combine(['a', 'j1', 'j2', 'date-1', 'j3', 'b'])).toEqual([
+        'a',
+        'user-activity-j1_j2',
+        'date-1',
+        'user-activity-j3',
+        'b',
+    ]);
+    const many = Array.from({length: 250}, (_, index) => `j${index}`);
+    expect(combine(many).map(item => item.split('_').length)).toEqual([100, 100, 50]);
+    const plain = ['a', 'date-1'];
+    expect(combine(plain)).toBe(plain);
+});
+
+it('reads items', () => {
+    const items = ['start-of-new-messages', 'user-activity-d_c', 'b', 'user-activity-a_z', `date-${DAY}`];
+    expect([messageCount(items), getFirstPostId(items), getLastPostId(items), getLastPostIndex(items)]).toEqual([
+        1,
+        'd',
+        'z',
+        3,
+    ]);
+    expect([getFirstPostId(['date-1']), getLastPostId([]), getLastPostIndex(['date-1'])]).toEqual(['', '', 0]);
+    expect(getDateForDateLine(`date-${DAY}-index-3`)).toBe(DAY);
+});

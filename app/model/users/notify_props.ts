@@ -1,0 +1,22 @@
+import type {UserNotifyProps, UserRecord} from './types';
+
+/** What a user without settings of their own is told of. */
+export function getNotificationProps(user?: Partial<UserRecord> | null): UserNotifyProps {
+    if (user?.notify_props) {
+        return user.notify_props;
+    }
+    const {username, first_name} = user ?? {};
+    return {
+        channel: 'true',
+        comments: 'any',
+        desktop: 'all',
+        desktop_sound: 'true',
+        email: 'true',
+        email_threads: 'all',
+        mention_keys: username ? `${username},@${username}` : '',
+        push: 'mention',
+        push_status: 'online',
+        push_threads: 'all',
+        first_name: String(Boolean(first_name)),
+    };
+}

@@ -1,0 +1,13 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {showModal} from './helpers';
+
+/** Lets the user choose an emoji. The picker closes by itself. */
+export function openEmojiPicker(title: string, onEmojiPress: (emojiName: string) => void): void {
+    dismissKeyboard();
+    showModal(
+        'AddReaction',
+        title,
+        {onEmojiPress},
+        {topBar: {leftButtons: [{id: 'close-add-reaction', icon: 'close'}]}},
+    );
+}

@@ -1,0 +1,44 @@
+import {useState} from 'react';
+import {AppFormExchange} from '@/apps/app_form_exchange';
+import {FormView} from '@/components/form/form_view';
+import {useFormButtons} from '@/components/form/use_form_buttons';
+import {useFormState} from '@/components/form/use_form_state';
+import {useCloseModal} from '@/hooks/use_close_modal';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getStore} from '@/store/store_holder';
+
+/** A form that an app wants to have filled in. */
+export function AppForm(props: ScreenProps['AppForm']) {
+    const text = useText();
+    const press = useSinglePress();
+    const close = useCloseModal();
+    const [exchange] = useState(() => new AppFormExchange(props, getStore(), close));
+    const form = useFormState(exchange.form);
+
+    const hasButtons = form.fields.some(({type}) => type === 'buttons');
+    useFormButtons({
+        submitId: 'submit-form',
+        submitText: hasButtons ? undefined : text('mobile.interactive_dialog.defaultSubmit'),
+        isSubmitting: form.isSubmitting,
+    });
+    useTopBarButtons(id => {
+        if (id === 'submit-form') {
+            press(exchange.submit);
+        } else if (id === 'close-dialog') {
+            close();
+        }
+    });
+
+    return (
+        <FormView
+            form={form}
+            onChange={exchange.change}
+            onSubmit={chosen => press(() => exchange.submit(chosen))}
+            getOptions={exchange.getOptions}
+            testID="app_form.screen"
+        />
+    );
+}

@@ -1,0 +1,94 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {useDispatch, useSelector} from 'react-redux';
+import {clearSearch} from '@/actions/search/search_posts';
+import {Badge} from '@/components/kit/badge';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {TopBar} from '@/components/kit/top_bar';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {openMainSideMenu, openSettingsSideMenu, showModal, showSearchModal} from '@/navigation/helpers';
+import {getBadgeCount} from '@/store/selectors/channels/unreads';
+import type {AppDispatch} from '@/store/store';
+import {ChannelTitle} from './channel_title';
+
+/** A channel takes a moment to open its information: a second press means the first. */
+const INFO_GUARD = 1000;
+
+function MainSidebarDrawerButton() {
+    const text = useText();
+    const press = useSinglePress();
+    const badgeCount = useSelector(getBadgeCount);
+    return (
+        <IconButton
+            icon="menu-variant"
+            label={text('navbar.channel_drawer.button')}
+            aria-description={text('navbar.channel_drawer.hint')}
+            onPress={() => press(openMainSideMenu)}
+            testID="main_sidebar_drawer.button"
+        >
+            <Badge count={badgeCount} testID="main_sidebar_drawer.button.badge" />
+        </IconButton>
+    );
+}
+
+function ChannelSearchButton() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const search = () => {
+        dismissKeyboard();
+        dispatch(clearSearch());
+        showSearchModal();
+    };
+    return (
+        <IconButton
+            icon="magnify"
+            label={text('navbar.search.button')}
+            aria-description={text('navbar.search.hint')}
+            onPress={() => press(search)}
+            testID="channel.search.button"
+        />
+    );
+}
+
+function SettingsSidebarDrawerButton() {
+    const text = useText();
+    const press = useSinglePress();
+    return (
+        <IconButton
+            icon="dots-vertical"
+            label={text('navbar.more_options.button')}
+            aria-description={text('navbar.more_options.hint')}
+            onPress={() => press(openSettingsSideMenu)}
+            testID="settings_sidebar_drawer.button"
+        />
+    );
+}
+
+/** The bar above a channel, or above the threads that the user follows. */
+export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
+    const text = useText();
+    const press = useSinglePress(INFO_GUARD);
+    const goToChannelInfo = () => {
+        dismissKeyboard();
+        showModal(
+            'ChannelInfo',
+            text('mobile.routes.channelInfo'),
+            {},
+            {topBar: {leftButtons: [{id: 'close-info', icon: 'close'}]}},
+        );
+    };
+    return (
+        <TopBar
+            title={isGlobalThreads ? text('threads') : <ChannelTitle onPress={() => press(goToChannelInfo)} />}
+            left={<MainSidebarDrawerButton />}
+            right={
+                <>
+                    <ChannelSearchButton />
+                    <SettingsSidebarDrawerButton />
+                </>
+            }
+            testID="channel.nav_bar"
+        />
+    );
+}

@@ -1,0 +1,61 @@
+import {useEffect, useRef} from 'react';
+import {useSelector, useStore} from 'react-redux';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {increasePostVisibility} from '@/actions/posts/load_older_posts';
+import {ChannelIntro} from '@/components/channel_intro/channel_intro';
+import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import {LoadMorePostsRow} from '@/components/post_list/load_more_posts_row';
+import {PostList} from '@/components/post_list/post_list';
+import {PostListLocations} from '@/model/posts/constants';
+import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {AppStore} from '@/store/store';
+
+/** The posts of the current channel, and what stands above the oldest one. */
+export function ChannelPostListContainer({channelId}: {channelId: string}) {
+    const {dispatch} = useStore() as AppStore;
+    const postIds = useSelector(getPostIdsInCurrentChannel) ?? undefined;
+    const lastViewedAt = useSelector((state: GlobalState) => state.views.channel.lastChannelViewTime[channelId]);
+    const mayHaveOlder = useSelector((state: GlobalState) => state.views.channel.loadMorePostsVisible);
+    const hasFailed = useSelector((state: GlobalState) => state.views.channel.retryFailed);
+    const isEmpty = !postIds?.length;
+
+    /** The channel whose older posts could not be had. The next try is the user's, or follows a refresh that worked. */
+    const failedIn = useRef('');
+    const loadOlder = async () => {
+        const goesOn = await dispatch(increasePostVisibility(channelId, postIds?.at(-1)));
+        failedIn.current = goesOn ? '' : channelId;
+    };
+    useEffect(() => {
+        if (!hasFailed) {
+            failedIn.current = '';
+        }
+    }, [hasFailed]);
+
+    if (isEmpty && hasFailed) {
+        return <FailedNetworkAction onRetry={() => dispatch(loadPostsIfNecessaryWithRetry(channelId))} />;
+    }
+    if (isEmpty && mayHaveOlder) {
+        return <Skeleton shape="post" />;
+    }
+    return (
+        <PostList
+            channelId={channelId}
+            postIds={postIds}
+            lastViewedAt={lastViewedAt}
+            indicateNewMessages
+            showMoreMessagesButton
+            onLoadMoreUp={() => mayHaveOlder && failedIn.current !== channelId && loadOlder()}
+            footer={
+                mayHaveOlder ? (
+                    <LoadMorePostsRow channelId={channelId} loadMore={loadOlder} />
+                ) : (
+                    <ChannelIntro channelId={channelId} emptyChannel={isEmpty} />
+                )
+            }
+            location={PostListLocations.CHANNEL}
+            testID="channel.post_list"
+        />
+    );
+}

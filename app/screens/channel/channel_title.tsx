@@ -1,0 +1,48 @@
+import {shallowEqual, useSelector} from 'react-redux';
+import {ChannelIcon} from '@/components/channels/channel_icon';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
+import {useText} from '@/i18n/use_text';
+import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
+import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
+import {getGuestNote} from '@/store/selectors/channels/guest_note';
+import {getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import styles from './channel_title.module.css';
+
+function getTitle(state: GlobalState) {
+    const channel = getCurrentChannel(state);
+    return {
+        // Whoever renames a channel shows its new name before the store has it.
+        name: state.views.channel.displayName || channel?.display_name || '',
+        type: channel?.type ?? 'O',
+        teammateId: channel && isDirectChannel(channel) ? channel.teammate_id : undefined,
+        isMyself: channel?.teammate_id === getCurrentUserId(state),
+        isArchived: channel !== undefined && isArchivedChannel(channel),
+        isShared: Boolean(channel?.shared),
+        isMuted: isCurrentChannelMuted(state),
+        guestNote: getGuestNote(state),
+    };
+}
+
+/** The current channel's name, and what there is to know of it at a glance. */
+export function ChannelTitle({onPress}: {onPress: () => void}) {
+    const text = useText();
+    const title = useSelector(getTitle, shallowEqual);
+    const {name, type, teammateId} = title;
+    return (
+        <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>
+            <span className={styles.name}>
+                {title.isArchived && <OrvicIcon name="archive-outline" />}
+                <span className="line">
+                    {title.isMyself ? text('channel_header.directchannel.you', {displayname: name}) : name}
+                </span>
+                {title.isShared && <ChannelIcon type={type} shared size={18} />}
+                {name && <OrvicIcon name="chevron-down" />}
+                {teammateId && <CustomStatusEmoji userID={teammateId} />}
+                {title.isMuted && <OrvicIcon name="bell-off-outline" className={styles.muted} />}
+            </span>
+            {title.guestNote && <small className="line">{text(title.guestNote)}</small>}
+        </button>
+    );
+}

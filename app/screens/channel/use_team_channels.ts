@@ -1,0 +1,60 @@
+import {useEffect, useRef, useState} from 'react';
+import {useSelector, useStore} from 'react-redux';
+import {openTeam} from '@/actions/teams/open_team';
+import {selectDefaultTeam} from '@/actions/teams/select_team';
+import {openThread} from '@/navigation/open_thread';
+import {RuntimeState} from '@/runtime_state';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getCurrentTeam} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
+import type {AppStore, Thunk} from '@/store/store';
+
+const getOpenTeamId = (state: GlobalState): string => {
+    const team = getCurrentTeam(state);
+    return team && !team.delete_at ? team.id : '';
+};
+
+/** A notification that started the app has brought its channel along, and the thread that it leads to. */
+const followNotification = (): Thunk => (dispatch, getState) => {
+    RuntimeState.setStartFromNotification(false);
+    const state = getState();
+    const {selectedPostId} = state.entities.posts;
+    if (selectedPostId && isCollapsedThreadsEnabled(state)) {
+        dispatch(openThread(selectedPostId, getCurrentChannelId(state)));
+    }
+};
+
+/** Sees to it that there are a team and a channel on the screen, and that the app knows what is new in them. */
+export function useTeamChannels() {
+    const {dispatch, getState} = useStore() as AppStore;
+    const userId = useSelector(getCurrentUserId);
+    const teamId = useSelector(getOpenTeamId);
+    const channelId = useSelector((state: GlobalState) => (getOpenTeamId(state) ? getCurrentChannelId(state) : ''));
+    const [hasFailed, setFailed] = useState(false);
+    const loadedTeam = useRef('');
+
+    const load = async () => {
+        loadedTeam.current = teamId;
+        setFailed(false);
+        if (!teamId) {
+            dispatch(selectDefaultTeam());
+        } else if (RuntimeState.getStartFromNotification()) {
+            dispatch(followNotification());
+        } else {
+            const {error} = await dispatch(openTeam(teamId));
+            if (teamId === getCurrentTeamId(getState())) {
+                setFailed(error !== undefined);
+            }
+        }
+    };
+    const hasChannel = channelId !== '';
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a team is loaded when it opens, and when it shows nothing
+    useEffect(() => {
+        // While the app begins anew there is no user for a moment.
+        if (userId && !(hasChannel && teamId === loadedTeam.current)) {
+            load();
+        }
+    }, [userId, teamId, hasChannel]);
+    return {channelId, hasFailed, load};
+}

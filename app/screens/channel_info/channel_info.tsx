@@ -1,0 +1,59 @@
+import {useEffect} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {getChannelStats} from '@/actions/channels/channel_stats';
+import {setChannelDisplayName} from '@/actions/channels/channel_view';
+import {getCustomEmojisInText} from '@/actions/emojis/custom_emojis';
+import {isArchivedChannel} from '@/model/channels/channels';
+import {dismissModal} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import type {AppDispatch} from '@/store/store';
+import {ChannelHeaderBindings} from './channel_header_bindings';
+import {ChannelInfoHeader} from './channel_info_header';
+import {EndingRows} from './ending_rows';
+import {OptionRows} from './option_rows';
+import {SwitchRows} from './switch_rows';
+
+/** What the current channel is about, and what the user can do with it. */
+export function ChannelInfo() {
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const channel = useSelector(getCurrentChannel);
+    const {id = '', header = ''} = channel ?? {};
+
+    useEffect(() => {
+        if (id) {
+            dispatch(getChannelStats(id));
+        }
+    }, [dispatch, id]);
+    useEffect(() => {
+        dispatch(getCustomEmojisInText(header));
+    }, [dispatch, header]);
+    useTopBarButtons(button => {
+        if (button === 'close-info') {
+            dismissModal({componentId});
+        }
+    });
+
+    const close = (isNameStale = true) => {
+        if (isNameStale) {
+            dispatch(setChannelDisplayName(''));
+        }
+        return dismissModal({componentId});
+    };
+    return (
+        <main className="page" data-testid="channel_info.screen">
+            {channel && (
+                <>
+                    <ChannelInfoHeader channel={channel} />
+                    <div className="group">
+                        {!isArchivedChannel(channel) && <SwitchRows channelId={id} />}
+                        <OptionRows channel={channel} />
+                    </div>
+                    <ChannelHeaderBindings channelId={id} close={close} />
+                    <EndingRows channel={channel} close={close} />
+                </>
+            )}
+        </main>
+    );
+}

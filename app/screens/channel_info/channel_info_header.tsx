@@ -1,0 +1,124 @@
+import {useSelector} from 'react-redux';
+import {ChannelIcon} from '@/components/channels/channel_icon';
+import {EmojiView} from '@/components/emoji_view';
+import {Markdown} from '@/components/markdown/markdown';
+import {DateText} from '@/components/text/date_text';
+import {IntlText} from '@/components/text/intl_text';
+import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
+import {useCustomStatus} from '@/hooks/use_custom_status';
+import {usePress} from '@/hooks/use_press';
+import type {MessageId} from '@/i18n/messages';
+import {useText} from '@/i18n/use_text';
+import {getUserIdFromChannelName, isArchivedChannel, isDirectChannel, isGroupChannel} from '@/model/channels/channels';
+import type {ChannelView} from '@/model/channels/types';
+import {isGuest} from '@/model/roles/roles';
+import {displayUsername} from '@/model/users/users';
+import {offerCopy} from '@/navigation/copy_menu';
+import {popToRoot} from '@/navigation/helpers';
+import {getCurrentChannelStats} from '@/store/selectors/channels/channels';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import styles from './channel_info.module.css';
+
+/** What the teammate of a direct channel is up to. */
+function TeammateStatus({userId}: {userId: string}) {
+    const status = useCustomStatus(userId);
+    const hasExpiry = useSelector(isCustomStatusExpirySupported);
+    return (
+        status?.emoji && (
+            <p className={styles.status} data-testid="channel_info.header.custom_status">
+                <EmojiView emojiName={status.emoji} size={20} />
+                <span className="line">{status.text}</span>
+                {hasExpiry && status.duration && status.expires_at && (
+                    <CustomStatusExpiry time={status.expires_at} showPrefix />
+                )}
+            </p>
+        )
+    );
+}
+
+function GuestNote({channel, isTeammateGuest}: {channel: ChannelView; isTeammateGuest: boolean}) {
+    const hasGuests = useSelector((state: GlobalState) => (getCurrentChannelStats(state)?.guest_count ?? 0) > 0);
+    if (isDirectChannel(channel) ? !isTeammateGuest : !hasGuests) {
+        return null;
+    }
+    const direct: MessageId = isDirectChannel(channel) ? 'channel.isGuest' : 'channel.channelHasGuests';
+    return (
+        <p>
+            <IntlText id={isGroupChannel(channel) ? 'channel.hasGuests' : direct} />
+        </p>
+    );
+}
+
+export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
+    const text = useText();
+    const {type, display_name, purpose, header, creator_id} = channel;
+    const myId = useSelector(getCurrentUserId);
+    const teammateId = isDirectChannel(channel) ? getUserIdFromChannelName(myId, channel.name) : '';
+    const isTeammateGuest = useSelector((state: GlobalState) => isGuest(getUser(state, teammateId)));
+    const nameDisplay = useSelector(getTeammateNameDisplaySetting);
+    const creator = displayUsername(
+        useSelector((state: GlobalState) => getUser(state, creator_id)),
+        nameDisplay,
+    );
+    const copyPurpose = usePress({onLongPress: () => offerCopy(text, 'mobile.channel_info.copy_purpose', purpose)});
+    const copyHeader = usePress({onLongPress: () => offerCopy(text, 'mobile.channel_info.copy_header', header)});
+    return (
+        <header className={`group ${styles.about}`}>
+            <h2>
+                <ChannelIcon
+                    type={type}
+                    isArchived={isArchivedChannel(channel)}
+                    shared={Boolean(channel.shared)}
+                    membersCount={display_name.split(',').length}
+                    userId={teammateId}
+                    testID="channel_info.header.channel_icon"
+                />
+                <span className="line" data-testid="channel_info.header.display_name">
+                    {display_name}
+                </span>
+            </h2>
+            {teammateId && <TeammateStatus userId={teammateId} />}
+            <GuestNote channel={channel} isTeammateGuest={isTeammateGuest} />
+            {(purpose || header) && (
+                <dl className="facts">
+                    {purpose && (
+                        <div {...copyPurpose}>
+                            <dt>
+                                <IntlText id="channel_info.purpose" />
+                            </dt>
+                            <dd data-testid="channel_info.header.purpose">{purpose}</dd>
+                        </div>
+                    )}
+                    {header && (
+                        <div {...copyHeader}>
+                            <dt>
+                                <IntlText id="channel_info.header" />
+                            </dt>
+                            <dd data-testid="channel_info.header.header">
+                                <Markdown
+                                    value={header}
+                                    disableGallery
+                                    disableAtChannelMentionHighlight
+                                    onChannelLinkPress={popToRoot}
+                                />
+                            </dd>
+                        </div>
+                    )}
+                </dl>
+            )}
+            {channel.group_constrained && (
+                <p>
+                    <IntlText id="mobile.routes.channelInfo.groupManaged" />
+                </p>
+            )}
+            <p>
+                <IntlText id="mobile.routes.channelInfo.createdBy" values={{creator}} />
+                <DateText value={channel.create_at} format="LL" />
+            </p>
+        </header>
+    );
+}

@@ -1,0 +1,66 @@
+import {useCallback, useEffect, useMemo} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {addChannelMember} from '@/actions/channels/channel_members';
+import {getTeamStats} from '@/actions/teams/load_teams';
+import {getProfilesNotInChannel, searchProfiles} from '@/actions/users/profiles';
+import {tell} from '@/alerts/alerts';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {UserPicker} from '@/components/users/user_picker';
+import {usePagedSearch} from '@/hooks/use_paged_search';
+import {useText} from '@/i18n/use_text';
+import type {UserRecord} from '@/model/users/types';
+import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getProfilesNotInCurrentChannel} from '@/store/selectors/users/profiles';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {useMemberChoice} from './use_member_choice';
+
+const isGroupConstrained = (state: GlobalState) => Boolean(getCurrentChannel(state)?.group_constrained);
+
+/** Brings people of the team into the current channel. */
+export function ChannelAddMembers() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const channelId = useSelector(getCurrentChannelId);
+    const teamId = useSelector(getCurrentTeamId);
+    const myId = useSelector(getCurrentUserId);
+    const groupConstrained = useSelector(isGroupConstrained);
+    const others = useSelector(getProfilesNotInCurrentChannel);
+
+    useEffect(() => {
+        dispatch(getTeamStats(teamId));
+    }, [dispatch, teamId]);
+
+    const {selectedIds, toggle, isRunning} = useMemberChoice({
+        button: {id: 'add-members', text: text('integrations.add'), testID: 'channel_add_members.add.button'},
+        onNobody: () => tell({title: 'channel_header.addMembers', text: 'mobile.channel_members.add_members_alert'}),
+        run: userId => addChannelMember(channelId, userId),
+    });
+    const list = usePagedSearch<UserRecord>({
+        fetchPage: page => dispatch(getProfilesNotInChannel(teamId, channelId, groupConstrained, page)),
+        search: term =>
+            dispatch(
+                searchProfiles(term.toLowerCase(), {
+                    not_in_channel_id: channelId,
+                    team_id: teamId,
+                    group_constrained: groupConstrained,
+                }),
+            ),
+    });
+    const active = useMemo(() => others.filter(user => !user.delete_at), [others]);
+    const isOther = useCallback(({id}: UserRecord) => id !== myId, [myId]);
+
+    return isRunning ? (
+        <LoadingSpinner />
+    ) : (
+        <UserPicker
+            list={list}
+            users={active}
+            isOffered={isOther}
+            selectedIds={selectedIds}
+            onPress={toggle}
+            testID="channel_add_members"
+        />
+    );
+}

@@ -1,0 +1,65 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {removeChannelMember} from '@/actions/channels/channel_members';
+import {getProfilesInChannel, searchProfiles} from '@/actions/users/profiles';
+import {ask, tell} from '@/alerts/alerts';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {UserPicker} from '@/components/users/user_picker';
+import {usePagedSearch} from '@/hooks/use_paged_search';
+import {useText} from '@/i18n/use_text';
+import type {UserRecord} from '@/model/users/types';
+import {isShared} from '@/model/users/users';
+import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
+import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {useMemberChoice} from './use_member_choice';
+
+const canManageUsers = (state: GlobalState) =>
+    canManageChannelMembers(state) && !getCurrentChannel(state)?.group_constrained;
+
+/** Who is in the current channel. Those who may can take others out. */
+export function ChannelMembers() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const channelId = useSelector(getCurrentChannelId);
+    const myId = useSelector(getCurrentUserId);
+    const canManage = useSelector(canManageUsers);
+    const title = 'mobile.routes.channel_members.action';
+
+    const {selectedIds, toggle, isRunning} = useMemberChoice({
+        button: canManage
+            ? {
+                  id: 'remove-members',
+                  text: text('channel_members_modal.remove'),
+                  testID: 'channel_members.remove.button',
+              }
+            : undefined,
+        onNobody: () => tell({title, text: 'mobile.routes.channel_members.action_message'}),
+        confirm: () =>
+            ask({
+                title,
+                text: 'mobile.routes.channel_members.action_message_confirm',
+                accept: 'mobile.channel_list.alertYes',
+                decline: 'mobile.channel_list.alertNo',
+            }),
+        run: userId => removeChannelMember(channelId, userId),
+    });
+    const list = usePagedSearch<UserRecord>({
+        fetchPage: page => dispatch(getProfilesInChannel(channelId, page)),
+        search: term => dispatch(searchProfiles(term.toLowerCase(), {in_channel_id: channelId})),
+    });
+
+    return isRunning ? (
+        <LoadingSpinner />
+    ) : (
+        <UserPicker
+            list={list}
+            selectedIds={selectedIds}
+            selectable={canManage}
+            isEnabled={user => canManage && user.id !== myId && !isShared(user)}
+            onPress={toggle}
+            testID="channel_members"
+        />
+    );
+}

@@ -1,0 +1,89 @@
+import {useEffect, useState} from 'react';
+import {useDispatch, useStore} from 'react-redux';
+import type {ActionResult, AsyncAction} from '@/actions/frame';
+import {useText} from '@/i18n/use_text';
+import {isNetworkFailure} from '@/model/server_error';
+import {Alert} from '@/navigation/alert';
+import {popTopScreen, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {TopBarButton} from '@/navigation/types';
+import {getUsers} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+interface Task {
+    /** In the top bar; nothing for who may only look. */
+    button?: TopBarButton;
+    /** When the button is pressed and nobody is chosen. */
+    onNobody: () => void;
+    confirm?: () => Promise<boolean>;
+    run: (userId: string) => AsyncAction<unknown>;
+}
+
+/** People chosen for a task that the server does one by one. Whom it refuses stay chosen, and are named. */
+export function useMemberChoice({button, onNobody, confirm, run}: Task) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
+    const componentId = useComponentId();
+    const [isTouched, setTouched] = useState(false);
+    const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
+    const [isRunning, setRunning] = useState(false);
+
+    const {id, text: label, testID} = button ?? {};
+    const enabled = isTouched && !isRunning;
+    useEffect(() => {
+        if (id) {
+            setButtons(componentId, {rightButtons: [{id, text: label, testID, enabled}]});
+        }
+    }, [componentId, id, label, testID, enabled]);
+
+    const tellFailures = (failures: Array<{userId: string; error: unknown}>) => {
+        const error = failures[0]?.error;
+        const users = getUsers(getState());
+        const names = failures.map(({userId}) => `@${users.get(userId)?.username}`).join(', ');
+        const reason = isNetworkFailure(error) ? text('mobile.failed_network_action.title') : (error as Error).message;
+        Alert.alert(reason, names);
+    };
+
+    const start = async () => {
+        if (isRunning) {
+            return;
+        }
+        if (!selectedIds.length) {
+            onNobody();
+            return;
+        }
+        if (confirm && !(await confirm())) {
+            return;
+        }
+        setRunning(true);
+        const results = await Promise.all(
+            selectedIds.map(async userId => ({
+                userId,
+                error: ((await dispatch(run(userId))) as ActionResult<unknown>).error,
+            })),
+        );
+        const failures = results.filter(({error}) => error);
+        if (failures.length) {
+            setSelectedIds(failures.map(({userId}) => userId));
+            setRunning(false);
+            tellFailures(failures);
+        } else {
+            popTopScreen(componentId);
+        }
+    };
+
+    useTopBarButtons(pressed => {
+        if (pressed === id) {
+            start();
+        }
+    });
+
+    const toggle = (userId: string) => {
+        setTouched(true);
+        setSelectedIds(ids => (ids.includes(userId) ? ids.filter(other => other !== userId) : [...ids, userId]));
+    };
+
+    return {selectedIds, toggle, isRunning};
+}

@@ -1,0 +1,71 @@
+import {useEffect, useState} from 'react';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {CustomStatusDuration, durationValues} from '@/model/users/custom_status';
+import {popTopScreen, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {DateTimeSelector} from './date_time_selector';
+
+const {DATE_AND_TIME, ...FIXED} = CustomStatusDuration;
+
+/** Lets the user choose when a custom status ends. */
+export function ClearAfter({initialDuration, handleClearAfterClick}: ScreenProps['ClearAfter']) {
+    const text = useText();
+    const press = useSinglePress();
+    const componentId = useComponentId();
+    const [duration, setDuration] = useState(initialDuration);
+    const [expiresAt, setExpiresAt] = useState('');
+
+    const done = text('mobile.custom_status.modal_confirm');
+    useEffect(() => {
+        const button = {id: 'update-custom-status-clear-after', text: done, testID: 'clear_after.done.button'};
+        setButtons(componentId, {rightButtons: [button]});
+    }, [componentId, done]);
+    useTopBarButtons(id => {
+        if (id === 'update-custom-status-clear-after') {
+            handleClearAfterClick(duration, expiresAt);
+            popTopScreen(componentId);
+        }
+    });
+
+    const check = <OrvicIcon name="check" className="accent" />;
+    const isOwnTime = duration === DATE_AND_TIME;
+    return (
+        <main className="page" data-testid="clear_after.screen">
+            <div className="group" data-testid="clear_after.menu">
+                {Object.values(FIXED).map(value => (
+                    <Row
+                        key={value}
+                        title={text(durationValues[value].id)}
+                        trailing={value === duration && check}
+                        aria-pressed={value === duration}
+                        onPress={() =>
+                            press(() => {
+                                setDuration(value);
+                                setExpiresAt('');
+                            })
+                        }
+                        testID={`clear_after.menu_item.${value}`}
+                    />
+                ))}
+            </div>
+            <div className="group">
+                <Row
+                    title={text('custom_status.expiry_dropdown.custom')}
+                    value={
+                        isOwnTime && expiresAt && <CustomStatusExpiry time={expiresAt} showTimeCompulsory showToday />
+                    }
+                    trailing={isOwnTime && !expiresAt && check}
+                    aria-pressed={isOwnTime}
+                    onPress={() => press(() => setDuration(DATE_AND_TIME))}
+                    testID={`clear_after.menu_item.${DATE_AND_TIME}`}
+                />
+                {isOwnTime && <DateTimeSelector onChange={setExpiresAt} />}
+            </div>
+        </main>
+    );
+}

@@ -1,0 +1,40 @@
+import {EmojiView} from '@/components/emoji_view';
+import {Row} from '@/components/kit/rows/row';
+import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
+
+interface Props {
+    emoji: string;
+    text: string;
+    duration: CustomStatusDurationValue;
+    isExpirySupported: boolean;
+    onPress: () => void;
+    onClear?: () => void;
+}
+
+/** A status to choose with one press. */
+export function CustomStatusSuggestion({emoji, text, duration, isExpirySupported, onPress, onClear}: Props) {
+    const formatText = useText();
+    const press = useSinglePress();
+    const hasLabel = isExpirySupported && duration && duration !== CustomStatusDuration.DATE_AND_TIME;
+    return (
+        <div className="row-with-button">
+            <Row
+                leading={<EmojiView emojiName={emoji} size={20} />}
+                title={text}
+                description={hasLabel && formatText(durationValues[duration].id)}
+                onPress={() => press(onPress)}
+                testID={`custom_status_suggestion.${text}`}
+            />
+            {onClear && (
+                <CustomStatusClearButton
+                    icon="close"
+                    onPress={onClear}
+                    testID="custom_status_suggestion.clear.button"
+                />
+            )}
+        </div>
+    );
+}

@@ -1,0 +1,67 @@
+import {DateTime} from 'luxon';
+import {useState} from 'react';
+import {useSelector} from 'react-redux';
+import {formatDate} from '@/i18n/format_date';
+import {useLocale} from '@/i18n/locale_provider';
+import {Preferences} from '@/model/settings/preferences';
+import {getBool} from '@/store/selectors/settings/preferences';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import type {GlobalState} from '@/store/state';
+import {getCurrentMomentForTimezone} from '@/utils/time';
+import styles from './date_time_selector.module.css';
+import {getRoundedTime, toUtcText} from './expiry_time';
+
+const HALF_HOURS = Array.from({length: 48}, (_, index) => index * 30);
+
+const usesMilitaryTime = (state: GlobalState) =>
+    getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
+
+const minutesOf = (time: DateTime) => time.hour * 60 + time.minute;
+
+/** A day and a half hour to come, in the user's zone. */
+export function DateTimeSelector({onChange}: {onChange: (time: string) => void}) {
+    const locale = useLocale();
+    const zone = useSelector(getCurrentUserTimezone);
+    const pattern = useSelector(usesMilitaryTime) ? 'H:mm' : 'h:mm A';
+    const earliest = getRoundedTime(getCurrentMomentForTimezone(zone));
+    const [chosen, setChosen] = useState(earliest);
+
+    const choose = (time: DateTime) => {
+        const later = DateTime.max(time, earliest);
+        setChosen(later);
+        onChange(toUtcText(later));
+    };
+    const day = chosen.startOf('day');
+    const times = HALF_HOURS.map(minutes => day.set({hour: Math.floor(minutes / 60), minute: minutes % 60}));
+    return (
+        <div className={styles.selector}>
+            <input
+                type="date"
+                className="field"
+                aria-label="Select Date"
+                value={chosen.toISODate() ?? ''}
+                min={earliest.toISODate() ?? undefined}
+                data-testid="clear_after.menu_item.date_and_time.button.date"
+                onChange={({target}) => {
+                    const date = DateTime.fromISO(target.value, {zone: chosen.zone});
+                    if (date.isValid) {
+                        choose(date.set({hour: chosen.hour, minute: chosen.minute}));
+                    }
+                }}
+            />
+            <select
+                className="field"
+                aria-label="Select Time"
+                value={minutesOf(chosen)}
+                data-testid="clear_after.menu_item.date_and_time.button.time"
+                onChange={({target}) => choose(times[target.selectedIndex] ?? chosen)}
+            >
+                {times.map(time => (
+                    <option key={minutesOf(time)} value={minutesOf(time)} disabled={time < earliest}>
+                        {formatDate(time.toMillis(), pattern, locale, zone)}
+                    </option>
+                ))}
+            </select>
+        </div>
+    );
+}

@@ -1,0 +1,32 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest';
+import type {CustomStatusDurationValue} from '@/model/users/custom_status';
+import {getCurrentMomentForTimezone} from '@/utils/time';
+import {calculateExpiryTime, getRoundedTime, toUtcText} from './expiry_time';
+
+beforeEach(() => vi.useFakeTimers({now: Date.UTC(2026, 11, 23, 10, 17, 43, 500)}));
+afterEach(() => vi.useRealTimers());
+
+test.each<[CustomStatusDurationValue, string, string, string]>([
+    ['', 'UTC', 'en', ''],
+    ['thirty_minutes', 'UTC', 'en', '2026-12-23T10:47:00.000Z'],
+    ['four_hours', 'UTC', 'en', '2026-12-23T14:17:00.000Z'],
+    ['today', 'Asia/Tokyo', 'en', '2026-12-23T14:59:59.999Z'],
+    ['this_week', 'UTC', 'en-US', '2026-12-26T23:59:59.999Z'],
+    ['this_week', 'UTC', 'de-DE', '2026-12-27T23:59:59.999Z'],
+    ['date_and_time', 'UTC', 'en', '2026-12-23T10:30:00.000Z'],
+])('"%s" in %s ends at the right time', (duration, zone, locale, end) => {
+    expect(calculateExpiryTime(duration, '2026-12-23T10:30:00.000Z', zone, locale)).toBe(end);
+});
+
+test('a chosen time that has passed is the next half hour', () => {
+    vi.setSystemTime(Date.UTC(2026, 11, 23, 10, 30, 20));
+    const chosen = toUtcText(getRoundedTime(getCurrentMomentForTimezone('UTC')));
+    expect(calculateExpiryTime('date_and_time', chosen, 'UTC', 'en')).toBe('2026-12-23T11:00:00.000Z');
+});
+
+test.each([
+    ['UTC', '2026-12-23T10:30:00.000Z'],
+    ['Asia/Kathmandu', '2026-12-23T10:45:00.000Z'],
+])('half hours are those of %s', (zone, end) => {
+    expect(toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)))).toBe(end);
+});

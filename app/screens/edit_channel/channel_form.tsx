@@ -1,0 +1,69 @@
+import type {ReactNode} from 'react';
+import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
+import {Field} from '@/components/kit/fields/field';
+import {FieldLabel} from '@/components/kit/fields/field_label';
+import {useText} from '@/i18n/use_text';
+import {ViewTypes} from '@/model/views';
+import styles from './channel_form.module.css';
+
+export interface ChannelTexts {
+    display_name: string;
+    purpose: string;
+    header: string;
+}
+
+interface Props {
+    texts: ChannelTexts;
+    /** Conversations have no name and purpose of their own. */
+    onlyHeader?: boolean;
+    error?: ShownError | null;
+    onChange: (texts: ChannelTexts) => void;
+    /** Over the fields. */
+    children?: ReactNode;
+}
+
+/** What a channel is called and about. */
+export function ChannelForm({texts, onlyHeader = false, error, onChange, children}: Props) {
+    const text = useText();
+    const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
+    const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
+    return (
+        <form className={styles.form} onSubmit={event => event.preventDefault()}>
+            <ErrorText error={error} testID="edit_channel_info.error.text" />
+            {children}
+            {!onlyHeader && (
+                <>
+                    <Field
+                        {...plain}
+                        label={text('channel_modal.name')}
+                        value={texts.display_name}
+                        maxLength={ViewTypes.MAX_CHANNELNAME_LENGTH}
+                        placeholder={text('channel_modal.nameEx')}
+                        onChangeText={change('display_name')}
+                        testID="edit_channel_info.name.input"
+                    />
+                    <Field
+                        {...plain}
+                        multiline
+                        label={<FieldLabel optional>{text('channel_modal.purpose')}</FieldLabel>}
+                        value={texts.purpose}
+                        placeholder={text('channel_modal.purposeEx')}
+                        description={text('channel_modal.descriptionHelp')}
+                        onChangeText={change('purpose')}
+                        testID="edit_channel_info.purpose.input"
+                    />
+                </>
+            )}
+            <Field
+                {...plain}
+                multiline
+                label={<FieldLabel optional>{text('channel_modal.header')}</FieldLabel>}
+                value={texts.header}
+                placeholder={text('channel_modal.headerEx')}
+                description={text('channel_modal.headerHelp')}
+                onChangeText={change('header')}
+                testID="edit_channel_info.header.input"
+            />
+        </form>
+    );
+}

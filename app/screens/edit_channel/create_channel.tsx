@@ -1,0 +1,80 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {useEffect, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {handleCreateChannel} from '@/actions/channels/create_channel';
+import type {ShownError} from '@/components/kit/fields/error_text';
+import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
+import {SectionHeader} from '@/components/kit/rows/row';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {ViewTypes} from '@/model/views';
+import {dismissModal, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import type {AppDispatch} from '@/store/store';
+import {ChannelForm} from './channel_form';
+
+const TYPES = [
+    ['O', 'channel_modal.type.public', 'edit_channel_info.type.public.action'],
+    ['P', 'channel_modal.type.private', 'edit_channel_info.type.private.action'],
+] as const;
+const BLANK = {display_name: '', purpose: '', header: ''};
+
+export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['CreateChannel']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const [texts, setTexts] = useState(BLANK);
+    const [type, setType] = useState(channelType);
+    const [isCreating, setCreating] = useState(false);
+    const [error, setError] = useState<ShownError | null>(null);
+
+    const label = text('mobile.create_channel');
+    const enabled = texts.display_name.length >= ViewTypes.MIN_CHANNELNAME_LENGTH && !isCreating;
+    useEffect(() => {
+        const button = {id: 'create-channel', text: label, testID: 'create_channel.create.button', enabled};
+        setButtons(componentId, {rightButtons: [button]});
+    }, [componentId, label, enabled]);
+
+    const create = async () => {
+        dismissKeyboard();
+        setCreating(true);
+        setError(null);
+        const result = await dispatch(handleCreateChannel({...texts, type}, categoryId));
+        if (result.error) {
+            setError(result.error as ShownError);
+            setCreating(false);
+        } else {
+            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            dismissModal({componentId});
+        }
+    };
+    useTopBarButtons(id => {
+        if (id === 'create-channel') {
+            create();
+        } else if (id === 'close-new-channel') {
+            dismissKeyboard();
+            dismissModal({componentId});
+        }
+    });
+
+    return isCreating ? (
+        <LoadingSpinner />
+    ) : (
+        <main className="page" data-testid="create_channel.screen">
+            <SectionHeader>{text('channel_modal.channelType')}</SectionHeader>
+            <RadioButtonGroup
+                name="type"
+                options={TYPES.map(([value, label, testID]) => ({
+                    value,
+                    label: text(label),
+                    checked: type === value,
+                    testID,
+                }))}
+                onSelect={chosen => setType(chosen === 'P' ? 'P' : 'O')}
+            />
+            <ChannelForm texts={texts} error={error} onChange={setTexts} />
+        </main>
+    );
+}

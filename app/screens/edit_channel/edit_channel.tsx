@@ -1,0 +1,84 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {useEffect, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {setChannelDisplayName} from '@/actions/channels/channel_view';
+import {patchChannel} from '@/actions/channels/edit_channel';
+import {getChannel} from '@/actions/channels/load_channel';
+import type {ShownError} from '@/components/kit/fields/error_text';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useText} from '@/i18n/use_text';
+import {isConversation} from '@/model/channels/channels';
+import {AppEventEmitter} from '@/model/events';
+import {popTopScreen, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import type {AppDispatch} from '@/store/store';
+import {ChannelForm, type ChannelTexts} from './channel_form';
+import {findNameFault} from './name_fault';
+
+const ARCHIVED = 'store.sql_channel.update.archived_channel.app_error';
+
+/** Changes what the current channel is called and about. */
+export function EditChannel() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const current = useSelector(getCurrentChannel);
+    // The channel may change on the screen below, and its texts elsewhere.
+    const [channel] = useState(current);
+    const onlyHeader = channel !== undefined && isConversation(channel);
+    const [texts, setTexts] = useState<ChannelTexts>({
+        display_name: channel?.display_name ?? '',
+        purpose: channel?.purpose ?? '',
+        header: channel?.header ?? '',
+    });
+    const [isUpdating, setUpdating] = useState(false);
+    const [error, setError] = useState<ShownError | null>(null);
+
+    const label = text('mobile.edit_channel');
+    const isChanged = (Object.keys(texts) as Array<keyof ChannelTexts>).some(name => texts[name] !== channel?.[name]);
+    const enabled = isChanged && !isUpdating;
+    useEffect(() => {
+        const button = {id: 'edit-channel', text: label, testID: 'edit_channel.save.button', enabled};
+        setButtons(componentId, {rightButtons: [button]});
+    }, [componentId, label, enabled]);
+
+    const save = async () => {
+        dismissKeyboard();
+        const fault = onlyHeader ? undefined : findNameFault(texts.display_name);
+        if (!channel || fault) {
+            setError(fault ? text(fault.id, fault.values) : null);
+            return;
+        }
+        setUpdating(true);
+        setError(null);
+        const patch = {...texts, display_name: onlyHeader ? '' : texts.display_name, name: channel.name};
+        const result = await dispatch(patchChannel(channel.id, patch));
+        if (result.error) {
+            setError(result.error as ShownError);
+            setUpdating(false);
+            if ((result.error as {server_error_id?: string}).server_error_id === ARCHIVED) {
+                dispatch(getChannel(channel.id));
+            }
+            return;
+        }
+        AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+        if (!onlyHeader) {
+            dispatch(setChannelDisplayName(texts.display_name));
+        }
+        popTopScreen(componentId);
+    };
+    useTopBarButtons(id => {
+        if (id === 'edit-channel') {
+            save();
+        }
+    });
+
+    return isUpdating ? (
+        <LoadingSpinner />
+    ) : (
+        <main className="page" data-testid="edit_channel.screen">
+            <ChannelForm texts={texts} onlyHeader={onlyHeader} error={error} onChange={setTexts} />
+        </main>
+    );
+}

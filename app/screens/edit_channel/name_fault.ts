@@ -1,0 +1,21 @@
+import type {MessageId} from '@/i18n/messages';
+import {ViewTypes} from '@/model/views';
+
+const {MIN_CHANNELNAME_LENGTH: minLength, MAX_CHANNELNAME_LENGTH: maxLength} = ViewTypes;
+
+interface Fault {
+    id: MessageId;
+    values?: Record<string, number>;
+}
+
+/** Why a channel can't be called so; nothing when it can. */
+export function findNameFault(displayName: string): Fault | undefined {
+    const {length} = displayName.trim();
+    if (length === 0) {
+        return {id: 'mobile.rename_channel.display_name_required'};
+    }
+    if (length > maxLength) {
+        return {id: 'mobile.rename_channel.display_name_maxLength', values: {maxLength}};
+    }
+    return length < minLength ? {id: 'mobile.rename_channel.display_name_minLength', values: {minLength}} : undefined;
+}

@@ -1,0 +1,91 @@
+import {dismissKeyboard} from '@platform/keyboard';
+import {useEffect, useRef, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {editPost} from '@/actions/posts/edit_post';
+import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useText} from '@/i18n/use_text';
+import {dismissModal, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getMaxMessageLength} from '@/store/selectors/drafts';
+import type {AppDispatch} from '@/store/store';
+import styles from './edit_post.module.css';
+
+/** Changes what a message says. */
+export function EditPost({post}: ScreenProps['EditPost']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const maxLength = useSelector(getMaxMessageLength);
+    const box = useRef<HTMLTextAreaElement>(null);
+    const [message, setMessage] = useState(post.message);
+    const [isEditing, setEditing] = useState(false);
+    const [error, setError] = useState<ShownError | null>(null);
+
+    const {length} = message.trim();
+    // What the server has once taken can be left as long as it is.
+    const isTooLong = length > maxLength && message !== post.message;
+    const enabled = message !== '' && !isTooLong && !isEditing;
+    const label = text('edit_post.save');
+    useEffect(() => {
+        setButtons(componentId, {
+            rightButtons: [{id: 'edit-post', text: label, testID: 'edit_post.save.button', enabled}],
+        });
+    }, [componentId, label, enabled]);
+
+    // The text goes on where it ends.
+    useEffect(() => {
+        if (!isEditing) {
+            box.current?.focus();
+            box.current?.setSelectionRange(box.current.value.length, box.current.value.length);
+        }
+    }, [isEditing]);
+
+    const close = () => {
+        dismissKeyboard();
+        dismissModal({componentId});
+    };
+    const save = async () => {
+        setEditing(true);
+        setError(null);
+        const result = await dispatch(editPost({...post, message}));
+        if (result.error) {
+            setError(result.error as ShownError);
+            setEditing(false);
+        } else {
+            close();
+        }
+    };
+    useTopBarButtons(id => {
+        if (id === 'close-edit-post') {
+            close();
+        } else if (id === 'edit-post' && enabled) {
+            save();
+        }
+    });
+
+    return isEditing ? (
+        <LoadingSpinner />
+    ) : (
+        <main className={styles.screen} data-testid="edit_post.screen">
+            {isTooLong ? (
+                <div className={styles.tooLong}>
+                    <ErrorText error={text('mobile.message_length.message_split_left')} testID="edit_post.error.text" />
+                    <ErrorText error={`${length} / ${maxLength}`} testID="edit_post.error.text.extra" />
+                </div>
+            ) : (
+                <ErrorText error={error} className={styles.error} testID="edit_post.error.text" />
+            )}
+            <textarea
+                ref={box}
+                value={message}
+                placeholder={text('edit_post.editPost')}
+                aria-label={text('edit_post.editPost')}
+                className={styles.message}
+                data-testid="edit_post.message.input"
+                onChange={event => setMessage(event.target.value)}
+            />
+        </main>
+    );
+}

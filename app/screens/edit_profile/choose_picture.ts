@@ -1,0 +1,96 @@
+import {pickFiles} from '@platform/pick_files';
+import type {FormatText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {getFormattedFileSize} from '@/model/files/files';
+import {Alert} from '@/navigation/alert';
+import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {lookupMimeType} from '@/utils/mime_types';
+
+const MAX_SIZE = 20 * 1024 * 1024;
+
+/** What the server makes pictures of, under all the names that devices have for it. */
+export const VALID_MIME_TYPES = [
+    'image/jpeg',
+    'image/jpg',
+    'image/jp_',
+    'application/jpg',
+    'application/x-jpg',
+    'image/pjpeg',
+    'image/pipeg',
+    'image/vnd.swiftview-jpeg',
+    'image/x-xbitmap',
+    'image/png',
+    'application/png',
+    'application/x-png',
+    'image/bmp',
+    'image/x-bmp',
+    'image/x-bitmap',
+    'image/x-win-bitmap',
+    'image/x-windows-bmp',
+    'image/ms-bmp',
+    'image/x-ms-bmp',
+    'application/bmp',
+    'application/x-bmp',
+    'application/x-win-bitmap',
+];
+
+/** Tells what is wrong with a file, and hands on one that can be a profile picture. */
+function check(text: FormatText, file: File): File | undefined {
+    if (!VALID_MIME_TYPES.includes(file.type || lookupMimeType(file.name))) {
+        Alert.alert('', text('mobile.file_upload.unsupportedMimeType'));
+        return undefined;
+    }
+    if (file.size > MAX_SIZE) {
+        // A size counts as one of the next unit only above its first.
+        Alert.alert(text('file_upload.fileAbove', {max: getFormattedFileSize({size: MAX_SIZE})}));
+        return undefined;
+    }
+    return file;
+}
+
+interface Answers {
+    onChoose: (picture: File) => void;
+    /** Nothing for who has no picture of their own. */
+    onRemove?: () => void;
+}
+
+/** Lets the user take or choose a picture, or go without one. */
+export function choosePicture(text: FormatText, {onChoose, onRemove}: Answers): void {
+    AppEventEmitter.emit('BLUR_POST_DRAFT');
+    const pick = (choice: Parameters<typeof pickFiles>[0]) => async () => {
+        const [file] = await pickFiles(choice);
+        const picture = file && check(text, file);
+        if (picture) {
+            onChoose(picture);
+        }
+    };
+    showModalOverCurrentContext('OptionsModal', {
+        items: [
+            {
+                text: text('mobile.file_upload.camera_photo'),
+                icon: 'camera-outline',
+                action: pick({accept: 'image/*', fromCamera: true}),
+            },
+            {
+                text: text('mobile.file_upload.library'),
+                icon: 'file-image-outline',
+                action: pick({accept: 'image/*'}),
+            },
+            {
+                text: text('mobile.file_upload.browse'),
+                icon: 'file-outline',
+                action: pick({accept: VALID_MIME_TYPES.join()}),
+            },
+            ...(onRemove
+                ? [
+                      {
+                          text: text('mobile.edit_profile.remove_profile_photo'),
+                          icon: 'trash-can-outline' as const,
+                          tone: 'danger' as const,
+                          action: onRemove,
+                      },
+                  ]
+                : []),
+        ],
+    });
+}

@@ -1,0 +1,142 @@
+import {useEffect, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {removeProfileImage, updateMe, uploadProfileImage} from '@/actions/users/own_profile';
+import {TextSetting} from '@/components/form/text_setting';
+import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {dismissModal, popTopScreen, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUser} from '@/store/selectors/current';
+import type {AppDispatch} from '@/store/store';
+import {choosePicture} from './choose_picture';
+import styles from './edit_profile.module.css';
+import {isFieldLocked, isPictureLocked, lockNote, PROFILE_FIELDS, PROFILE_RULES, readFields} from './profile_fields';
+
+/** A new picture, or none from now on. */
+type PictureChange = {file: File; uri: string} | 'removed';
+
+/** Lets the user change what others see of them. */
+export function EditProfile({commandType}: ScreenProps['EditProfile']) {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const config = useSelector(getConfig);
+    // What is typed stays, whatever changes elsewhere.
+    const current = useSelector(getCurrentUser);
+    const [user] = useState(current);
+    const [fields, setFields] = useState(() => user && readFields(user));
+    const [picture, setPicture] = useState<PictureChange>();
+    const [error, setError] = useState<ShownError | null>(null);
+    const [isSaving, setSaving] = useState(false);
+
+    const isChanged = PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? '')) || picture !== undefined;
+    const label = text('mobile.account.settings.save');
+    const enabled = isChanged && !isSaving;
+    useEffect(() => {
+        const button = {id: 'update-profile', text: label, testID: 'edit_profile.save.button', enabled};
+        setButtons(componentId, {rightButtons: [button]});
+    }, [componentId, label, enabled]);
+
+    const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
+    const savePicture = async (userId: string) => {
+        if (picture === 'removed') {
+            return dispatch(removeProfileImage(userId));
+        }
+        return picture ? dispatch(uploadProfileImage(userId, picture.file, picture.uri)) : {error: undefined};
+    };
+    const save = async () => {
+        if (!user || !fields) {
+            return;
+        }
+        setSaving(true);
+        setError(null);
+        const [saved, pictured] = await Promise.all([dispatch(updateMe(fields)), savePicture(user.id)]);
+        const refusal = saved.error ?? pictured.error;
+        if (pictured.error) {
+            // A refused picture would be refused again.
+            setPicture(undefined);
+        }
+        if (refusal) {
+            setError(refusal as ShownError);
+            setSaving(false);
+        } else {
+            close();
+        }
+    };
+    useTopBarButtons(id => {
+        if (id === 'update-profile') {
+            press(save);
+        } else if (id === 'close-settings') {
+            close();
+        }
+    });
+    if (!user || !fields) {
+        return null;
+    }
+    if (isSaving) {
+        return <LoadingSpinner />;
+    }
+
+    const provider = user.auth_service ?? '';
+    const hasPicture = picture ? picture !== 'removed' : Boolean(user.last_picture_update);
+    const change = () =>
+        choosePicture(text, {
+            onChoose: file => setPicture({file, uri: URL.createObjectURL(file)}),
+            onRemove: hasPicture ? () => setPicture('removed') : undefined,
+        });
+    const canChangePicture = !isPictureLocked(provider, config);
+    const shown = (
+        <ProfilePicture
+            userId={user.id}
+            size={128}
+            edit={canChangePicture}
+            imageUri={typeof picture === 'object' ? picture.uri : undefined}
+            profileImageRemove={picture === 'removed'}
+            testID="edit_profile.profile_picture"
+        />
+    );
+    return (
+        <main className="page" data-testid="edit_profile.screen">
+            <form className={styles.form} onSubmit={event => event.preventDefault()}>
+                <ErrorText error={error} testID="edit_profile.error.text" />
+                {canChangePicture ? (
+                    <button
+                        type="button"
+                        className={styles.picture}
+                        aria-label={text('mobile.file_upload.library')}
+                        onClick={() => press(change)}
+                    >
+                        {shown}
+                    </button>
+                ) : (
+                    <div className={styles.picture}>{shown}</div>
+                )}
+                {PROFILE_FIELDS.map(field => {
+                    const {label: name, isOptional, maxLength} = PROFILE_RULES[field];
+                    const isLocked = isFieldLocked(field, provider, config);
+                    const note = isLocked && lockNote(field, provider);
+                    return (
+                        <TextSetting
+                            key={field}
+                            id={field}
+                            label={text(name)}
+                            value={fields[field]}
+                            optional={isOptional}
+                            maxLength={maxLength}
+                            disabled={isLocked}
+                            helpText={note && text(note, {email: user.email})}
+                            onChange={(_field, value) => setFields({...fields, [field]: value})}
+                            testID={`edit_profile.text_setting.${field}`}
+                        />
+                    );
+                })}
+            </form>
+        </main>
+    );
+}

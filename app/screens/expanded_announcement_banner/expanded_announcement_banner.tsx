@@ -1,0 +1,36 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {dismissBanner} from '@/actions/server/dismiss_banner';
+import {Button} from '@/components/kit/buttons/button';
+import {Markdown} from '@/components/markdown/markdown';
+import {IntlText} from '@/components/text/intl_text';
+import {popTopScreen} from '@/navigation/helpers';
+import {useComponentId} from '@/navigation/screen_context';
+import {getConfig} from '@/store/selectors/config';
+import type {AppDispatch} from '@/store/store';
+import styles from './expanded_announcement_banner.module.css';
+
+/** The whole of an announcement. */
+export function ExpandedAnnouncementBanner() {
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const {BannerText = '', AllowBannerDismissal} = useSelector(getConfig);
+    const close = () => popTopScreen(componentId);
+    const dismiss = () => {
+        dispatch(dismissBanner(BannerText));
+        close();
+    };
+    return (
+        <>
+            <main className={`page ${styles.text}`} data-testid="expanded_announcement_banner.screen">
+                <Markdown value={BannerText} disableGallery onChannelLinkPress={close} />
+            </main>
+            {AllowBannerDismissal === 'true' && (
+                <footer className={styles.footer}>
+                    <Button kind="primary" onPress={dismiss} className={styles.dismiss}>
+                        <IntlText id="announcment_banner.dont_show_again" />
+                    </Button>
+                </footer>
+            )}
+        </>
+    );
+}

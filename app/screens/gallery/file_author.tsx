@@ -1,0 +1,67 @@
+import {useSelector} from 'react-redux';
+import {WebhookPicture} from '@/components/post/post_picture';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useText} from '@/i18n/use_text';
+import {isConversation} from '@/model/channels/channels';
+import type {AnyFile} from '@/model/files/files';
+import {postUserDisplayName} from '@/model/posts/authorship';
+import {isFromWebhook} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {displayUsername} from '@/model/users/users';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getPost} from '@/store/selectors/posts/posts';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import styles from './footer.module.css';
+
+function getAuthorName(state: GlobalState, userId: string, post?: PostRecord): string {
+    const user = getUser(state, userId);
+    const setting = getTeammateNameDisplaySetting(state);
+    const canOverride = getConfig(state).EnablePostUsernameOverride === 'true';
+    return post ? postUserDisplayName(post, user, setting, canOverride) : displayUsername(user, setting);
+}
+
+/** The channel as it is written in messages: people after an "@", places after a "~". */
+function getChannelName(state: GlobalState, channelId: string): string {
+    const channel = getChannel(state, channelId);
+    return `${channel && isConversation(channel) ? '@' : '~'}${channel?.display_name ?? ''}`;
+}
+
+/** Integrations may bring a picture of their own, where the server lets them. */
+const hasOwnPicture = (state: GlobalState, {props}: PostRecord): boolean =>
+    getConfig(state).EnablePostIconOverride === 'true' &&
+    props.use_user_icon !== 'true' &&
+    Boolean(props.override_icon_url);
+
+/** Who shared a file, and where. */
+export function FileAuthor({file}: {file: AnyFile}) {
+    const text = useText();
+    const post = useSelector((state: GlobalState) => getPost(state, file.post_id ?? ''));
+    const userId = post?.user_id ?? file.user_id ?? '';
+    const displayname = useSelector((state: GlobalState) => getAuthorName(state, userId, post));
+    const isOwn = useSelector((state: GlobalState) => getCurrentUserId(state) === userId);
+    const channelName = useSelector((state: GlobalState) =>
+        getChannelName(state, post?.channel_id ?? getCurrentChannelId(state)),
+    );
+    const isWebhook = useSelector(
+        (state: GlobalState) => post !== undefined && isFromWebhook(post) && hasOwnPicture(state, post),
+    );
+    return (
+        <>
+            {post && isWebhook ? (
+                <WebhookPicture post={post} />
+            ) : (
+                <ProfilePicture userId={userId} size={32} showStatus={false} />
+            )}
+            <span className="row-text">
+                <span className={`line ${styles.name}`}>
+                    {isOwn ? text('channel_header.directchannel.you', {displayname}) : displayname}
+                </span>
+                <small className="line">{text('gallery.footer.channel_name', {channelName})}</small>
+            </span>
+        </>
+    );
+}

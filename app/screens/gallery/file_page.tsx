@@ -1,0 +1,43 @@
+import {shareFile} from '@platform/share_file';
+import {useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {showDocument} from '@/actions/files/open_document';
+import {FileIcon} from '@/components/files/file_icon';
+import {Button} from '@/components/kit/buttons/button';
+import {useText} from '@/i18n/use_text';
+import {type AnyFile, isDocument} from '@/model/files/files';
+import {canDownloadFilesOnMobile} from '@/store/selectors/config';
+import type {AppDispatch} from '@/store/store';
+import styles from './gallery.module.css';
+import type {Prepare} from './use_preparation';
+
+/** A file that the gallery can't show, with what else can be done with it. */
+export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const canDownload = useSelector(canDownloadFilesOnMobile);
+    const [isBusy, setBusy] = useState(false);
+    const canOpen = isDocument(file);
+    const get = async () => {
+        setBusy(true);
+        const content = await prepare(file);
+        if (content) {
+            await (canOpen
+                ? dispatch(showDocument(file, content, (file.extension ?? '').toLowerCase()))
+                : shareFile(content));
+        }
+        setBusy(false);
+    };
+    return (
+        <div className={styles.file} data-own-taps>
+            <FileIcon file={file} size={120} />
+            <h2 className="line">{file.name}</h2>
+            {!canOpen && <p>{text('gallery.unsuppored')}</p>}
+            {canDownload && (
+                <Button kind="primary" busy={isBusy} onPress={get}>
+                    {text(canOpen ? 'gallery.open_file' : 'gallery.download_file')}
+                </Button>
+            )}
+        </div>
+    );
+}

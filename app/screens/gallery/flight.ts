@@ -1,0 +1,54 @@
+import {windowSize} from '@platform/device';
+import {type Placement, REST} from './gesture_rules';
+import {GLIDE, glide, take} from './placement';
+
+/* How the gallery comes and goes: a picture out of the post and back into it, anything else from below. */
+
+/** The picture in the post, placed as the gallery's own would be there. None when it isn't in sight. */
+function findInPost(fileId: string, picture: HTMLElement): Placement | undefined {
+    const images = document.querySelectorAll(`[id="image-${CSS.escape(fileId)}"]`);
+    const image = [...images].find(element => element.checkVisibility({visibilityProperty: true}));
+    const {left, top, width, height} = image?.getBoundingClientRect() ?? new DOMRect();
+    const window = windowSize();
+    if (!width || top > window.height || top + height < 0) {
+        return undefined;
+    }
+    return {
+        x: left + (width - window.width) / 2,
+        y: top + (height - window.height) / 2,
+        scale: Math.max(width / picture.offsetWidth, height / picture.offsetHeight),
+    };
+}
+
+interface Scene {
+    row: HTMLElement | null;
+    picture: HTMLElement | null;
+    fileId?: string;
+}
+
+/*
+ * It is the picture's page that flies: the picture itself belongs to the fingers, which may take hold of it on the way.
+ */
+
+export function comeIn({row, picture, fileId = ''}: Scene): void {
+    const inPost = picture && findInPost(fileId, picture);
+    if (inPost) {
+        glide(picture.parentElement, inPost, REST, GLIDE, {opacity: [0, 1, 1]});
+    } else {
+        glide(row, {...REST, y: windowSize().height}, REST);
+    }
+}
+
+export function goOut({row, picture, fileId = ''}: Scene): void {
+    const place = take(row);
+    const inPost = picture && findInPost(fileId, picture);
+    if (inPost) {
+        const timing: KeyframeAnimationOptions = {...GLIDE, fill: 'forwards'};
+        glide(row, place, REST);
+        glide(picture, take(picture), REST);
+        glide(picture.parentElement, take(picture.parentElement), inPost, timing, {opacity: [1, 1, 0]});
+    } else {
+        // It leaves on the side to which it was pulled.
+        glide(row, place, {...place, y: (place.y < 0 ? -1 : 1) * windowSize().height});
+    }
+}

@@ -1,0 +1,61 @@
+import {copyText} from '@platform/clipboard';
+import {shareFile} from '@platform/share_file';
+import {useState} from 'react';
+import {useSelector} from 'react-redux';
+import {Client4} from '@/client/client4';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useCopyProtection} from '@/hooks/use_copy_protection';
+import {useText} from '@/i18n/use_text';
+import {type AnyFile, isOutside} from '@/model/files/files';
+import {showToast} from '@/navigation/toast';
+import {canDownloadFilesOnMobile, getConfig} from '@/store/selectors/config';
+import type {GlobalState} from '@/store/state';
+import {FileAuthor} from './file_author';
+import styles from './footer.module.css';
+import type {Prepare} from './use_preparation';
+
+interface Props {
+    file: AnyFile;
+    prepare: Prepare;
+}
+
+function CopyLink({fileId}: {fileId: string}) {
+    const text = useText();
+    const [isBusy, setBusy] = useState(false);
+    const copy = async () => {
+        setBusy(true);
+        const done = () => setBusy(false);
+        try {
+            const {link} = await Client4.getFilePublicLink(fileId);
+            await copyText(link);
+            showToast(text('mobile.public_link.copied'), done);
+        } catch {
+            // The button can be pressed again, which says enough.
+            done();
+        }
+    };
+    return (
+        <IconButton icon="link-variant" label={text('get_post_link_modal.title')} disabled={isBusy} onPress={copy} />
+    );
+}
+
+/** Says who shared the file and where, and lets the user take it along. */
+export function Footer({file, prepare}: Props) {
+    const text = useText();
+    const isProtected = useCopyProtection();
+    const hasLink = useSelector((state: GlobalState) => getConfig(state).EnablePublicLink === 'true');
+    const canDownload = useSelector(canDownloadFilesOnMobile);
+    const share = async () => {
+        const content = await prepare(file);
+        if (content) {
+            await shareFile(content);
+        }
+    };
+    return (
+        <div className={styles.footer}>
+            <FileAuthor file={file} />
+            {hasLink && !isProtected && !isOutside(file) && <CopyLink key={file.id} fileId={file.id ?? ''} />}
+            {canDownload && <IconButton icon="export-variant" label={text('gallery.download_file')} onPress={share} />}
+        </div>
+    );
+}

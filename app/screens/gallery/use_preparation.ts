@@ -1,0 +1,42 @@
+import {useCallback, useEffect, useRef, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {prepareFile, wasStopped} from '@/actions/files/prepare_file';
+import {tell} from '@/alerts/alerts';
+import type {AnyFile} from '@/model/files/files';
+import {useBackHandler} from '@/navigation/screen_context';
+import type {AppDispatch} from '@/store/store';
+
+/** Brings a file to the device. Gives nothing when that failed, which the user was told, or was stopped. */
+export type Prepare = (file: AnyFile) => Promise<File | undefined>;
+
+/** Gets files ready to be shared, opened or played, one at a time. Back stops that, and so does closing the screen. */
+export function usePreparation() {
+    const dispatch = useDispatch<AppDispatch>();
+    const transfer = useRef<AbortController>(null);
+    /** From 0 to 1 while a file is on its way. */
+    const [progress, setProgress] = useState<number>();
+    const stop = useCallback(() => transfer.current?.abort(), []);
+    useEffect(() => stop, [stop]);
+    useBackHandler(stop, progress !== undefined);
+
+    const prepare: Prepare = async file => {
+        stop();
+        const own = new AbortController();
+        transfer.current = own;
+        const isCurrent = () => transfer.current === own;
+        try {
+            const onProgress = (share: number) => isCurrent() && setProgress(share);
+            return await dispatch(prepareFile(file, {signal: own.signal, onProgress}));
+        } catch (error) {
+            if (!wasStopped(error)) {
+                tell({title: 'mobile.prepare_file.failed_title', text: 'mobile.prepare_file.failed_description'});
+            }
+            return undefined;
+        } finally {
+            if (isCurrent()) {
+                setProgress(undefined);
+            }
+        }
+    };
+    return {progress, prepare};
+}

@@ -1,0 +1,71 @@
+import {useRef, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
+import {FormView} from '@/components/form/form_view';
+import {useFormButtons} from '@/components/form/use_form_buttons';
+import {useFormState} from '@/components/form/use_form_state';
+import {useCloseModal} from '@/hooks/use_close_modal';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import type {FormValues} from '@/model/forms/fields';
+import {Form, type Refusal} from '@/model/forms/form';
+import {useBackHandler, useTopBarButtons} from '@/navigation/screen_context';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {toFieldSpec, toSubmission} from './dialog_fields';
+
+const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
+
+/** A form that an integration opens in answer to what the user did. */
+export function InteractiveDialog() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const close = useCloseModal();
+    // The next dialog takes this one's place in the store.
+    const current = useSelector(getDialog);
+    const [{url = '', dialog} = {}] = useState(current ?? undefined);
+    const {callback_id = '', state = '', notify_on_cancel = false} = dialog ?? {};
+    const elements = dialog?.elements ?? [];
+    const [form] = useState(
+        () => new Form({introduction: dialog?.introduction_text, fields: elements.map(toFieldSpec)}, text),
+    );
+    const shown = useFormState(form);
+    useFormButtons({
+        submitId: 'submit-dialog',
+        submitText: dialog?.submit_label || text('mobile.interactive_dialog.defaultSubmit'),
+        isSubmitting: shown.isSubmitting,
+    });
+
+    // Whoever has received an answer knows that the user did not turn away.
+    const isSent = useRef(false);
+    const send = async (values: FormValues): Promise<Refusal | undefined> => {
+        isSent.current = true;
+        const submission = toSubmission(elements, values);
+        const {data, error} = await dispatch(submitInteractiveDialog({url, callback_id, state, submission}));
+        if (error) {
+            return {error: (error as Error).message};
+        }
+        if (data?.error || Object.keys(data?.errors ?? {}).length) {
+            return data;
+        }
+        await close();
+        return undefined;
+    };
+    const cancel = () => {
+        if (notify_on_cancel && !isSent.current) {
+            dispatch(submitInteractiveDialog({url, callback_id, state, cancelled: true}));
+        }
+        close();
+    };
+    useBackHandler(cancel, notify_on_cancel);
+    useTopBarButtons(id => {
+        if (id === 'submit-dialog') {
+            press(() => form.submit(send));
+        } else if (id === 'close-dialog') {
+            cancel();
+        }
+    });
+
+    return <FormView form={shown} onChange={form.change} testID="interactive_dialog.screen" />;
+}

@@ -1,0 +1,89 @@
+import {useMemo, useRef, useState} from 'react';
+import {shallowEqual, useSelector} from 'react-redux';
+import {ChannelItem} from '@/components/channels/channel_item';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {DeviceTypes} from '@/model/device';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getSidebarPreferences} from '@/store/selectors/settings/preferences';
+import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
+import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
+import {
+    getOrderedChannelIds,
+    getSortedFavoriteChannelIds,
+    getSortedUnreadChannelIds,
+} from '@/store/selectors/sidebar/sidebar';
+import type {GlobalState} from '@/store/state';
+import {getChannelPermissions} from './channel_permissions';
+import {SectionHeader} from './section_header';
+import {categorySections, legacySections} from './sidebar_sections';
+import {UnreadIndicator} from './unread_indicator';
+
+/** On tablets, where the list stays in sight, a channel stays among the unread ones while it is being read. */
+const getKeptChannel = (state: GlobalState) =>
+    DeviceTypes.IS_TABLET ? state.views.channel.keepChannelIdAsUnread : null;
+
+const getUnreadIds = (state: GlobalState) => getSortedUnreadChannelIds(state, getKeptChannel(state));
+
+function getLegacySections(state: GlobalState) {
+    const {grouping, sorting, favorite_at_top} = getSidebarPreferences(state);
+    const kept = getKeptChannel(state);
+    const hasFavorites = favorite_at_top === 'true' && getSortedFavoriteChannelIds(state, kept).length > 0;
+    return getOrderedChannelIds(state, kept, grouping, sorting, true, hasFavorites);
+}
+
+function useSections() {
+    const isLegacy = useSelector(shouldShowLegacySidebar);
+    const permissions = useSelector(getChannelPermissions, shallowEqual);
+    const unreadIds = useSelector(getUnreadIds);
+    const currentChannelId = useSelector(getCurrentChannelId);
+    const fixed = useSelector((state: GlobalState) => (isLegacy ? getLegacySections(state) : undefined));
+    const categories = useSelector((state: GlobalState) =>
+        isLegacy ? undefined : getCategoriesWithFilteredChannelIds(state),
+    );
+    const sections = useMemo(
+        () =>
+            fixed
+                ? legacySections(fixed, permissions)
+                : categorySections(categories ?? [], unreadIds, currentChannelId),
+        [fixed, permissions, categories, unreadIds, currentChannelId],
+    );
+    return {sections, unreadIds};
+}
+
+/** How far the first row may be scrolled away and still be in sight: the height of its header. */
+const HEADER = 40;
+
+/** The channels of the current team and all conversations, what is unread first. */
+export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
+    const {sections, unreadIds} = useSections();
+    const list = useRef<HTMLDivElement>(null);
+    const [isScrolled, setScrolled] = useState(false);
+    if (!sections.length) {
+        return <Skeleton shape="row" />;
+    }
+    const sectionOf = new Map(sections.map(section => [section.id, section]));
+    return (
+        <>
+            <UnreadIndicator
+                visible={isScrolled && unreadIds.length > 0}
+                onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
+            />
+            <CustomList<string>
+                ref={list}
+                listType={SECTIONLIST}
+                data={sections}
+                shouldRenderSeparator={false}
+                onScroll={offset => setScrolled(offset > HEADER)}
+                renderHeader={id => {
+                    const section = sectionOf.get(id);
+                    return <>{section && <SectionHeader {...section} />}</>;
+                }}
+                renderItem={({id}) => (
+                    <ChannelItem channelId={id} isUnread={unreadIds.includes(id)} onSelectChannel={onSelectChannel} />
+                )}
+                testID="main_sidebar.channels"
+            />
+        </>
+    );
+}

@@ -1,0 +1,53 @@
+import {useSelector} from 'react-redux';
+import {SearchBarField} from '@/components/kit/fields/search_bar_field';
+import {useText} from '@/i18n/use_text';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import {ChannelSections} from './channel_sections';
+import styles from './main_sidebar.module.css';
+import {SearchResults} from './search_results';
+import {SwitchTeamsButton} from './switch_teams_button';
+import {ThreadsSidebarEntry} from './threads_entry';
+
+interface Props {
+    /** Nothing while the user doesn't search. */
+    term?: string;
+    onSearch: (term?: string) => void;
+    onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
+    /** For users of several teams. */
+    onShowTeams?: () => void;
+}
+
+/** The channels of the current team, or what a search among them finds. */
+export function ChannelsPage({term, onSearch, onSelectChannel, onShowTeams}: Props) {
+    const text = useText();
+    const teamId = useSelector(getCurrentTeamId);
+    const hasThreads = useSelector(isCollapsedThreadsEnabled);
+    return (
+        <section className={styles.page}>
+            <header className={styles.top}>
+                <SearchBarField
+                    className={styles.search}
+                    value={term}
+                    placeholder={text('mobile.channel_drawer.search')}
+                    leftComponent={onShowTeams && <SwitchTeamsButton onShowTeams={onShowTeams} />}
+                    onFocus={() => onSearch(term ?? '')}
+                    onChangeText={onSearch}
+                    onCancelButtonPress={() => onSearch(undefined)}
+                    testID="main_sidebar.search_bar"
+                />
+            </header>
+            {term === undefined ? (
+                <>
+                    {hasThreads && <ThreadsSidebarEntry />}
+                    <div className={styles.channels} key={teamId}>
+                        <ChannelSections onSelectChannel={onSelectChannel} />
+                    </div>
+                </>
+            ) : (
+                <SearchResults term={term} onSelectChannel={onSelectChannel} />
+            )}
+        </section>
+    );
+}

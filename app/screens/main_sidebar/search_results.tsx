@@ -1,0 +1,117 @@
+import {useDeferredValue, useEffect, useMemo} from 'react';
+import {shallowEqual, useDispatch, useSelector} from 'react-redux';
+import {searchChannels} from '@/actions/channels/browse_channels';
+import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
+import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
+import {ChannelItem} from '@/components/channels/channel_item';
+import {EmptyState} from '@/components/kit/states/notices';
+import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {BuildConfig} from '@/config';
+import {useText} from '@/i18n/use_text';
+import {General} from '@/model/general';
+import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {
+    getArchivedChannels,
+    getChannelsWithUnreadSection,
+    getOtherChannels,
+} from '@/store/selectors/channels/channel_lists';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
+import {getDirectShowPreferences, getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import {getProfilesInCurrentTeam} from '@/store/selectors/users/profiles';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {SEARCH_PAUSE} from '@/utils/paged_search';
+import {collectFindings, type Finding, findInDrawer, SEARCH_SECTIONS, type SearchSectionKey} from './search_sections';
+
+const isLimitedToTeam = (state: GlobalState) =>
+    getConfig(state).RestrictDirectMessage !== General.RESTRICT_DIRECT_MESSAGE_ANY;
+
+const NO_CHANNELS: never[] = [];
+
+const getKnown = (state: GlobalState) => ({
+    lists: getChannelsWithUnreadSection(state),
+    otherChannels: getOtherChannels(state, false),
+    archivedChannels: canViewArchivedChannels(state) ? getArchivedChannels(state) : NO_CHANNELS,
+    profiles: getUsers(state),
+    teammates: isLimitedToTeam(state) ? getProfilesInCurrentTeam(state) : undefined,
+    members: getUserIdsInChannels(state),
+    shown: getDirectShowPreferences(state),
+    currentUserId: getCurrentUserId(state),
+    nameDisplay: getTeammateNameDisplaySetting(state),
+    locale: getCurrentLocale(state),
+});
+
+function useFindings() {
+    const known = useSelector(getKnown, shallowEqual);
+    return useMemo(() => {
+        const {teammates, shown, ...rest} = known;
+        const closedIds = shown.filter(({value}) => value === 'false').map(({name}) => name);
+        return collectFindings({...rest, closedIds, people: teammates ?? known.profiles.values()});
+    }, [known]);
+}
+
+interface Props {
+    term: string;
+    onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
+}
+
+/** The channels and people that a term finds: those on the device at once, then those that the server knows. */
+export function SearchResults({term, onSelectChannel}: Props) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const teamId = useSelector(getCurrentTeamId);
+    const onlyTeam = useSelector(isLimitedToTeam);
+    const currentChannelId = useSelector(getCurrentChannelId);
+
+    useEffect(() => {
+        if (onlyTeam) {
+            dispatch(getProfilesInTeam(teamId, 0));
+        }
+    }, [dispatch, onlyTeam, teamId]);
+    useEffect(() => {
+        const timer = setTimeout(() => {
+            if (term) {
+                dispatch(searchProfiles(term, {allow_inactive: true}));
+                dispatch(searchChannels(teamId, term));
+            }
+        }, SEARCH_PAUSE);
+        return () => clearTimeout(timer);
+    }, [dispatch, teamId, term]);
+
+    const findings = useFindings();
+    // The next letter goes first, whatever there is to look through.
+    const wanted = useDeferredValue(term);
+    const sections = useMemo(
+        () => findInDrawer(findings, wanted, currentChannelId, BuildConfig.DrawerSearchOrder),
+        [findings, wanted, currentChannelId],
+    );
+
+    const select = (channelId: string, channel?: ListedChannel) => {
+        if (channel?.type === General.GM_CHANNEL) {
+            dispatch(makeGroupMessageVisibleIfNecessary(channelId));
+        }
+        onSelectChannel(channelId, channel);
+    };
+    return (
+        <CustomList<Finding>
+            listType={SECTIONLIST}
+            data={sections}
+            shouldRenderSeparator={false}
+            renderHeader={id => <h2 className="heading">{text(SEARCH_SECTIONS[id as SearchSectionKey])}</h2>}
+            renderItem={({item}) => (
+                <ChannelItem
+                    channelId={item.id}
+                    channel={item.channel}
+                    isUnread={item.isUnread}
+                    onSelectChannel={select}
+                />
+            )}
+            noResults={<EmptyState title={text('mobile.custom_list.no_results')} />}
+            testID="main_sidebar.search_results"
+        />
+    );
+}

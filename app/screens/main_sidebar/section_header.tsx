@@ -1,0 +1,45 @@
+import {shallowEqual, useDispatch, useSelector} from 'react-redux';
+import {setCategoryCollapsed} from '@/actions/sidebar/edit_categories';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import type {AppDispatch} from '@/store/store';
+import {addChannels} from './add_channels';
+import {getChannelPermissions} from './channel_permissions';
+import styles from './section_header.module.css';
+import type {ChannelSection} from './sidebar_sections';
+
+/** Folds and unfolds the user's own sections, and leads to more channels. */
+export function SectionHeader({title, addition, category}: ChannelSection) {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const permissions = useSelector(getChannelPermissions, shallowEqual);
+    const name = typeof title === 'string' ? text(title) : title.text;
+    return (
+        <h2 className={`heading ${styles.header}`}>
+            {category && !category.isEmpty ? (
+                <button
+                    type="button"
+                    className={styles.name}
+                    aria-expanded={!category.collapsed}
+                    onClick={() => dispatch(setCategoryCollapsed(category.id, !category.collapsed))}
+                >
+                    <OrvicIcon name={category.collapsed ? 'chevron-right' : 'chevron-down'} className="icon-small" />
+                    <span className="line">{name}</span>
+                </button>
+            ) : (
+                <span className={`line ${styles.name}`}>{name}</span>
+            )}
+            {addition && (
+                <IconButton
+                    icon="plus"
+                    className={styles.add}
+                    label={`Add Channels: ${name}`}
+                    onPress={() => press(() => addChannels(addition, category, permissions, text))}
+                />
+            )}
+        </h2>
+    );
+}

@@ -1,0 +1,59 @@
+import {joinChannel} from '@/actions/channels/join_channel';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {makeDirectChannel} from '@/actions/conversations/open_conversation';
+import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import type {FormatText} from '@/i18n/use_text';
+import {isDirectChannel} from '@/model/channels/channels';
+import {closeMainSideMenu} from '@/navigation/helpers';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import type {Thunk} from '@/store/store';
+
+/** Shows a channel of the user's. The one that is open already comes out from under the threads. */
+const show =
+    (channelId: string): Thunk =>
+    (dispatch, getState) => {
+        if (channelId === getCurrentChannelId(getState())) {
+            dispatch(handleNotViewingGlobalThreadsScreen());
+        } else {
+            dispatch(handleSelectChannel(channelId));
+        }
+    };
+
+/** Opens the conversation with somebody, or joins a channel, and shows it once that has worked. */
+const enter =
+    (channel: ListedChannel, text: FormatText): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const displayName = channel.display_name;
+        if (isDirectChannel(channel)) {
+            const {data, error} = await dispatch(makeDirectChannel(channel.id, false));
+            if (data) {
+                dispatch(show(data.id));
+            } else {
+                alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
+            }
+            return;
+        }
+        const state = getState();
+        const {data, error} = await dispatch(
+            joinChannel(getCurrentUserId(state), getCurrentTeamId(state), channel.id, ''),
+        );
+        if (data?.channel) {
+            dispatch(show(data.channel.id));
+        } else {
+            alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
+        }
+    };
+
+/** What a press on a row of the drawer does. The drawer closes at once, whatever the server has to say. */
+export const selectChannel =
+    (channelId: string, channel: ListedChannel | undefined, text: FormatText): Thunk =>
+    dispatch => {
+        closeMainSideMenu();
+        if (channel?.fake) {
+            dispatch(enter(channel, text));
+        } else {
+            dispatch(show(channelId));
+        }
+    };

@@ -1,0 +1,49 @@
+import {expect, test} from 'vitest';
+import type {CategoryType, ChannelCategoryRecord} from '@/model/channels/types';
+import type {SidebarSection} from '@/store/selectors/sidebar/sidebar';
+import {categorySections, legacySections} from './sidebar_sections';
+
+const category = (type: CategoryType, channel_ids: string[], collapsed = false) =>
+    ({id: type, type, display_name: `my ${type}`, channel_ids, collapsed}) as ChannelCategoryRecord;
+
+const outline = (sections: ReturnType<typeof categorySections>) =>
+    sections.map(({id, data, addition}) => `${id}: ${data.join(' ')}${addition ? ` + ${addition}` : ''}`);
+
+test.each([
+    [[], 'a', ['channels: a b + choice', 'custom: + choice', 'direct_messages: d + conversation']],
+    [
+        ['b', 'x'],
+        'a',
+        ['unreads: b x', 'channels: a + choice', 'custom: + choice', 'direct_messages: d + conversation'],
+    ],
+])('with %j unread, the categories are %s', (unread, current, expected) => {
+    const categories = [
+        category('favorites', []),
+        category('channels', ['a', 'b']),
+        category('custom', []),
+        category('direct_messages', ['d']),
+    ];
+    expect(outline(categorySections(categories, unread, current)).map(line => line.replace(/ +/g, ' '))).toEqual(
+        expected,
+    );
+});
+
+test('a folded category shows the current channel alone, and can be unfolded', () => {
+    const [section] = categorySections([category('custom', ['a', 'b'], true)], [], 'b');
+    expect(section).toMatchObject({
+        title: {text: 'my custom'},
+        data: ['b'],
+        category: {collapsed: true, isEmpty: false},
+    });
+    expect(categorySections([category('custom', ['a'], true)], [], 'b')[0]).toMatchObject({data: []});
+});
+
+test.each([
+    [{canJoinPublic: true, canCreatePrivate: true}, ['browse', 'private', 'conversation']],
+    [{canJoinPublic: false, canCreatePrivate: false}, [undefined, undefined, 'conversation']],
+])('fixed sections lead to what the user may do: %j', (permissions, additions) => {
+    const sections = (['unreads', 'public', 'private', 'direct'] as const).map(
+        (type): SidebarSection => ({type, name: '', items: []}),
+    );
+    expect(legacySections(sections, permissions).map(({addition}) => addition)).toEqual(additions);
+});

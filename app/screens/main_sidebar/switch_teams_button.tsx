@@ -1,0 +1,28 @@
+import {useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Badge} from '@/components/kit/badge';
+import {TeamIcon} from '@/components/teams/team_icon';
+import {useText} from '@/i18n/use_text';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getChannelDrawerBadgeCount} from '@/store/selectors/teams';
+import styles from './switch_teams_button.module.css';
+
+/** Tells what waits in the other teams, and leads to them. */
+export function SwitchTeamsButton({onShowTeams}: {onShowTeams: () => void}) {
+    const text = useText();
+    const teamId = useSelector(getCurrentTeamId);
+    const count = useSelector(getChannelDrawerBadgeCount);
+    return (
+        <button
+            type="button"
+            className={styles.button}
+            aria-label={text('mobile.drawer.teamsTitle')}
+            data-testid="switch_teams.button"
+            onClick={onShowTeams}
+        >
+            <OrvicIcon name="chevron-left" />
+            <TeamIcon teamId={teamId} small />
+            <Badge count={count} className={styles.badge} />
+        </button>
+    );
+}

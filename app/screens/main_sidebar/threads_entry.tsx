@@ -1,0 +1,61 @@
+import {useEffect} from 'react';
+import {useDispatch, useSelector, useStore} from 'react-redux';
+import {getThreads, handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import rowStyles from '@/components/channels/channel_item.module.css';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Badge} from '@/components/kit/badge';
+import {IntlText} from '@/components/text/intl_text';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {AppEventEmitter} from '@/model/events';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {
+    getThreadCountsInCurrentTeam,
+    getViewingGlobalThreads,
+    getViewingGlobalThreadsUnread,
+} from '@/store/selectors/threads';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import styles from './main_sidebar.module.css';
+
+/** Enough for the counts that come with them. */
+const FEW = 5;
+
+/** Leads to the threads that the user follows in the current team. */
+export function ThreadsSidebarEntry() {
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
+    const teamId = useSelector(getCurrentTeamId);
+    const counts = useSelector(getThreadCountsInCurrentTeam);
+    const isUnread = (counts?.total_unread_threads ?? 0) > 0;
+    const isSelected = useSelector(getViewingGlobalThreads);
+
+    useEffect(() => {
+        const state = getState();
+        const onlyUnread = getViewingGlobalThreadsUnread(state);
+        dispatch(getThreads(getCurrentUserId(state), teamId, '', '', FEW, false, onlyUnread));
+    }, [dispatch, getState, teamId]);
+
+    const open = () => {
+        AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+        dispatch(handleViewingGlobalThreadsScreen());
+    };
+    return (
+        <div className={styles.threads}>
+            <button
+                type="button"
+                className={concatStyles('row', rowStyles.channel, isUnread && rowStyles.unread)}
+                aria-current={isSelected ? 'page' : undefined}
+                data-testid="threads_sidebar_entry"
+                onClick={() => press(open)}
+            >
+                <OrvicIcon name="message-text-outline" />
+                <span className="row-text line">
+                    <IntlText id="threads" />
+                </span>
+                <Badge count={counts?.total_unread_mentions ?? 0} />
+            </button>
+        </div>
+    );
+}

@@ -1,0 +1,18 @@
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {IntlText} from '@/components/text/intl_text';
+
+interface Props {
+    visible: boolean;
+    onPress: () => void;
+}
+
+/** Leads back to what is unread, over the list that was scrolled away from it. */
+export const UnreadIndicator = ({visible, onPress}: Props) =>
+    visible && (
+        <div className="pill">
+            <button type="button" onClick={onPress} data-testid="unread_indicator">
+                <OrvicIcon name="arrow-up" className="icon-small" />
+                <IntlText id="sidebar.unreads" />
+            </button>
+        </div>
+    );

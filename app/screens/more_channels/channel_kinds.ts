@@ -1,0 +1,50 @@
+import {getArchivedChannels, getChannels, getSharedChannels} from '@/actions/channels/browse_channels';
+import type {AsyncAction} from '@/actions/frame';
+import type {MessageId} from '@/i18n/messages';
+import type {ChannelRecord} from '@/model/channels/types';
+import {
+    canViewArchivedChannels,
+    joinablePublicChannels,
+    joinableSharedChannels,
+    teamArchivedChannels,
+} from '@/store/selectors/channels/channel_browsing';
+import {getConfig} from '@/store/selectors/config';
+import type {GlobalState} from '@/store/state';
+
+interface ChannelKind {
+    /** What it is called in the choice of kinds, and while it is shown. */
+    name: MessageId;
+    shown: MessageId;
+    isOffered: (state: GlobalState) => boolean;
+    getStored: (state: GlobalState) => ChannelRecord[];
+    fetch: (teamId: string, page: number) => AsyncAction<ChannelRecord[]>;
+}
+
+/** What can be browsed, in the order in which it is offered. */
+export const CHANNEL_KINDS = {
+    public: {
+        name: 'more_channels.publicChannels',
+        shown: 'more_channels.showPublicChannels',
+        isOffered: () => true,
+        getStored: joinablePublicChannels,
+        fetch: getChannels,
+    },
+    shared: {
+        name: 'more_channels.sharedChannels',
+        shown: 'more_channels.showSharedChannels',
+        isOffered: state => getConfig(state).ExperimentalSharedChannels === 'true',
+        getStored: joinableSharedChannels,
+        fetch: getSharedChannels,
+    },
+    archived: {
+        name: 'more_channels.archivedChannels',
+        shown: 'more_channels.showArchivedChannels',
+        isOffered: canViewArchivedChannels,
+        getStored: teamArchivedChannels,
+        fetch: getArchivedChannels,
+    },
+} satisfies Record<string, ChannelKind>;
+
+export type ChannelKindName = keyof typeof CHANNEL_KINDS;
+
+export const channelKindNames = Object.keys(CHANNEL_KINDS) as ChannelKindName[];

@@ -1,0 +1,43 @@
+import {useSelector} from 'react-redux';
+import {ChosenChips} from '@/components/list/chosen_chips';
+import {useText} from '@/i18n/use_text';
+import {displayUsername} from '@/model/users/users';
+import {getUsers} from '@/store/selectors/current';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import styles from './selected_users_bar.module.css';
+
+interface Props {
+    selectedIds: readonly string[];
+    /** How many people have to be chosen before the bar tells how many more can be. */
+    warnCount: number;
+    maxCount: number;
+    onRemove: (userId: string) => void;
+}
+
+/** The people chosen so far, each with a way to take them out again. */
+export function SelectedUsersBar({selectedIds, warnCount, maxCount, onRemove}: Props) {
+    const text = useText();
+    const users = useSelector(getUsers);
+    const nameDisplay = useSelector(getTeammateNameDisplaySetting);
+    const remaining = maxCount - selectedIds.length;
+
+    const hint = () => {
+        if (remaining <= 0) {
+            return text('mobile.more_dms.cannot_add_more');
+        }
+        return remaining === 1 ? text('mobile.more_dms.one_more') : text('mobile.more_dms.add_more', {remaining});
+    };
+
+    return (
+        selectedIds.length > 0 && (
+            <div>
+                <ChosenChips
+                    choices={selectedIds.map(value => ({text: displayUsername(users.get(value), nameDisplay), value}))}
+                    onRemove={onRemove}
+                    testID="more_direct_messages.selected"
+                />
+                {selectedIds.length >= warnCount && <p className={styles.hint}>{hint()}</p>}
+            </div>
+        )
+    );
+}

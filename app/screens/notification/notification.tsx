@@ -1,0 +1,82 @@
+import {useEffect, useRef, useState} from 'react';
+import {useSelector, useStore} from 'react-redux';
+import {AppLogo} from '@/components/icons/app_logo';
+import {WebhookPicture} from '@/components/post/post_picture';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {goesThrough, useDrag} from '@/hooks/use_drag';
+import {AppEventEmitter} from '@/model/events';
+import type {NotificationPayload} from '@/model/notifications';
+import {followNotification} from '@/navigation/follow_notification';
+import {dismissOverlay} from '@/navigation/helpers';
+import {place} from '@/navigation/motion';
+import {useWayOut} from '@/navigation/presence';
+import {useComponentId} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getConfig} from '@/store/selectors/config';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppStore} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import styles from './notification.module.css';
+
+const TIME_TO_READ = 5000;
+
+function NotificationIcon({payload}: {payload: NotificationPayload}) {
+    const {sender_id = '', from_webhook, use_user_icon, override_icon_url} = payload;
+    const canOverride = useSelector((state: GlobalState) => getConfig(state).EnablePostIconOverride === 'true');
+    const isKnown = useSelector((state: GlobalState) => getUser(state, sender_id) !== undefined);
+    if (from_webhook === 'true' && use_user_icon === 'true' && canOverride) {
+        return <WebhookPicture post={{props: {override_icon_url}}} />;
+    }
+    return isKnown ? <ProfilePicture userId={sender_id} size={32} /> : <AppLogo width={32} height={32} />;
+}
+
+/** Tells of a message that arrived elsewhere, above whatever is open. It goes by itself, or with a finger upwards. */
+export function Notification({notification}: ScreenProps['Notification']) {
+    const {dispatch} = useStore() as AppStore;
+    const {payload = {}} = notification;
+    const componentId = useComponentId();
+    const frame = useRef<HTMLDivElement>(null);
+    const [isLeaving, setLeaving] = useState(false);
+    const remove = () => dismissOverlay(componentId);
+    useWayOut(frame, isLeaving, remove);
+    useEffect(() => {
+        const timer = setTimeout(() => setLeaving(true), TIME_TO_READ);
+        return () => clearTimeout(timer);
+    }, []);
+    // A newer one takes its place.
+    useEffect(() => AppEventEmitter.on('NAVIGATION_SHOW_OVERLAY', () => dismissOverlay(componentId)), [componentId]);
+
+    const drag = useDrag({
+        axis: 'y',
+        begins: (_start, direction) => direction === -1,
+        onMove: distance => place(frame.current, Math.min(0, distance), 'y'),
+        onEnd: (distance, speed) => {
+            place(frame.current);
+            setLeaving(goesThrough(-distance, -speed, frame.current?.clientHeight ?? 0));
+        },
+    });
+    const press = () => {
+        remove();
+        if (!payload.userInfo?.local) {
+            dispatch(followNotification(payload));
+        }
+    };
+    return (
+        <div
+            ref={frame}
+            role="alert"
+            className={concatStyles('on-raised', styles.notification, isLeaving && styles.leaving)}
+            data-testid="notification"
+            {...drag}
+        >
+            <button type="button" className="row" onClick={press}>
+                <NotificationIcon payload={payload} />
+                <span className="row-text">
+                    <strong className="line">{payload.channel_name}</strong>
+                    <small className="line">{payload.body || payload.message}</small>
+                </span>
+            </button>
+        </div>
+    );
+}

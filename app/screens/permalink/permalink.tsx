@@ -1,0 +1,176 @@
+import {type ReactNode, useCallback, useEffect, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {closePermalink} from '@/actions/posts/permalink';
+import {isReadInThread, POSTS_BESIDE, reachPost} from '@/actions/posts/reach_post';
+import {handleTeamChange} from '@/actions/teams/select_team';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Button} from '@/components/kit/buttons/button';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {FailedLoad} from '@/components/kit/states/failed_load';
+import {EmptyState} from '@/components/kit/states/notices';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import {PostList} from '@/components/post_list/post_list';
+import {useText} from '@/i18n/use_text';
+import {isArchivedChannel} from '@/model/channels/channels';
+import {AppEventEmitter} from '@/model/events';
+import {PostListLocations} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
+import {dismissAllModalsAndPopToRoot, dismissModal} from '@/navigation/helpers';
+import {useComponentId} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getPost, makeGetPostIdsAroundPost, makeGetPostIdsForThreadWithLimit} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import styles from './permalink.module.css';
+
+const NEIGHBOURS = {postsBeforeCount: POSTS_BESIDE, postsAfterCount: POSTS_BESIDE};
+
+const makeGetNeighbours = () => {
+    const [inThread, inChannel] = [makeGetPostIdsForThreadWithLimit(), makeGetPostIdsAroundPost()];
+    return (state: GlobalState, post: PostRecord | undefined, isThreadPost: boolean): string[] | null => {
+        if (!post) {
+            return null;
+        }
+        return isThreadPost
+            ? inThread(state, post.root_id || post.id, post.id, POSTS_BESIDE, POSTS_BESIDE)
+            : inChannel(state, post.id, post.channel_id, NEIGHBOURS);
+    };
+};
+
+type Load = {is: 'loading' | 'reached' | 'hidden'} | {is: 'failed'; error: unknown};
+
+/** Goes on with a post until it is there, the user gives up, or another link is followed. */
+function useLinkedPost({focusedPostId, teamName}: ScreenProps['Permalink'], isThere: boolean) {
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const [attempt, setAttempt] = useState(0);
+    const [load, setLoad] = useState<Load>(() => ({is: isThere ? 'reached' : 'loading'}));
+    const isLoading = load.is === 'loading';
+    // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt is one more
+    useEffect(() => {
+        let isWanted = isLoading;
+        if (isLoading) {
+            dispatch(reachPost(focusedPostId, teamName)).then(({data, error}) => {
+                if (isWanted && data === 'declined') {
+                    dismissModal({componentId});
+                } else if (isWanted) {
+                    setLoad(data ? {is: data as 'reached' | 'hidden'} : {is: 'failed', error});
+                }
+            });
+        }
+        return () => {
+            isWanted = false;
+        };
+    }, [attempt]);
+    const retry = () => {
+        setLoad({is: 'loading'});
+        setAttempt(attempt + 1);
+    };
+    return {load, retry};
+}
+
+/** Leaves all that is open for the place where the post was written. */
+function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
+    const dispatch = useDispatch<AppDispatch>();
+    const teamId = useSelector((state: GlobalState) => getChannel(state, post?.channel_id ?? '')?.team_id);
+    return useCallback(async () => {
+        if (post) {
+            await dismissAllModalsAndPopToRoot();
+            if (teamId) {
+                await dispatch(handleTeamChange(teamId));
+            }
+            await dispatch(handleSelectChannel(post.channel_id));
+            if (isThreadPost) {
+                AppEventEmitter.emit('goToThread', post);
+            }
+        }
+    }, [dispatch, post, teamId, isThreadPost]);
+}
+
+function LinkedPost(props: ScreenProps['Permalink']) {
+    const {focusedPostId} = props;
+    const text = useText();
+    const componentId = useComponentId();
+    const [getNeighbours] = useState(makeGetNeighbours);
+    const post = useSelector((state: GlobalState) => getPost(state, focusedPostId));
+    const isThreadPost = useSelector((state: GlobalState) => isReadInThread(state, post));
+    const postIds = useSelector((state: GlobalState) => getNeighbours(state, post, isThreadPost)) ?? undefined;
+    const channel = useSelector((state: GlobalState) => getChannel(state, post?.channel_id ?? ''));
+    const {load, retry} = useLinkedPost(props, (postIds?.length ?? 0) >= POSTS_BESIDE);
+    const jump = useJump(post, isThreadPost);
+
+    const title = (): ReactNode => {
+        if (load.is === 'hidden') {
+            return text('permalink.error.link_not_found');
+        }
+        return isThreadPost ? (
+            <>
+                {text('mobile.routes.thread_crt')}
+                <small className="line">
+                    {text('mobile.routes.thread_crt.in', {channelName: channel?.display_name ?? ''})}
+                </small>
+            </>
+        ) : (
+            channel?.display_name
+        );
+    };
+    const body = () => {
+        switch (load.is) {
+            case 'failed':
+                return <FailedLoad error={load.error} onRetry={retry} />;
+            case 'hidden':
+                return <EmptyState title={text('permalink.error.access')} />;
+            case 'loading':
+                return <Skeleton shape="post" />;
+            default:
+                return (
+                    <PostList
+                        postIds={postIds}
+                        highlightPostId={focusedPostId}
+                        highlightPinnedOrFlagged={false}
+                        shouldRenderReplyButton={false}
+                        location={PostListLocations.PERMALINK}
+                        testID="permalink.post_list"
+                    />
+                );
+        }
+    };
+    return (
+        <article className={styles.card} data-testid="permalink.screen">
+            <header className={styles.bar}>
+                <IconButton
+                    icon="close"
+                    label={text('mobile.post.cancel')}
+                    onPress={() => dismissModal({componentId})}
+                />
+                <h1 className={concatStyles('line', styles.title)}>
+                    {channel && isArchivedChannel(channel) && (
+                        <OrvicIcon name="archive-outline" className="icon-small" />
+                    )}
+                    {title()}
+                </h1>
+            </header>
+            <div className={styles.body}>{body()}</div>
+            {load.is === 'reached' && (
+                <Button kind="primary" className={styles.jump} onPress={jump} testID="permalink.search.jump">
+                    {text('mobile.search.jump')}
+                </Button>
+            )}
+        </article>
+    );
+}
+
+/** A post that a link leads to, among its neighbours, over what the user was reading. */
+export function Permalink(props: ScreenProps['Permalink']) {
+    const dispatch = useDispatch<AppDispatch>();
+    useEffect(
+        () => () => {
+            dispatch(closePermalink());
+        },
+        [dispatch],
+    );
+    return <LinkedPost key={props.focusedPostId} {...props} />;
+}

@@ -1,0 +1,57 @@
+import {useEffect, useState} from 'react';
+import {useSelector} from 'react-redux';
+import {openLink} from '@/alerts/open_link';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {EmptyState} from '@/components/kit/states/notices';
+import {useText} from '@/i18n/use_text';
+import {setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getCurrentUrl} from '@/store/selectors/config';
+import {findPluginPage} from './find_plugin_page';
+import styles from './plugin_internal.module.css';
+
+/** Without "allow-same-origin", a page is a stranger to the app: it reads neither its storage nor the session. */
+const RIGHTS = 'allow-scripts allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox';
+
+/** A web page of a plugin. What it does stays within its frame. */
+export function PluginInternal({link}: ScreenProps['PluginInternal']) {
+    const text = useText();
+    const componentId = useComponentId();
+    const serverUrl = useSelector(getCurrentUrl);
+    const page = findPluginPage(link, serverUrl);
+    const [isLoaded, setLoaded] = useState(false);
+
+    const label = text('mobile.plugin_page.open_outside');
+    useEffect(() => {
+        const openOutside = {id: 'open-outside', icon: 'open-in-new' as const, accessibilityLabel: label};
+        setButtons(componentId, {rightButtons: page ? [openOutside] : []});
+    }, [componentId, label, page]);
+    useTopBarButtons(id => {
+        if (page && id === 'open-outside') {
+            openLink(page);
+        }
+    });
+
+    if (!page) {
+        return <EmptyState title={text('mobile.link.error.title')}>{text('mobile.link.error.text')}</EmptyState>;
+    }
+    return (
+        <>
+            <iframe
+                key={page}
+                className={styles.frame}
+                src={page}
+                title={page}
+                sandbox={RIGHTS}
+                onLoad={() => setLoaded(true)}
+                data-testid="plugin_internal.page"
+            />
+            {!isLoaded && (
+                <div className={styles.loading}>
+                    <LoadingSpinner />
+                </div>
+            )}
+        </>
+    );
+}

@@ -1,0 +1,160 @@
+import {copyText} from '@platform/clipboard';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {pinPost, unpinPost} from '@/actions/posts/pin_post';
+import {flagPost, unflagPost} from '@/actions/posts/save_post';
+import {setThreadFollow} from '@/actions/threads/threads';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import type {MessageId} from '@/i18n/messages';
+import type {FormatText} from '@/i18n/use_text';
+import {MAX_ALLOWED_REACTIONS} from '@/model/emojis/reactions';
+import {AppEventEmitter} from '@/model/events';
+import type {PostListLocation} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
+import {showModal} from '@/navigation/helpers';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getCurrentTeamUrl} from '@/store/selectors/teams';
+import type {Thunk} from '@/store/store';
+import {confirmDeletion, deleteForGood} from './deletion';
+import type {PostFacts} from './post_facts';
+
+type Deed = (post: PostRecord, location?: PostListLocation) => Thunk<unknown>;
+
+export interface PostOption {
+    id: string;
+    icon: GlyphName;
+    label: MessageId | ((facts: PostFacts) => MessageId);
+    isDestructive?: boolean;
+    isShown: (facts: PostFacts) => boolean;
+    /** Without a yes, the sheet stays open. */
+    confirm?: (text: FormatText) => Promise<boolean>;
+    /** What opens a screen or takes the post away waits until the sheet has closed. */
+    when: 'before closing' | 'while closing' | 'after closing';
+    run: Deed;
+}
+
+const follow =
+    (isFollowing: boolean): Deed =>
+    ({id}) =>
+    (dispatch, getState) =>
+        dispatch(setThreadFollow(getCurrentUserId(getState()), id, isFollowing));
+
+export const POST_OPTIONS: readonly PostOption[] = [
+    {
+        id: 'reply',
+        icon: 'reply-outline',
+        label: 'mobile.post_info.reply',
+        isShown: ({isInThread, isLocked, mayReply, isSystem}) => !isInThread && !isLocked && mayReply && !isSystem,
+        when: 'after closing',
+        run: post => () => AppEventEmitter.emit('goToThread', post),
+    },
+    {
+        id: 'follow',
+        icon: 'message-plus-outline',
+        label: ({hasParticipants}) => (hasParticipants ? 'threads.followThread' : 'threads.followMessage'),
+        isShown: ({hasThread, isFollowing}) => hasThread && !isFollowing,
+        when: 'before closing',
+        run: follow(true),
+    },
+    {
+        id: 'unfollow',
+        icon: 'message-minus-outline',
+        label: ({hasParticipants}) => (hasParticipants ? 'threads.unfollowThread' : 'threads.unfollowMessage'),
+        isShown: ({hasThread, isFollowing}) => hasThread && isFollowing,
+        when: 'before closing',
+        run: follow(false),
+    },
+    {
+        id: 'markUnread',
+        icon: 'mark-as-unread',
+        label: 'mobile.post_info.mark_unread',
+        isShown: ({isSystem, isArchived}) => !isSystem && !isArchived,
+        when: 'while closing',
+        run:
+            ({id}, location) =>
+            (dispatch, getState) =>
+                dispatch(setUnreadPost(getCurrentUserId(getState()), id, location)),
+    },
+    {
+        id: 'copyLink',
+        icon: 'link-variant',
+        label: 'get_post_link_modal.title',
+        isShown: ({isSystem}) => !isSystem,
+        when: 'before closing',
+        run:
+            ({id}) =>
+            (_dispatch, getState) =>
+                copyText(`${getCurrentTeamUrl(getState())}/pl/${id}`),
+    },
+    {
+        id: 'save',
+        icon: 'bookmark-outline',
+        label: 'mobile.post_info.flag',
+        isShown: ({isSystem, isSaved}) => !isSystem && !isSaved,
+        when: 'while closing',
+        run: ({id}) => flagPost(id),
+    },
+    {
+        id: 'unsave',
+        icon: 'bookmark-outline',
+        label: 'mobile.post_info.unflag',
+        isShown: ({isSystem, isSaved}) => !isSystem && isSaved,
+        when: 'while closing',
+        run: ({id}) => unflagPost(id),
+    },
+    {
+        id: 'copyText',
+        icon: 'content-copy',
+        label: 'mobile.post_info.copy_text',
+        isShown: ({isSystem, hasText, mayCopy}) => !isSystem && hasText && mayCopy,
+        when: 'before closing',
+        run:
+            ({message}) =>
+            () =>
+                copyText(message),
+    },
+    {
+        id: 'pin',
+        icon: 'pin-outline',
+        label: 'mobile.post_info.pin',
+        isShown: ({isSystem, isLocked, isPinned}) => !isSystem && !isLocked && !isPinned,
+        when: 'while closing',
+        run: ({id}) => pinPost(id),
+    },
+    {
+        id: 'unpin',
+        icon: 'pin-outline',
+        label: 'mobile.post_info.unpin',
+        isShown: ({isSystem, isLocked, isPinned}) => !isSystem && !isLocked && isPinned,
+        when: 'while closing',
+        run: ({id}) => unpinPost(id),
+    },
+    {
+        id: 'edit',
+        icon: 'pencil-outline',
+        label: 'post_info.edit',
+        isShown: ({isLocked, mayEdit}) => !isLocked && mayEdit,
+        when: 'after closing',
+        run: post => (_dispatch, getState) =>
+            showModal(
+                'EditPost',
+                getFormatText(getState())('mobile.edit_post.title'),
+                {post},
+                {topBar: {leftButtons: [{id: 'close-edit-post', icon: 'close', testID: 'close.edit_post.button'}]}},
+            ),
+    },
+    {
+        id: 'delete',
+        icon: 'trash-can-outline',
+        label: 'post_info.del',
+        isDestructive: true,
+        isShown: ({isLocked, isDeleted, mayDelete}) => !isLocked && !isDeleted && mayDelete,
+        confirm: confirmDeletion,
+        when: 'after closing',
+        run: deleteForGood,
+    },
+];
+
+/** Whether the sheet offers to react at once. */
+export const canReactQuickly = ({isSystem, mayReact, emojiCount}: PostFacts): boolean =>
+    !isSystem && mayReact && emojiCount < MAX_ALLOWED_REACTIONS;

@@ -1,0 +1,53 @@
+import {getCachedConfig} from '@platform/managed_config';
+import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
+import {isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {Permissions} from '@/model/roles/permissions';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {selectEmojisCountFromReactions} from '@/store/selectors/emojis/emojis';
+import {canDeleteListedPost, canEditPost, canReact, isChannelLocked} from '@/store/selectors/posts/post_permissions';
+import {getReactionsForPosts, isPostFlagged} from '@/store/selectors/posts/posts';
+import {getMyPreferences, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {getThread} from '@/store/selectors/threads';
+import {haveIChannelPermission} from '@/store/selectors/users/roles';
+import type {GlobalState} from '@/store/state';
+
+export type PostFacts = ReturnType<typeof getPostFacts>;
+
+/** What decides which options a post has. */
+export function getPostFacts(state: GlobalState, post: PostRecord, location?: PostListLocation) {
+    const {channel_id: channelId} = post;
+    const channel = state.entities.channels.channels[channelId];
+    const team = channel?.team_id || getCurrentTeamId(state);
+    const thread =
+        location === PostListLocations.CHANNEL && isCollapsedThreadsEnabled(state)
+            ? getThread(state, post.id, true)
+            : null;
+    return {
+        isSystem: isSystemMessage(post),
+        isDeleted: Boolean(post.delete_at) || post.state === Posts.POST_DELETED,
+        isPinned: Boolean(post.is_pinned),
+        isSaved: isPostFlagged(post.id, getMyPreferences(state)),
+        hasText: Boolean(post.message),
+        mayCopy: getCachedConfig().copyAndPasteProtection !== 'true',
+
+        isInThread: location === PostListLocations.THREAD,
+        hasThread: Boolean(thread),
+        isFollowing: Boolean(thread?.is_following),
+        hasParticipants: Boolean(thread?.participants?.length),
+
+        isArchived: Boolean(channel?.delete_at),
+        isLocked: isChannelLocked(state, channelId),
+        mayReact: canReact(state, channelId, Permissions.ADD_REACTION),
+        mayReply: haveIChannelPermission(state, {
+            team,
+            channel: channelId,
+            permission: Permissions.CREATE_POST,
+            default: true,
+        }),
+        mayEdit: canEditPost(state, getConfig(state), team, channelId, getCurrentUserId(state), post),
+        mayDelete: canDeleteListedPost(state, post),
+        emojiCount: selectEmojisCountFromReactions(getReactionsForPosts(state).get(post.id)),
+    };
+}

@@ -1,0 +1,87 @@
+import {useEffect, useState} from 'react';
+import {useStore} from 'react-redux';
+import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
+import {fetchAppBindings} from '@/apps/fetch_bindings';
+import {runBinding} from '@/apps/run_binding';
+import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
+import {useText} from '@/i18n/use_text';
+import {AppBindingLocations} from '@/model/apps/constants';
+import type {AppBindingRecord} from '@/model/apps/types';
+import {isSystemMessage} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {Alert} from '@/navigation/alert';
+import {
+    appsEnabled,
+    getThreadAppsBindingsChannelId,
+    makeAppBindingsSelector,
+    makeRHSAppBindingSelector,
+} from '@/store/selectors/apps';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+import type {AppStore} from '@/store/store';
+
+const {POST_MENU_ITEM} = AppBindingLocations;
+
+const getChannelBindings = makeAppBindingsSelector(POST_MENU_ITEM);
+const getThreadBindings = makeRHSAppBindingSelector(POST_MENU_ITEM);
+
+/** What apps add to the menus of a channel's posts, where the store knows it. */
+function getBindings(state: GlobalState, channelId: string): AppBindingRecord[] | undefined {
+    if (channelId === getCurrentChannelId(state)) {
+        return getChannelBindings(state);
+    }
+    return channelId === getThreadAppsBindingsChannelId(state) ? getThreadBindings(state) : undefined;
+}
+
+interface Props {
+    post: PostRecord;
+    closeWithAnimation: (callback: () => void) => void;
+}
+
+/** What apps offer to do with a post. */
+export function PostMenuBindings({post, closeWithAnimation}: Props) {
+    const text = useText();
+    const {dispatch, getState} = useStore() as AppStore;
+    const {id: post_id, root_id, channel_id} = post;
+    const [isOffered] = useState(() => appsEnabled(getState()) && !isSystemMessage(post));
+    const [bindings, setBindings] = useState(() => (isOffered ? getBindings(getState(), channel_id) : []));
+    const isMissing = !bindings;
+    useEffect(() => {
+        if (isMissing) {
+            dispatch(fetchAppBindings(getCurrentUserId(getState()), channel_id)).then(({data = []}) =>
+                setBindings(
+                    data.filter(({location}) => location === POST_MENU_ITEM).flatMap(menu => menu.bindings ?? []),
+                ),
+            );
+        }
+    }, [isMissing, dispatch, getState, channel_id]);
+
+    const run = (binding: AppBindingRecord) => {
+        const closed = new Promise<void>(resolve => closeWithAnimation(resolve));
+        dispatch(
+            runBinding(
+                binding,
+                {channel_id, post_id, root_id},
+                {
+                    expand: {post: 'all'},
+                    leave: () => closed,
+                    say: (words, answer) => dispatch(postEphemeralCallResponseForPost(answer, words, post)),
+                    fail: async words => {
+                        await closed;
+                        Alert.alert(text('mobile.general.error.title'), words);
+                    },
+                },
+            ),
+        );
+    };
+    return bindings
+        ?.filter(({label}) => label)
+        .map(binding => (
+            <SlideUpPanelItem
+                key={`${binding.app_id}${binding.location}`}
+                icon={{uri: binding.icon}}
+                text={binding.label ?? ''}
+                onPress={() => run(binding)}
+            />
+        ));
+}

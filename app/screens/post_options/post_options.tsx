@@ -1,0 +1,86 @@
+import {useEffect, useRef} from 'react';
+import {shallowEqual, useDispatch, useSelector} from 'react-redux';
+import {addReaction} from '@/actions/posts/react_to_post';
+import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
+import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
+import {useText} from '@/i18n/use_text';
+import {dismissModal} from '@/navigation/helpers';
+import {openEmojiPicker} from '@/navigation/open_emoji_picker';
+import {prepareScreen} from '@/navigation/registry';
+import {useComponentId} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getPost} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {canReactQuickly, POST_OPTIONS, type PostOption} from './options';
+import {getPostFacts} from './post_facts';
+import {PostMenuBindings} from './post_menu_bindings';
+import {ReactionPicker} from './reaction_picker';
+
+type Close = (callback?: () => void) => void;
+
+const START: Record<PostOption['when'], (run: () => void, close: Close) => void> = {
+    'before closing'(run, close) {
+        run();
+        close();
+    },
+    'while closing'(run, close) {
+        close();
+        requestAnimationFrame(run);
+    },
+    'after closing': (run, close) => close(run),
+};
+
+/** Everything that the user may do with a post. */
+export function PostOptions({post: given, location, showAddReaction = false}: ScreenProps['PostOptions']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const sheet = useRef<SlideUpPanelHandle>(null);
+    const post = useSelector((state: GlobalState) => getPost(state, given.id)) ?? given;
+    const facts = useSelector((state: GlobalState) => getPostFacts(state, post, location), shallowEqual);
+    useEffect(() => {
+        prepareScreen('AddReaction');
+    }, []);
+
+    const close: Close = callback => sheet.current?.closeWithAnimation(callback);
+    const react = (emojiName: string) => dispatch(addReaction(post.id, emojiName));
+    const choose = async ({confirm, when, run}: PostOption) => {
+        if (!confirm || (await confirm(text))) {
+            START[when](() => dispatch(run(post, location)), close);
+        }
+    };
+    return (
+        <SlideUpPanel
+            ref={sheet}
+            fitsContent
+            onRequestClose={async callback => {
+                await dismissModal({componentId});
+                callback?.();
+            }}
+        >
+            {showAddReaction && canReactQuickly(facts) && (
+                <ReactionPicker
+                    addReaction={emojiName => {
+                        react(emojiName);
+                        close();
+                    }}
+                    openReactionScreen={() =>
+                        close(() => openEmojiPicker(text('mobile.post_info.add_reaction'), react))
+                    }
+                />
+            )}
+            {POST_OPTIONS.filter(({isShown}) => isShown(facts)).map(option => (
+                <SlideUpPanelItem
+                    key={option.id}
+                    icon={option.icon}
+                    text={text(typeof option.label === 'string' ? option.label : option.label(facts))}
+                    destructive={option.isDestructive}
+                    onPress={() => choose(option)}
+                    testID={`post_options.${option.id}`}
+                />
+            ))}
+            <PostMenuBindings post={post} closeWithAnimation={close} />
+        </SlideUpPanel>
+    );
+}

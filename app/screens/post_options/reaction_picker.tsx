@@ -1,0 +1,49 @@
+import {hapticFeedback} from '@platform/haptics';
+import {useSelector} from 'react-redux';
+import {EmojiView} from '@/components/emoji_view';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useEmojiTable} from '@/hooks/use_emoji_table';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import type {GlobalState} from '@/store/state';
+import {chooseQuickReactions} from './quick_reactions';
+import styles from './reaction_picker.module.css';
+
+interface Props {
+    addReaction: (emojiName: string) => void;
+    openReactionScreen: () => void;
+}
+
+/** A few emoji to react with at once, and the way to all others. */
+export function ReactionPicker({addReaction, openReactionScreen}: Props) {
+    const text = useText();
+    const once = useSinglePress(500);
+    const table = useEmojiTable();
+    const recent = useSelector((state: GlobalState) => state.views.recentEmojis);
+    return (
+        <div className={styles.picker}>
+            {chooseQuickReactions(recent, table?.EmojiIndicesByAlias).map(name => (
+                <button
+                    key={name}
+                    type="button"
+                    aria-label={name}
+                    onClick={() =>
+                        once(() => {
+                            hapticFeedback();
+                            addReaction(name);
+                        })
+                    }
+                >
+                    <EmojiView emojiName={name} />
+                </button>
+            ))}
+            <button
+                type="button"
+                aria-label={text('mobile.post_info.add_reaction')}
+                onClick={() => once(openReactionScreen)}
+            >
+                <OrvicIcon name="emoticon-plus-outline" />
+            </button>
+        </div>
+    );
+}

@@ -1,0 +1,60 @@
+import {useEffect, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {EmojiView} from '@/components/emoji_view';
+import {Chip} from '@/components/kit/buttons/button';
+import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
+import {useText} from '@/i18n/use_text';
+import {ALL_EMOJIS, getReactionsByName, getSortedReactionsForHeader, getUniqueUserIds} from '@/model/emojis/reactions';
+import {dismissModal} from '@/navigation/helpers';
+import {useComponentId} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getReactionsForPosts} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import styles from './reaction_list.module.css';
+import {ReactionRow} from './reaction_row';
+
+/** Who reacted to a post, and with what. It follows what happens while it is open. */
+export function ReactionList({postId}: ScreenProps['ReactionList']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const [selected, setSelected] = useState(ALL_EMOJIS);
+    const reactions = useSelector((state: GlobalState) => getReactionsForPosts(state).get(postId));
+    const userIds = getUniqueUserIds(reactions).join(' ');
+    useEffect(() => {
+        dispatch(getMissingProfilesByIds(userIds.split(' ').filter(Boolean)));
+    }, [dispatch, userIds]);
+
+    const tabs = getSortedReactionsForHeader(getReactionsByName(reactions));
+    // The last reaction with the chosen emoji may have been taken back.
+    const shown = tabs.find(({name}) => name === selected) ?? tabs[0];
+    return (
+        <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>
+            <div role="tablist" className={styles.tabs}>
+                {tabs.map(({name, count}) => (
+                    <Chip
+                        key={name}
+                        role="tab"
+                        aria-selected={name === shown?.name}
+                        aria-label={name === ALL_EMOJIS ? undefined : `${name}, ${count}`}
+                        onPress={() => setSelected(name)}
+                    >
+                        {name === ALL_EMOJIS ? (
+                            text('mobile.reaction_header.all_emojis')
+                        ) : (
+                            <span className="emoji">
+                                <EmojiView emojiName={name} />
+                            </span>
+                        )}
+                        <span>{count}</span>
+                    </Chip>
+                ))}
+            </div>
+            {shown?.reactions.map(({user_id, emoji_name}) => (
+                <ReactionRow key={`${user_id} ${emoji_name}`} userId={user_id} emojiName={emoji_name} />
+            ))}
+        </SlideUpPanel>
+    );
+}

@@ -1,0 +1,104 @@
+import {useCallback, useEffect, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import type {AsyncAction} from '@/actions/frame';
+import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
+import {clearSearch, getRecentMentions} from '@/actions/search/search_posts';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {FailedLoad} from '@/components/kit/states/failed_load';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import {NoResults} from '@/components/result_list/no_results';
+import {ResultList} from '@/components/result_list/result_list';
+import type {ResultLook} from '@/components/result_list/result_row';
+import type {MessageId} from '@/i18n/messages';
+import {dismissModal} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {makePreparePostIdsForSearchPosts} from '@/store/selectors/posts/result_list';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+interface Props {
+    /** The same function as long as the same posts are meant. */
+    fetch: () => AsyncAction<unknown>;
+    getPostIds: (state: GlobalState) => string[];
+    look: ResultLook;
+    empty: {icon: GlyphName; title: MessageId; description: MessageId};
+    testID: string;
+}
+
+const NO_POSTS: string[] = [];
+
+/** A screen of found posts, which the server is asked for each time it opens. */
+function ListedPosts({fetch, getPostIds, look, empty, testID}: Props) {
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const [prepare] = useState(makePreparePostIdsForSearchPosts);
+    const postIds = useSelector((state: GlobalState) => prepare(state, getPostIds(state)));
+    const [{loading, error}, setLoad] = useState<{loading: boolean; error?: unknown}>({loading: true});
+    const load = useCallback(async () => {
+        setLoad({loading: true});
+        const result = await dispatch(fetch());
+        setLoad({loading: false, error: result.error});
+    }, [dispatch, fetch]);
+    useEffect(() => {
+        dispatch(clearSearch());
+        load();
+    }, [dispatch, load]);
+    useTopBarButtons(button => {
+        if (button === 'close-settings') {
+            dismissModal({componentId});
+        }
+    });
+
+    if (error) {
+        return <FailedLoad error={error} onRetry={load} />;
+    }
+    if (loading) {
+        return <Skeleton shape="post" />;
+    }
+    return postIds.length > 0 ? <ResultList postIds={postIds} look={look} testID={testID} /> : <NoResults {...empty} />;
+}
+
+const saved: Props = {
+    fetch: getFlaggedPosts,
+    getPostIds: state => state.entities.search.flagged,
+    look: {highlightPinnedOrFlagged: false, skipFlaggedHeader: true, skipPinnedHeader: true},
+    empty: {
+        icon: 'bookmark-outline',
+        title: 'mobile.flagged_posts.empty_title',
+        description: 'mobile.flagged_posts.empty_description',
+    },
+    testID: 'saved_messages.screen',
+};
+
+const pinned: Omit<Props, 'fetch' | 'getPostIds'> = {
+    look: {showsChannel: false, skipPinnedHeader: true},
+    empty: {
+        icon: 'pin-outline',
+        title: 'mobile.pinned_posts.empty_title',
+        description: 'mobile.pinned_posts.empty_description',
+    },
+    testID: 'pinned_messages.screen',
+};
+
+const mentions: Props = {
+    fetch: getRecentMentions,
+    getPostIds: state => state.entities.search.results,
+    look: {skipPinnedHeader: true},
+    empty: {
+        icon: 'at',
+        title: 'mobile.recent_mentions.empty_title',
+        description: 'mobile.recent_mentions.empty_description',
+    },
+    testID: 'recent_mentions.screen',
+};
+
+export const SavedPosts = () => <ListedPosts {...saved} />;
+
+export const RecentMentions = () => <ListedPosts {...mentions} />;
+
+export function PinnedPosts({currentChannelId}: ScreenProps['PinnedPosts']) {
+    const fetch = useCallback(() => getPinnedPosts(currentChannelId), [currentChannelId]);
+    const getPostIds = (state: GlobalState) => state.entities.search.pinned[currentChannelId] ?? NO_POSTS;
+    return <ListedPosts {...pinned} fetch={fetch} getPostIds={getPostIds} />;
+}

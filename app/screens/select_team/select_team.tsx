@@ -1,0 +1,86 @@
+import {useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {logout} from '@/actions/session/logout';
+import {addUserToTeam} from '@/actions/teams/join_team';
+import {getTeams} from '@/actions/teams/load_teams';
+import {handleTeamChange} from '@/actions/teams/select_team';
+import {SectionHeader} from '@/components/kit/rows/row';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {EmptyState} from '@/components/kit/states/notices';
+import {PagedList} from '@/components/list/paged_list';
+import {TeamRow} from '@/components/teams/team_row';
+import {useCloseModal} from '@/hooks/use_close_modal';
+import {usePagedSearch} from '@/hooks/use_paged_search';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {isGuest} from '@/model/roles/roles';
+import {Alert} from '@/navigation/alert';
+import {useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getCurrentUser} from '@/store/selectors/current';
+import {getSortedJoinableTeams} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+/** The teams that the user may join. It goes on by itself as soon as somebody brings a user without teams into one. */
+export function SelectTeam({currentUrl = '', userWithoutTeams = false}: ScreenProps['SelectTeam']) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const press = useSinglePress();
+    const user = useSelector(getCurrentUser);
+    const teams = useSelector((state: GlobalState) => getSortedJoinableTeams(state, user?.locale));
+    const [joining, setJoining] = useState(false);
+    const close = useCloseModal();
+    const list = usePagedSearch({fetchPage: page => dispatch(getTeams(page))});
+
+    useTopBarButtons(id => {
+        if (id === 'close-teams') {
+            close();
+        } else if (id === 'logout') {
+            dispatch(logout());
+        }
+    });
+
+    const join = async (teamId: string) => {
+        setJoining(true);
+        const {error} = await dispatch(addUserToTeam(teamId, user?.id ?? ''));
+        if (error) {
+            Alert.alert((error as Error).message);
+            setJoining(false);
+            return;
+        }
+        dispatch(handleTeamChange(teamId));
+        if (userWithoutTeams) {
+            AppEventEmitter.emit('NAVIGATION_HAS_TEAM');
+        } else {
+            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            close();
+        }
+    };
+
+    if (joining) {
+        return <LoadingSpinner />;
+    }
+    if (isGuest(user)) {
+        return <EmptyState title={text('mobile.select_team.guest_cant_join_team')} />;
+    }
+    return (
+        <>
+            <SectionHeader>{text('mobile.select_team.join_open')}</SectionHeader>
+            <PagedList
+                list={list}
+                data={teams}
+                refreshing={list.refreshing}
+                onRefresh={list.refresh}
+                shouldRenderSeparator={false}
+                loadingText={text('mobile.loading')}
+                emptyText={text('mobile.select_team.no_teams')}
+                testID="select_team.custom_list"
+                renderItem={({id}) => (
+                    <TeamRow teamId={id} currentUrl={currentUrl} onPress={() => press(() => join(id))} />
+                )}
+            />
+        </>
+    );
+}

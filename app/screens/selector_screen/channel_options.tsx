@@ -1,0 +1,52 @@
+import {useMemo} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {getChannels, searchChannels} from '@/actions/channels/browse_channels';
+import {ChannelListRow} from '@/components/channels/channel_list_row';
+import {ListSearch} from '@/components/list/list_search';
+import {PagedList} from '@/components/list/paged_list';
+import {usePagedSearch} from '@/hooks/use_paged_search';
+import {useText} from '@/i18n/use_text';
+import {filterChannelsMatchingTerm} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import type {AppDispatch} from '@/store/store';
+import type {OptionsProps} from './options_props';
+
+/** The public channels of the current team. */
+export function ChannelOptions({selectedIds, onChoose, children}: OptionsProps) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const teamId = useSelector(getCurrentTeamId);
+    const list = usePagedSearch<ChannelRecord>({
+        fetchPage: page => dispatch(getChannels(teamId, page)),
+        search: term => dispatch(searchChannels(teamId, term.toLowerCase())),
+    });
+    const {term, items, results = [], setTerm} = list;
+    const shown = useMemo(
+        () => (term ? filterChannelsMatchingTerm(results, term.toLowerCase()) : [...items]),
+        [term, items, results],
+    );
+    return (
+        <>
+            <ListSearch value={term} onChange={setTerm} testID="selector_screen.search_bar" />
+            {children}
+            <PagedList<ChannelRecord>
+                list={list}
+                data={shown}
+                canRefresh={false}
+                shouldRenderSeparator={false}
+                loadingText={text('mobile.loading_channels')}
+                testID="selector_screen.custom_list"
+                renderItem={({id, item}) => (
+                    <ChannelListRow
+                        id={id}
+                        selectable
+                        selected={selectedIds.includes(id)}
+                        onPress={value => onChoose({text: item.display_name, value})}
+                        testID="selector_screen.custom_list.channel_item"
+                    />
+                )}
+            />
+        </>
+    );
+}

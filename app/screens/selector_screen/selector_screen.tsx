@@ -1,0 +1,52 @@
+import {type ComponentType, useState} from 'react';
+import {ChosenChips} from '@/components/list/chosen_chips';
+import {useSinglePress} from '@/hooks/use_single_press';
+import type {Choice} from '@/model/forms/fields';
+import {ViewTypes} from '@/model/views';
+import {popTopScreen} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {ChannelOptions} from './channel_options';
+import {ListedOptions} from './listed_options';
+import type {OptionsProps} from './options_props';
+import {UserOptions} from './user_options';
+
+const SOURCES: Record<string, ComponentType<OptionsProps>> = {
+    [ViewTypes.DATA_SOURCE_USERS]: UserOptions,
+    [ViewTypes.DATA_SOURCE_CHANNELS]: ChannelOptions,
+};
+
+/** Lets the user choose for a menu: with the first press, or several with a last one on "Done". */
+export function SelectorScreen({isMultiselect, selected, onSelect, ...source}: ScreenProps['SelectorScreen']) {
+    const press = useSinglePress();
+    const componentId = useComponentId();
+    const [chosen, setChosen] = useState(selected);
+
+    const finish = (choices: Choice[]) => {
+        onSelect(choices);
+        popTopScreen(componentId);
+    };
+    useTopBarButtons(id => {
+        if (id === 'submit-form') {
+            press(() => finish([...chosen]));
+        }
+    });
+
+    const remove = (value: string) => setChosen(choices => choices.filter(choice => choice.value !== value));
+    const choose = (choice: Choice) => {
+        if (!isMultiselect) {
+            press(() => finish([choice]));
+        } else if (chosen.some(({value}) => value === choice.value)) {
+            remove(choice.value);
+        } else {
+            setChosen([...chosen, choice]);
+        }
+    };
+
+    const Options = SOURCES[source.dataSource ?? ''] ?? ListedOptions;
+    return (
+        <Options {...source} selectedIds={isMultiselect ? chosen.map(({value}) => value) : []} onChoose={choose}>
+            {isMultiselect && <ChosenChips choices={chosen} onRemove={remove} testID="selector_screen.selected" />}
+        </Options>
+    );
+}

@@ -1,0 +1,73 @@
+import {deleteFileCache, getFileCacheSize} from '@platform/file_cache';
+import {useEffect, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {purgeOfflineStore} from '@/actions/session/restart';
+import {ask} from '@/alerts/alerts';
+import {Row} from '@/components/kit/rows/row';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {BuildConfig} from '@/config';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {getFormattedFileSize} from '@/model/files/files';
+import {dismissAllModals, goToScreen} from '@/navigation/helpers';
+import type {AppDispatch} from '@/store/store';
+
+/** For those who look after crash reports. */
+function crash() {
+    throw new Error('Test crash');
+}
+
+export function AdvancedSettings() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const [cacheSize, setCacheSize] = useState<number>();
+    useEffect(() => {
+        getFileCacheSize().then(setCacheSize, () => undefined);
+    }, []);
+
+    const clearOfflineCache = async () => {
+        const isSure = await ask({
+            title: 'mobile.advanced_settings.delete_title',
+            text: 'mobile.advanced_settings.delete_message',
+            accept: 'mobile.advanced_settings.delete',
+            decline: 'channel_modal.cancel',
+        });
+        if (isSure) {
+            await deleteFileCache();
+            dispatch(purgeOfflineStore());
+            await dismissAllModals();
+        }
+    };
+    return (
+        <main className="page" data-testid="advanced_settings.screen">
+            <div className="group">
+                <Row
+                    icon="trash-can-outline"
+                    tone="danger"
+                    title={text('mobile.advanced_settings.delete_title')}
+                    value={
+                        cacheSize === undefined ? (
+                            <LoadingSpinner size="small" />
+                        ) : (
+                            getFormattedFileSize({size: cacheSize})
+                        )
+                    }
+                    onPress={() => press(clearOfflineCache)}
+                    testID="advanced_settings.delete_documents_and_data.action"
+                />
+                {BuildConfig.ShowPerformanceMarkers && (
+                    <Row
+                        icon="chart-bar"
+                        title="Performance Metrics"
+                        onPress={() => press(() => goToScreen('PerfMetrics', 'Performance Metrics'))}
+                        testID="advanced_settings.performance.action"
+                    />
+                )}
+            </div>
+            {BuildConfig.ShowSentryDebugOptions && (
+                <Row icon="alert-circle-outline" title="Throw Script Exception" onPress={crash} />
+            )}
+        </main>
+    );
+}

@@ -1,0 +1,82 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {buildPreference, savePreferences} from '@/actions/users/preferences';
+import {ChoiceRow} from '@/components/kit/rows/choice_row';
+import {Row} from '@/components/kit/rows/row';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {Preferences} from '@/model/settings/preferences';
+import {goToScreen} from '@/navigation/helpers';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {get} from '@/store/selectors/settings/preferences';
+import {getAllowedThemes, isThemeSwitchingEnabled} from '@/store/selectors/settings/theme';
+import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+const {CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME} = Preferences;
+
+const canChooseTheme = (state: GlobalState) => isThemeSwitchingEnabled(state) && getAllowedThemes(state).length > 1;
+
+const getClock = (state: GlobalState) => get(state, CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME) || 'false';
+
+/** How the app looks and tells the time. */
+export function DisplaySettings() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const hasThemes = useSelector(canChooseTheme);
+    const hasTimezones = useSelector(isTimezoneEnabled);
+    const clock = useSelector(getClock);
+    const clockDisplay = 'clock_display_settings';
+    return (
+        <main className="page" data-testid="display_settings.screen">
+            <div className="group">
+                {hasThemes && (
+                    <Row
+                        icon="palette-outline"
+                        title={text('mobile.display_settings.theme')}
+                        onPress={() => press(() => goToScreen('ThemeSettings', text('mobile.display_settings.theme')))}
+                        testID="display_settings.theme.action"
+                    />
+                )}
+                <ChoiceRow
+                    icon="clock-outline"
+                    title={text('mobile.advanced_settings.clockDisplay')}
+                    help={text('user.settings.display.preferTime')}
+                    value={clock}
+                    options={[
+                        {
+                            value: 'false',
+                            label: text('user.settings.display.normalClock'),
+                            testID: `${clockDisplay}.normal_clock.action`,
+                        },
+                        {
+                            value: 'true',
+                            label: text('user.settings.display.militaryClock'),
+                            testID: `${clockDisplay}.military_clock.action`,
+                        },
+                    ]}
+                    onSave={value =>
+                        dispatch(
+                            savePreferences(userId, [
+                                buildPreference(CATEGORY_DISPLAY_SETTINGS, userId, USE_MILITARY_TIME, value),
+                            ]),
+                        )
+                    }
+                    testID="display_settings.clock_display"
+                />
+                {hasTimezones && (
+                    <Row
+                        icon="globe"
+                        title={text('mobile.advanced_settings.timezone')}
+                        onPress={() =>
+                            press(() => goToScreen('TimezoneSettings', text('mobile.advanced_settings.timezone')))
+                        }
+                        testID="display_settings.timezone.action"
+                    />
+                )}
+            </div>
+        </main>
+    );
+}

@@ -1,0 +1,48 @@
+import {useMemo, useState} from 'react';
+import {useSelector} from 'react-redux';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {EmptyState} from '@/components/kit/states/notices';
+import {CustomList} from '@/components/list/custom_list';
+import {ListSearch} from '@/components/list/list_search';
+import {useText} from '@/i18n/use_text';
+import {getTimezoneRegion} from '@/model/users/timezone';
+import {popTopScreen} from '@/navigation/helpers';
+import {useComponentId} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getSupportedTimezones} from '@/store/selectors/config';
+
+/** The zones of the server, the chosen one first in sight. */
+export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTimezone']) {
+    const text = useText();
+    const componentId = useComponentId();
+    const zones = useSelector(getSupportedTimezones);
+    const [term, setTerm] = useState('');
+    const found = useMemo(() => {
+        const wanted = term.toLowerCase();
+        return zones.filter(zone => [getTimezoneRegion(zone), zone].some(name => name.toLowerCase().includes(wanted)));
+    }, [zones, term]);
+    return (
+        <>
+            <ListSearch value={term} onChange={setTerm} testID="settings.select_timezone.search_bar" />
+            <CustomList<string>
+                data={found}
+                canRefresh={false}
+                initialIndex={zones.indexOf(selectedTimezone)}
+                shouldRenderSeparator={false}
+                noResults={<EmptyState title={text('mobile.custom_list.no_results')} />}
+                testID="settings.select_timezone.screen"
+                renderItem={({id}) => (
+                    <Row
+                        title={id}
+                        trailing={id === selectedTimezone && <OrvicIcon name="check" />}
+                        onPress={() => {
+                            onBack(id);
+                            popTopScreen(componentId);
+                        }}
+                    />
+                )}
+            />
+        </>
+    );
+}

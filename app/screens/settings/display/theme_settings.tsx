@@ -1,0 +1,62 @@
+import {useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {saveTheme} from '@/actions/users/preferences';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {useText} from '@/i18n/use_text';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getAllowedThemes, getCustomTheme, getTheme, type ListedTheme} from '@/store/selectors/settings/theme';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import styles from './theme_settings.module.css';
+import {ThemeThumbnail} from './theme_thumbnail';
+
+/** Lets the user choose the colours of the app, for the current team. */
+export function ThemeSettings() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const teamId = useSelector(getCurrentTeamId);
+    const themes = useSelector(getAllowedThemes);
+    const current = useSelector(getTheme).type.toLowerCase();
+    // It stays to be chosen again after another one was tried.
+    const customTheme = useSelector(getCustomTheme);
+    const [kept, setKept] = useState(customTheme);
+    if (customTheme && !kept) {
+        setKept(customTheme);
+    }
+
+    const choose = (theme: ListedTheme) => dispatch(saveTheme(teamId, theme));
+    const isCurrent = ({type}: ListedTheme) => type.toLowerCase() === current;
+    return (
+        <main className="page" data-testid="theme_settings.screen">
+            <div role="radiogroup" aria-label={text('mobile.display_settings.theme')} className={styles.tiles}>
+                {themes.map(theme => (
+                    // biome-ignore lint/a11y/useSemanticElements: the tile is a picture
+                    <button
+                        key={theme.key}
+                        type="button"
+                        role="radio"
+                        aria-checked={isCurrent(theme)}
+                        className={concatStyles(styles.tile, isCurrent(theme) && styles.selected)}
+                        data-testid={`theme_settings.${theme.key}`}
+                        onClick={() => choose(theme)}
+                    >
+                        <ThemeThumbnail theme={theme} />
+                        <span>{theme.type}</span>
+                    </button>
+                ))}
+            </div>
+            {kept && (
+                <div className="group">
+                    <Row
+                        title={text('user.settings.display.custom_theme')}
+                        trailing={isCurrent(kept) && <OrvicIcon name="check" />}
+                        aria-pressed={isCurrent(kept)}
+                        onPress={() => choose(kept)}
+                        testID="theme_settings.custom"
+                    />
+                </div>
+            )}
+        </main>
+    );
+}

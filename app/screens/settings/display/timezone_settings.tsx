@@ -1,0 +1,85 @@
+import {useEffect} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {updateMe} from '@/actions/users/own_profile';
+import {getSupportedTimezones} from '@/actions/users/timezones';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useChoice} from '@/hooks/use_choice';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {getDeviceTimezone, getTimezoneRegion} from '@/model/users/timezone';
+import {goToScreen} from '@/navigation/helpers';
+import {getSupportedTimezones as getTimezones} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getUserTimezone} from '@/store/selectors/settings/timezone';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+/** In which zone the user reads times: the device's, or one of their own choice. */
+export function TimezoneSettings() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const stored = useSelector((state: GlobalState) => getUserTimezone(state, getCurrentUserId(state)));
+    const hasZones = useSelector((state: GlobalState) => getTimezones(state).length > 0);
+    useEffect(() => {
+        if (!hasZones) {
+            dispatch(getSupportedTimezones());
+        }
+    }, [dispatch, hasZones]);
+
+    const [zone, choose] = useChoice(
+        stored,
+        ({useAutomaticTimezone, automaticTimezone, manualTimezone}) =>
+            // Without a zone of the user's own there is nothing to tell the server yet.
+            useAutomaticTimezone || manualTimezone
+                ? dispatch(
+                      updateMe({
+                          timezone: {
+                              useAutomaticTimezone: String(useAutomaticTimezone),
+                              automaticTimezone,
+                              manualTimezone,
+                          },
+                      }),
+                  )
+                : new Promise(() => undefined),
+        error => alertErrorWithFallback(text, error, 'mobile.failed_network_action.teams_title'),
+    );
+    const {useAutomaticTimezone: isAutomatic, automaticTimezone, manualTimezone} = zone;
+
+    const setManual = (chosen: string) =>
+        choose({useAutomaticTimezone: false, automaticTimezone: '', manualTimezone: chosen});
+    return (
+        <main className="page" data-testid="timezone_settings.screen">
+            <SwitchRow
+                title={text('mobile.timezone_settings.automatically')}
+                description={isAutomatic && getTimezoneRegion(automaticTimezone)}
+                checked={isAutomatic}
+                onChange={isOn =>
+                    isOn
+                        ? choose({useAutomaticTimezone: true, automaticTimezone: getDeviceTimezone(), manualTimezone})
+                        : setManual(manualTimezone)
+                }
+                testID="timezone_settings.automatic"
+            />
+            {!isAutomatic && (
+                <Row
+                    title={text('mobile.timezone_settings.manual')}
+                    description={getTimezoneRegion(manualTimezone)}
+                    trailing={<OrvicIcon name="chevron-right" />}
+                    onPress={() =>
+                        press(() =>
+                            goToScreen('SelectTimezone', text('mobile.timezone_settings.select'), {
+                                selectedTimezone: manualTimezone,
+                                onBack: setManual,
+                            }),
+                        )
+                    }
+                    testID="timezone_settings.manual"
+                />
+            )}
+        </main>
+    );
+}

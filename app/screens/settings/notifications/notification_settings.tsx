@@ -1,0 +1,55 @@
+import {useSelector} from 'react-redux';
+import {useText} from '@/i18n/use_text';
+import {goToScreen} from '@/navigation/helpers';
+import {LinkRows} from '@/screens/settings/link_rows';
+import {getConfig} from '@/store/selectors/config';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+
+/** The ways in which the user is told of messages. */
+export function NotificationSettings() {
+    const text = useText();
+    const hasReplies = !useSelector(isCollapsedThreadsEnabled);
+    const hasAutoResponder = useSelector(getConfig).ExperimentalEnableAutomaticReplies === 'true';
+    return (
+        <main className="page" data-testid="notification_settings.screen">
+            <LinkRows
+                rows={[
+                    {
+                        label: text(
+                            hasReplies
+                                ? 'mobile.notification_settings.mentions_replies'
+                                : 'mobile.notification_settings.mentions',
+                        ),
+                        icon: 'at',
+                        open: title => goToScreen('NotificationSettingsMentions', title),
+                        testID: 'notification_settings.mentions_replies.action',
+                    },
+                    {
+                        label: text('mobile.notification_settings.mobile'),
+                        icon: 'cellphone',
+                        open: () =>
+                            goToScreen('NotificationSettingsMobile', text('mobile.notification_settings.mobile_title')),
+                        testID: 'notification_settings.mobile.action',
+                    },
+                    {
+                        label: text('mobile.notification_settings.email'),
+                        icon: 'email-outline',
+                        open: () =>
+                            goToScreen('NotificationSettingsEmail', text('mobile.notification_settings.email_title')),
+                        testID: 'notification_settings.email.action',
+                    },
+                    {
+                        label: text('mobile.notification_settings.ooo_auto_responder'),
+                        icon: 'reply-outline',
+                        isShown: hasAutoResponder,
+                        open: () =>
+                            goToScreen(
+                                'NotificationSettingsAutoResponder',
+                                text('mobile.notification_settings.auto_responder_short'),
+                            ),
+                    },
+                ]}
+            />
+        </main>
+    );
+}

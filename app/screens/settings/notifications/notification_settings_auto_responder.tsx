@@ -1,0 +1,71 @@
+import {useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {saveNotifyProps} from '@/actions/users/notify_props';
+import {Field} from '@/components/kit/fields/field';
+import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useText} from '@/i18n/use_text';
+import {General} from '@/model/general';
+import {getNotificationProps} from '@/model/users/notify_props';
+import {popTopScreen} from '@/navigation/helpers';
+import {useAppearance, useComponentId} from '@/navigation/screen_context';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getStatusForUserId} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import styles from './auto_responder.module.css';
+
+const amOutOfOffice = (state: GlobalState) =>
+    getStatusForUserId(state, getCurrentUserId(state)) === General.OUT_OF_OFFICE;
+
+/** Answers direct messages for the user. What was changed is saved when the screen is left, whichever way. */
+export function NotificationSettingsAutoResponder() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const stored = getNotificationProps(useSelector(getCurrentUser));
+    const isOutOfOffice = useSelector(amOutOfOffice);
+    const usual = text('mobile.notification_settings.auto_responder.default_message');
+    const [isActive, setActive] = useState(isOutOfOffice && stored.auto_responder_active === 'true');
+    const [message, setMessage] = useState(stored.auto_responder_message || usual);
+
+    const save = () => {
+        const auto_responder_message = message || usual;
+        if (isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message) {
+            dispatch(saveNotifyProps({auto_responder_active: String(isActive), auto_responder_message}));
+        }
+    };
+    useAppearance({onDisappear: save});
+
+    return (
+        <main className="page" data-testid="notification_settings_auto_responder.screen">
+            <SwitchRow
+                title={text('mobile.notification_settings.auto_responder.enabled')}
+                checked={isActive}
+                onChange={setActive}
+                testID="notification_settings_auto_responder.enabled"
+            />
+            <div className={styles.message}>
+                {isActive && (
+                    <Field
+                        multiline
+                        autoFocus
+                        label={text('mobile.notification_settings.auto_responder.message_title')}
+                        placeholder={text('mobile.notification_settings.auto_responder.message_placeholder')}
+                        value={message}
+                        autoCapitalize="none"
+                        autoCorrect="off"
+                        enterKeyHint="done"
+                        onChangeText={setMessage}
+                        onKeyDown={event => {
+                            if (event.key === 'Enter' && !event.nativeEvent.isComposing) {
+                                event.preventDefault();
+                                popTopScreen(componentId);
+                            }
+                        }}
+                    />
+                )}
+                <p className="field-note">{text('mobile.notification_settings.auto_responder.footer_message')}</p>
+            </div>
+        </main>
+    );
+}

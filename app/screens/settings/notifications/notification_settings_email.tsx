@@ -1,0 +1,81 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {buildPreference, savePreferences} from '@/actions/users/preferences';
+import {ChoiceRow} from '@/components/kit/rows/choice_row';
+import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useNotifyProps} from '@/hooks/use_notify_props';
+import {useText} from '@/i18n/use_text';
+import {Preferences} from '@/model/settings/preferences';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getInt, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {getEmailInterval} from './email_interval';
+
+const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NOT_SET} = Preferences;
+
+const getStoredInterval = (state: GlobalState) =>
+    getInt(state, CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NOT_SET);
+
+/** Whether and how often the server writes to the user. */
+export function NotificationSettingsEmail() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const userId = useSelector(getCurrentUserId);
+    const [props, change] = useNotifyProps();
+    const stored = useSelector(getStoredInterval);
+    const {SendEmailNotifications, EnableEmailBatching} = useSelector(getConfig);
+    const hasThreads = useSelector(isCollapsedThreadsEnabled);
+    const canSend = SendEmailNotifications === 'true';
+    const hasBatching = EnableEmailBatching === 'true';
+    const isOn = props.email === 'true';
+    const interval = String(getEmailInterval(canSend && isOn, hasBatching, stored));
+    const id = 'notification_settings_email';
+
+    const save = (value: string) => {
+        const email = String(value !== '0');
+        if (value !== String(stored) || email !== props.email) {
+            change({email});
+            dispatch(savePreferences(userId, [buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, value)]));
+        }
+    };
+    return (
+        <main className="page" data-testid={`${id}.screen`}>
+            <ChoiceRow
+                title={text('user.settings.notifications.email.send')}
+                value={interval}
+                options={[
+                    {
+                        value: '30',
+                        label: text('user.settings.notifications.email.immediately'),
+                        testID: `${id}.immediately.action`,
+                    },
+                    ...(hasBatching
+                        ? [
+                              {value: '900', label: text('mobile.user.settings.notifications.email.fifteenMinutes')},
+                              {value: '3600', label: text('user.settings.notifications.email.everyHour')},
+                          ]
+                        : []),
+                    {
+                        value: '0',
+                        label: text('user.settings.notifications.email.never'),
+                        testID: `${id}.never.action`,
+                    },
+                ]}
+                help={text('user.settings.notifications.emailInfo')}
+                description={canSend ? undefined : text('user.settings.notifications.email.disabled')}
+                disabledReason={canSend ? undefined : text('user.settings.general.emailHelp2')}
+                onSave={save}
+                testID={`${id}.send`}
+            />
+            {hasThreads && isOn && (
+                <SwitchRow
+                    title={text('user.settings.notifications.email_threads.title_android')}
+                    description={text('user.settings.notifications.email_threads.description')}
+                    checked={props.email_threads === 'all'}
+                    onChange={isAll => change({email_threads: isAll ? 'all' : 'mention'})}
+                />
+            )}
+        </main>
+    );
+}

@@ -1,0 +1,121 @@
+import {useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {saveNotifyProps} from '@/actions/users/notify_props';
+import {Dialog} from '@/components/kit/dialog';
+import {Field} from '@/components/kit/fields/field';
+import {ChoiceRow} from '@/components/kit/rows/choice_row';
+import {Row} from '@/components/kit/rows/row';
+import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useText} from '@/i18n/use_text';
+import {getNotificationProps} from '@/model/users/notify_props';
+import {useAppearance} from '@/navigation/screen_context';
+import {getCurrentUser} from '@/store/selectors/current';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {AppDispatch} from '@/store/store';
+import {readMentionKeys, writeMentionKeys} from './mention_keys';
+import styles from './mentions.module.css';
+
+function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) => void}) {
+    const text = useText();
+    const [isOpen, setOpen] = useState(false);
+    const [typed, setTyped] = useState(value);
+    const title = text('mobile.notification_settings_mentions.keywords');
+    const hint = text('mobile.notification_settings_mentions.keywordsDescription');
+    return (
+        <>
+            <Row
+                title={title}
+                description={value || hint}
+                onPress={() => {
+                    setTyped(value);
+                    setOpen(true);
+                }}
+                testID="notification_settings_mentions.keywords"
+            />
+            {isOpen && (
+                <Dialog
+                    title={title}
+                    actions={[
+                        {text: text('mobile.notification_settings.modal_cancel'), style: 'cancel'},
+                        {text: text('mobile.notification_settings.modal_save'), onPress: () => onSave(typed)},
+                    ]}
+                    onGone={() => setOpen(false)}
+                >
+                    <Field
+                        className={styles.keywords}
+                        value={typed}
+                        placeholder={hint}
+                        description={text('mobile.notification_settings_mentions.keywordsHelp')}
+                        autoCapitalize="none"
+                        autoCorrect="off"
+                        autoFocus
+                        onChangeText={setTyped}
+                    />
+                </Dialog>
+            )}
+        </>
+    );
+}
+
+/** Which words and replies concern the user. What was changed is saved when the screen is left, whichever way. */
+export function NotificationSettingsMentions() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const user = useSelector(getCurrentUser);
+    const {username = '', first_name: firstName = ''} = user ?? {};
+    const hasReplies = !useSelector(isCollapsedThreadsEnabled);
+    const {mention_keys, first_name, channel, comments} = getNotificationProps(user);
+    const stored = {...readMentionKeys(mention_keys, username), first_name, channel, comments: comments || 'any'};
+    // What was chosen on another device meanwhile stays, but for what the user changed here.
+    const [changes, setChanges] = useState<Partial<typeof stored>>({});
+    const choice = {...stored, ...changes};
+    const change = (changed: typeof changes) => setChanges(last => ({...last, ...changed}));
+
+    const save = () => {
+        if (Object.keys(changes).length > 0) {
+            const {keywords, usernameMention, ...props} = choice;
+            const words = writeMentionKeys({keywords, usernameMention}, username);
+            dispatch(saveNotifyProps({...props, mention_keys: words}));
+        }
+    };
+    useAppearance({onDisappear: save});
+
+    return (
+        <main className="page" data-testid="notification_settings_mentions.screen">
+            {firstName && (
+                <SwitchRow
+                    title={firstName}
+                    description={text('mobile.notification_settings.mentions.sensitiveName')}
+                    checked={choice.first_name === 'true'}
+                    onChange={isOn => change({first_name: String(isOn)})}
+                />
+            )}
+            <SwitchRow
+                title={username}
+                description={text('mobile.notification_settings.mentions.sensitiveUsername')}
+                checked={choice.usernameMention}
+                onChange={usernameMention => change({usernameMention})}
+            />
+            <SwitchRow
+                title="@channel, @all, @here"
+                description={text('mobile.notification_settings.mentions.channelWide')}
+                checked={choice.channel === 'true'}
+                onChange={isOn => change({channel: String(isOn)})}
+            />
+            <KeywordsRow value={choice.keywords} onSave={keywords => change({keywords})} />
+            {hasReplies && (
+                <ChoiceRow
+                    title={text('user.settings.notifications.comments')}
+                    question={text('mobile.notification_settings.mentions.reply_title')}
+                    value={choice.comments}
+                    options={[
+                        {value: 'any', label: text('mobile.account_notifications.threads_start_participate')},
+                        {value: 'root', label: text('mobile.account_notifications.threads_start')},
+                        {value: 'never', label: text('mobile.account_notifications.threads_mentions')},
+                    ]}
+                    onSave={comments => change({comments})}
+                />
+            )}
+        </main>
+    );
+}

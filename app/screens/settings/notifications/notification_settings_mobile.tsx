@@ -1,0 +1,78 @@
+import {notify} from '@platform/local_notifications';
+import {useDispatch, useSelector} from 'react-redux';
+import {askForNotifications} from '@/actions/server/device';
+import {ChoiceRow} from '@/components/kit/rows/choice_row';
+import {Row} from '@/components/kit/rows/row';
+import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useNotifyProps} from '@/hooks/use_notify_props';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {getConfig} from '@/store/selectors/config';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {AppDispatch} from '@/store/store';
+
+/** When the user's devices tell of messages. */
+export function NotificationSettingsMobile() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const [props, change] = useNotifyProps();
+    const isEnabled = useSelector(getConfig).SendPushNotifications === 'true';
+    const hasThreads = useSelector(isCollapsedThreadsEnabled);
+    const push = props.push === 'all' || props.push === 'none' ? props.push : 'mention';
+    const status = props.push_status === 'away' || props.push_status === 'offline' ? props.push_status : 'online';
+    const isOn = isEnabled && push !== 'none';
+    const id = 'notification_settings_mobile';
+    return (
+        <main className="page" data-testid={`${id}.screen`}>
+            <ChoiceRow
+                title={text('mobile.notification_settings_mobile.push_activity_android')}
+                value={push}
+                options={[
+                    {value: 'all', label: text('user.settings.notifications.allActivity'), testID: `${id}.all.action`},
+                    {
+                        value: 'mention',
+                        label: text('user.settings.notifications.onlyMentions'),
+                        testID: `${id}.mentions.action`,
+                    },
+                    {value: 'none', label: text('user.settings.notifications.never'), testID: `${id}.never.action`},
+                ]}
+                description={isEnabled ? undefined : text('user.settings.push_notification.disabled')}
+                disabledReason={isEnabled ? undefined : text('user.settings.push_notification.disabled_long')}
+                onSave={value => change({push: value})}
+                testID={`${id}.push`}
+            />
+            {hasThreads && push === 'mention' && (
+                <SwitchRow
+                    title={text('mobile.notification_settings.push_threads.title_android')}
+                    description={text('mobile.notification_settings.push_threads.description')}
+                    checked={props.push_threads === 'all'}
+                    onChange={isAll => change({push_threads: isAll ? 'all' : 'mention'})}
+                />
+            )}
+            {isOn && (
+                <>
+                    <ChoiceRow
+                        title={text('mobile.notification_settings_mobile.push_status_android')}
+                        value={status}
+                        options={[
+                            {value: 'online', label: text('user.settings.push_notification.online')},
+                            {value: 'away', label: text('user.settings.push_notification.away')},
+                            {value: 'offline', label: text('user.settings.push_notification.offline')},
+                        ]}
+                        onSave={value => change({push_status: value})}
+                    />
+                    <Row
+                        title={text('mobile.notification_settings_mobile.test')}
+                        onPress={() =>
+                            press(() => {
+                                notify({body: text('mobile.notification_settings_mobile.test_push')});
+                                dispatch(askForNotifications());
+                            })
+                        }
+                    />
+                </>
+            )}
+        </main>
+    );
+}

@@ -1,0 +1,29 @@
+import {appVersion, buildNumber} from '@platform/device';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import type {GlobalState} from '@/store/state';
+
+const describeError = ({error, date}: GlobalState['errors'][number]): string => {
+    const {message = '', stack = ''} = (error ?? {}) as {message?: string; stack?: string};
+    return `Date: ${date}\nMessage: ${message}\nStack trace:\n${stack}\n\n`;
+};
+
+/** The address that opens a mail to those who look after the server, with all that they will ask for. */
+export function problemReportAddress(state: GlobalState): string {
+    const {SupportEmail = '', SiteName = '', Version = '', BuildNumber = ''} = getConfig(state);
+    const {errors} = state;
+    const body = [
+        'Please share a description of the problem:',
+        '',
+        '',
+        `Current User Id: ${getCurrentUserId(state)}`,
+        `Current Team Id: ${getCurrentTeamId(state)}`,
+        `Server Version: ${Version} (Build ${BuildNumber})`,
+        `App Version: ${appVersion} (Build ${buildNumber})`,
+        'App Platform: android',
+        ...(errors.length ? ['', 'Errors:', errors.map(describeError).join('')] : []),
+    ].join('\n');
+    const subject = `Problem with ${SiteName} mobile app`;
+    const address = encodeURIComponent(SupportEmail).replace('%40', '@');
+    return `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
+}

@@ -1,0 +1,97 @@
+import {openURL} from '@platform/open_url';
+import {useDispatch, useSelector, useStore} from 'react-redux';
+import {clearErrors} from '@/actions/server/errors';
+import {tell} from '@/alerts/alerts';
+import {openLink} from '@/alerts/open_link';
+import {useText} from '@/i18n/use_text';
+import {isValidUrl, removeProtocol} from '@/model/links';
+import {dismissModal, goToScreen} from '@/navigation/helpers';
+import {useTopBarButtons} from '@/navigation/screen_context';
+import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import {getJoinableTeamIds} from '@/store/selectors/teams';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {LinkRows} from './link_rows';
+import {problemReportAddress} from './problem_report';
+
+/** Where all settings of the user begin. */
+export function Settings() {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
+    const {HelpLink = '', SiteName} = useSelector(getConfig);
+    const hasTeams = useSelector((state: GlobalState) => getJoinableTeamIds(state).length > 0);
+    useTopBarButtons(id => {
+        if (id === 'close-settings') {
+            dismissModal();
+        }
+    });
+
+    const reportProblem = async () => {
+        try {
+            await openURL(problemReportAddress(getState()));
+            dispatch(clearErrors());
+        } catch {
+            tell({title: 'mobile.mailTo.error.title', text: 'mobile.mailTo.error.text'});
+        }
+    };
+    return (
+        <main className="page" data-testid="general_settings.screen">
+            <LinkRows
+                rows={[
+                    {
+                        label: text('user.settings.modal.notifications'),
+                        icon: 'bell-outline',
+                        open: title => goToScreen('NotificationSettings', title),
+                        testID: 'general_settings.notifications.action',
+                    },
+                    {
+                        label: text('user.settings.modal.display'),
+                        icon: 'layers-outline',
+                        open: title => goToScreen('DisplaySettings', title),
+                        testID: 'general_settings.display.action',
+                    },
+                    {
+                        label: text('mobile.select_team.join_open'),
+                        icon: 'menu',
+                        isShown: hasTeams,
+                        open: () =>
+                            goToScreen('SelectTeam', text('mobile.routes.selectTeam'), {
+                                currentUrl: removeProtocol(getCurrentUrl(getState())),
+                            }),
+                        testID: 'general_settings.select_team.action',
+                    },
+                    {
+                        label: text('mobile.advanced_settings.title'),
+                        icon: 'tune',
+                        open: title => goToScreen('AdvancedSettings', title),
+                        testID: 'general_settings.advanced.action',
+                    },
+                    {
+                        label: text('about.title', {appTitle: SiteName || 'Halvane'}),
+                        icon: 'information-outline',
+                        open: () => goToScreen('About', text('about.title', {appTitle: SiteName || 'Corvantis'})),
+                        testID: 'general_settings.about.action',
+                    },
+                ]}
+            />
+            <LinkRows
+                rows={[
+                    {
+                        label: text('mobile.help.title'),
+                        tone: 'accent',
+                        isShown: isValidUrl(HelpLink),
+                        open: () => openLink(HelpLink),
+                        testID: 'general_settings.help.action',
+                    },
+                    {
+                        label: text('sidebar_right_menu.report'),
+                        tone: 'accent',
+                        open: reportProblem,
+                        testID: 'general_settings.report.action',
+                    },
+                ]}
+            />
+        </main>
+    );
+}

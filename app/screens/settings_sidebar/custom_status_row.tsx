@@ -1,0 +1,86 @@
+import {useEffect, useState} from 'react';
+import {useDispatch, useSelector, useStore} from 'react-redux';
+import {unsetCustomStatus} from '@/actions/users/custom_status';
+import {EmojiView} from '@/components/emoji_view';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
+import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
+import {useCustomStatus} from '@/hooks/use_custom_status';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
+import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
+import {getCurrentUser} from '@/store/selectors/current';
+import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+const getStored = (state: GlobalState) => getCurrentUser(state)?.props?.customStatus ?? '';
+
+/** What the user is up to, in their own words. */
+export function CustomStatusRow() {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const {getState} = useStore<GlobalState>();
+    const status = useCustomStatus();
+    const hasExpiry = useSelector(isCustomStatusExpirySupported);
+    /** The status that is being cleared, which the server still tells of. */
+    const [cleared, setCleared] = useState<typeof status>();
+    /** What was stored when the server refused a change: another status ends the complaint. */
+    const [failedAt, setFailedAt] = useState<string>();
+    const hasFailed = useSelector(getStored) === failedAt;
+    const shown = status?.emoji && status !== cleared ? status : undefined;
+
+    useEffect(
+        () =>
+            AppEventEmitter.on('set_custom_status', error => {
+                setFailedAt(error ? getStored(getState()) : undefined);
+                if (!error) {
+                    setCleared(undefined);
+                    closeSettingsSideMenu();
+                }
+            }),
+        [getState],
+    );
+
+    const clear = async () => {
+        setCleared(status);
+        setFailedAt(undefined);
+        const {error} = await dispatch(unsetCustomStatus());
+        if (error) {
+            setCleared(undefined);
+            setFailedAt(getStored(getState()));
+        }
+    };
+    const expiry = shown && hasExpiry && shown.duration && shown.expires_at && (
+        <CustomStatusExpiry time={shown.expires_at} showPrefix withinBrackets />
+    );
+    return (
+        <div className="row-with-button">
+            <Row
+                leading={
+                    shown ? (
+                        <EmojiView emojiName={shown.emoji} size={20} />
+                    ) : (
+                        <OrvicIcon name="emoticon-happy-outline" />
+                    )
+                }
+                title={shown ? shown.text : text('mobile.routes.custom_status')}
+                description={
+                    hasFailed ? (
+                        <span role="alert" className="error">
+                            {text('custom_status.failure_message')}
+                        </span>
+                    ) : (
+                        expiry
+                    )
+                }
+                onPress={() => press(() => showModal('CustomStatus', text('mobile.routes.custom_status')))}
+                testID="settings_sidebar.custom_status"
+            />
+            {shown && <CustomStatusClearButton onPress={clear} />}
+        </div>
+    );
+}

@@ -1,0 +1,55 @@
+import {useDispatch, useSelector} from 'react-redux';
+import {setStatus} from '@/actions/users/statuses';
+import {confirmOutOfOfficeDisabled} from '@/alerts/out_of_office';
+import {Row} from '@/components/kit/rows/row';
+import {IntlText} from '@/components/text/intl_text';
+import {UserStatusIcon} from '@/components/users/user_status_icon';
+import {useSinglePress} from '@/hooks/use_single_press';
+import type {MessageId} from '@/i18n/messages';
+import {useText} from '@/i18n/use_text';
+import {General} from '@/model/general';
+import type {ChosenStatus} from '@/model/users/out_of_office';
+import {showBottomSheetWithOptions} from '@/navigation/bottom_sheet';
+import {closeSettingsSideMenu} from '@/navigation/helpers';
+import {getStatusForUserId} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+const LABELS: Partial<Record<string, MessageId>> = {
+    [General.AWAY]: 'status_dropdown.set_away',
+    [General.DND]: 'status_dropdown.set_dnd',
+    [General.ONLINE]: 'status_dropdown.set_online',
+    [General.OUT_OF_OFFICE]: 'status_dropdown.set_ooo',
+};
+
+const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
+
+/** Whether the user can be reached, with the way to say so. */
+export function StatusRow({userId}: {userId: string}) {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const current = useSelector((state: GlobalState) => getStatusForUserId(state, userId)) ?? General.OFFLINE;
+
+    const change = async (status: ChosenStatus) => {
+        if (current === General.OUT_OF_OFFICE) {
+            closeSettingsSideMenu();
+            if (!(await confirmOutOfOfficeDisabled(text, status))) {
+                return;
+            }
+        }
+        dispatch(setStatus({user_id: userId, status}));
+    };
+    const choose = () =>
+        showBottomSheetWithOptions({options: CHOICES.map(status => text(`mobile.set_status.${status}`))}, index =>
+            change(CHOICES[index] ?? 'online'),
+        );
+    return (
+        <Row
+            leading={<UserStatusIcon userId={userId} />}
+            title={<IntlText id={LABELS[current] ?? 'status_dropdown.set_offline'} />}
+            onPress={() => press(choose)}
+            testID="settings_sidebar.status"
+        />
+    );
+}

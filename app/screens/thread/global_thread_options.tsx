@@ -1,0 +1,112 @@
+import {copyText} from '@platform/clipboard';
+import {useRef} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {setUnreadPost} from '@/actions/posts/mark_post_unread';
+import {showPermalink} from '@/actions/posts/permalink';
+import {flagPost, unflagPost} from '@/actions/posts/save_post';
+import {markThreadRead, setThreadFollow} from '@/actions/threads/threads';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {Row} from '@/components/kit/rows/row';
+import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
+import {useSinglePress} from '@/hooks/use_single_press';
+import type {MessageId} from '@/i18n/messages';
+import {useText} from '@/i18n/use_text';
+import {PostListLocations} from '@/model/posts/constants';
+import {dismissModal} from '@/navigation/helpers';
+import {openThread} from '@/navigation/open_thread';
+import {useComponentId} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getPost, isPostFlagged} from '@/store/selectors/posts/posts';
+import {getMyPreferences} from '@/store/selectors/settings/preferences';
+import {getCurrentTeam, getCurrentTeamUrl} from '@/store/selectors/teams';
+import {getThread} from '@/store/selectors/threads';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+
+/** What can be done with a thread of the list. */
+export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']) {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const sheet = useRef<SlideUpPanelHandle>(null);
+    const userId = useSelector(getCurrentUserId);
+    const thread = useSelector((state: GlobalState) => getThread(state, rootId));
+    const channelId = useSelector((state: GlobalState) => (getPost(state, rootId) ?? thread?.post)?.channel_id ?? '');
+    const isSaved = useSelector((state: GlobalState) => isPostFlagged(rootId, getMyPreferences(state)));
+    const teamName = useSelector((state: GlobalState) => getCurrentTeam(state)?.name ?? '');
+    const teamUrl = useSelector(getCurrentTeamUrl);
+    const isUnread = Boolean(thread?.unread_replies);
+
+    const options: Array<{key: string; icon: GlyphName; label: MessageId; run: () => unknown}> = [
+        {
+            key: 'reply',
+            icon: 'reply-outline',
+            label: 'mobile.post_info.reply',
+            run: () => dispatch(openThread(rootId, channelId)),
+        },
+        {
+            key: 'unfollow',
+            icon: 'message-minus-outline',
+            label: 'global_threads.options.unfollow',
+            run: () => dispatch(setThreadFollow(userId, rootId, false)),
+        },
+        {
+            key: 'open_in_channel',
+            icon: 'globe',
+            label: 'global_threads.options.open_in_channel',
+            run: () => dispatch(showPermalink(teamName, rootId)),
+        },
+        isUnread
+            ? {
+                  key: 'mark_as_read',
+                  icon: 'mark-as-unread',
+                  label: 'global_threads.options.mark_as_read',
+                  run: () => dispatch(markThreadRead(rootId)),
+              }
+            : {
+                  key: 'mark_as_unread',
+                  icon: 'mark-as-unread',
+                  label: 'mobile.post_info.mark_unread',
+                  run: () => dispatch(setUnreadPost(userId, rootId, PostListLocations.GLOBAL_THREADS)),
+              },
+        isSaved
+            ? {
+                  key: 'unflag',
+                  icon: 'bookmark-outline',
+                  label: 'mobile.post_info.unflag',
+                  run: () => dispatch(unflagPost(rootId)),
+              }
+            : {
+                  key: 'flagged',
+                  icon: 'bookmark-outline',
+                  label: 'mobile.post_info.flag',
+                  run: () => dispatch(flagPost(rootId)),
+              },
+        {
+            key: 'permalink',
+            icon: 'link-variant',
+            label: 'get_post_link_modal.title',
+            run: () => copyText(`${teamUrl}/pl/${rootId}`),
+        },
+    ];
+    const close = async (callback?: () => void) => {
+        await dismissModal({componentId});
+        callback?.();
+    };
+    return (
+        <SlideUpPanel ref={sheet} fitsContent onRequestClose={close}>
+            <h2 className="heading">{text('global_threads.options.title')}</h2>
+            {options.map(({key, icon, label, run}) => (
+                <Row
+                    key={key}
+                    icon={icon}
+                    title={text(label)}
+                    onPress={() => press(() => sheet.current?.closeWithAnimation(run))}
+                    testID={`global_threads.options.${key}.action`}
+                />
+            ))}
+        </SlideUpPanel>
+    );
+}

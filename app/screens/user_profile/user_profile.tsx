@@ -1,0 +1,102 @@
+import {useEffect} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import {setChannelDisplayName} from '@/actions/channels/channel_view';
+import {makeDirectChannel} from '@/actions/conversations/open_conversation';
+import {getRemoteClusterInfo, loadBot} from '@/actions/users/origins';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {Row} from '@/components/kit/rows/row';
+import {BotTag, GuestTag} from '@/components/kit/tag';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {isGuest} from '@/model/roles/roles';
+import {displayUsername} from '@/model/users/users';
+import {dismissAllModalsAndPopToRoot, dismissModal, goToScreen, setButtons} from '@/navigation/helpers';
+import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import type {ScreenProps} from '@/navigation/screens';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {UserFacts} from './user_facts';
+import styles from './user_profile.module.css';
+
+/** Who somebody is, and the way to write to them. */
+export function UserProfile({userId}: ScreenProps['UserProfile']) {
+    const text = useText();
+    const press = useSinglePress();
+    const dispatch = useDispatch<AppDispatch>();
+    const componentId = useComponentId();
+    const user = useSelector((state: GlobalState) => getUser(state, userId));
+    const isMe = useSelector(getCurrentUserId) === userId;
+    const shownName = useSelector((state: GlobalState) => state.views.channel.displayName);
+    const {ShowFullName} = useSelector(getConfig);
+    const displayName = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
+    const {is_bot: isBot = false, remote_id: remoteId} = user ?? {};
+
+    useEffect(() => {
+        if (isBot) {
+            dispatch(loadBot(userId));
+        }
+        if (remoteId) {
+            dispatch(getRemoteClusterInfo(remoteId));
+        }
+    }, [dispatch, userId, isBot, remoteId]);
+
+    const edit = text('mobile.routes.user_profile.edit');
+    useEffect(() => {
+        if (isMe) {
+            const button = {id: 'edit-profile', text: edit, testID: 'user_profile.edit.button'};
+            setButtons(componentId, {rightButtons: [button]});
+        }
+    }, [componentId, edit, isMe]);
+    useTopBarButtons(id => {
+        if (id === 'close-settings') {
+            dismissModal({componentId});
+        } else if (id === 'edit-profile') {
+            goToScreen('EditProfile', text('mobile.routes.edit_profile'), {commandType: 'Push'});
+        }
+    });
+    if (!user) {
+        return null;
+    }
+
+    const sendMessage = async () => {
+        dispatch(setChannelDisplayName(displayName));
+        const {error} = await dispatch(makeDirectChannel(userId));
+        if (error) {
+            dispatch(setChannelDisplayName(shownName));
+            alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
+        } else {
+            await dismissAllModalsAndPopToRoot();
+        }
+    };
+    const isNamed = displayName && (ShowFullName === 'true' || isBot || isGuest(user));
+    return (
+        <main className="page" data-testid="user_profile.screen">
+            <header className={`group ${styles.profile}`}>
+                <ProfilePicture userId={userId} size={128} testID="user_profile.profile_picture" />
+                {isNamed && (
+                    <h2>
+                        <span data-testid="user_profile.display_name">{displayName}</span>
+                        {isBot && <BotTag />}
+                        {isGuest(user) && <GuestTag />}
+                    </h2>
+                )}
+                <p data-testid="user_profile.username">@{user.username}</p>
+            </header>
+            <UserFacts user={user} isMe={isMe} />
+            <div className="group">
+                <Row
+                    icon="send"
+                    tone="accent"
+                    title={text('mobile.routes.user_profile.send_message')}
+                    onPress={() => press(sendMessage)}
+                    testID="user_profile.send_message.action"
+                />
+            </div>
+        </main>
+    );
+}

@@ -1,0 +1,46 @@
+import {getUserIdFromChannelName, isArchivedChannel} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {UserRecord} from '@/model/users/types';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {createIdsSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {getTeamByName} from '@/store/selectors/teams';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
+import {getAllChannels} from './channels';
+
+export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
+
+export const joinableSharedChannels = createIdsSelector([joinablePublicChannels], channels =>
+    channels.filter(({shared}) => shared),
+);
+
+export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam], channels =>
+    channels.filter(isArchivedChannel),
+);
+
+/** Whether the user can read archived channels. */
+export const canViewArchivedChannels = (state: GlobalState): boolean =>
+    getConfig(state).ExperimentalViewArchivedChannels === 'true';
+
+/** Whether a link with these names leads to a channel that the store has and the user can read. */
+export function getChannelReachable(state: GlobalState, channelName: string, teamName: string): boolean {
+    const team = getTeamByName(state, teamName);
+    const channel =
+        team &&
+        (getChannelsNameMapInTeam(state, team.id)[channelName] ?? getChannelsNameMapInTeam(state, '')[channelName]);
+    return channel !== undefined && (!isArchivedChannel(channel) || canViewArchivedChannels(state));
+}
+
+export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
+    getAllChannels(state)[channelId]?.display_name ?? '';
+
+/** The teammate of a direct channel, for lists that show people. */
+export const getChannelMembersForDm = createSharedSelector(
+    [
+        (state: GlobalState, channel?: Pick<ChannelRecord, 'name'>) =>
+            channel && getUser(state, getUserIdFromChannelName(getCurrentUserId(state), channel.name)),
+    ],
+    (teammate): UserRecord[] => (teammate ? [teammate] : []),
+);

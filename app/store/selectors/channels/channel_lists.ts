@@ -1,0 +1,160 @@
+import {completeDirectChannelInfo} from '@/model/channels/channel_names';
+import {placesOf, sortPlaces} from '@/model/channels/channel_order';
+import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
+import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
+import type {UserRecord} from '@/model/users/types';
+import {getConfig} from '@/store/selectors/config';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUserId,
+    getMyChannelMemberships,
+    getUsers,
+} from '@/store/selectors/current';
+import {
+    createIdsSelector,
+    createListsSelector,
+    createSelector,
+    createSharedSelector,
+    createTableSelector,
+} from '@/store/selectors/memoize/create';
+import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
+import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {
+    getMyPreferences,
+    getTeammateNameDisplaySetting,
+    isCollapsedThreadsEnabled,
+} from '@/store/selectors/settings/preferences';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import type {Lookup} from '@/utils/table';
+import {getAllChannels, getChannelsInTeam} from './channels';
+
+/* The channels of the current team, and the direct and group channels, which belong to no team and show in each. */
+
+const NO_IDS = new Set<string>();
+
+export const getDirectChannelsSet = (state: GlobalState): Set<string> => getChannelsInTeam(state)[''] ?? NO_IDS;
+export const getChannelSetInCurrentTeam = (state: GlobalState): Set<string> | undefined =>
+    getChannelsInTeam(state)[getCurrentTeamId(state)];
+
+export const getAllDirectChannelIds = createIdsSelector([getDirectChannelsSet], ids => [...ids]);
+export const getChannelIdsInCurrentTeam = createIdsSelector([getChannelSetInCurrentTeam], (ids = NO_IDS) => [...ids]);
+export const getChannelIdsForCurrentTeam = createIdsSelector(
+    [getChannelIdsInCurrentTeam, getAllDirectChannelIds],
+    (ofTeam, direct) => [...ofTeam, ...direct],
+);
+
+export interface MyChannel {
+    channel: ChannelRecord;
+    member: ChannelMemberRecord;
+}
+
+/** The user's channels among them, each with what the user has seen of it. */
+export const getMyChannelsWithMembers = createSelector(
+    [getChannelIdsForCurrentTeam, getAllChannels, getMyChannelMemberships],
+    (ids, channels, memberships) => {
+        const mine: MyChannel[] = [];
+        for (const id of ids) {
+            const channel = channels[id];
+            const member = memberships[id];
+            if (channel && member) {
+                mine.push({channel, member});
+            }
+        }
+        return mine;
+    },
+);
+
+/** By name. Sorted anew only when a channel comes, goes or is renamed. */
+const getSortedIdsInCurrentTeam = createListsSelector(
+    [
+        createListsSelector([getAllChannels, getChannelIdsInCurrentTeam], (channels, ids) =>
+            placesOf(findChannels(channels, ids)),
+        ),
+        (state: GlobalState) => getCurrentUserLocale(state),
+    ],
+    sortPlaces,
+);
+
+export const getChannelsInCurrentTeam = createIdsSelector([getAllChannels, getSortedIdsInCurrentTeam], findChannels);
+
+export const getChannelsNameMapInTeam = createSharedSelector(
+    [getAllChannels, (state: GlobalState, teamId: string) => getChannelsInTeam(state)[teamId]],
+    (channels, ids = NO_IDS) => {
+        // Names come from what people write, so the map has no inherited names such as "constructor".
+        const byName: ById<ChannelRecord> = Object.create(null);
+        for (const channel of findChannels(channels, ids)) {
+            byName[channel.name] = channel;
+        }
+        return byName;
+    },
+);
+
+export const getChannelsNameMapInCurrentTeam = (state: GlobalState): ById<ChannelRecord> =>
+    getChannelsNameMapInTeam(state, getCurrentTeamId(state));
+
+export const getAllDirectChannels = createIdsSelector(
+    [getAllChannels, getDirectChannelsSet, (state: GlobalState) => state.entities.users, getTeammateNameDisplaySetting],
+    (channels, ids, users, nameDisplay): ChannelView[] =>
+        findChannels(channels, ids).map(channel => completeDirectChannelInfo(users, nameDisplay, channel)),
+);
+
+export const getGroupChannels = createIdsSelector([getAllDirectChannels], channels => channels.filter(isGroupChannel));
+
+export const getMyChannels = createIdsSelector(
+    [getChannelsInCurrentTeam, getAllDirectChannels, getMyChannelMemberships],
+    (ofTeam, direct, memberships): ChannelView[] => [...ofTeam, ...direct].filter(({id}) => id in memberships),
+);
+
+/** The public channels that the user could join. */
+export const getOtherChannels = createListsSelector(
+    [
+        getChannelsInCurrentTeam,
+        getMyChannelMemberships,
+        (_state: GlobalState, includeArchived = true) => includeArchived,
+    ],
+    (channels, memberships, includeArchived) =>
+        channels.filter(
+            channel =>
+                isOpenChannel(channel) &&
+                !(channel.id in memberships) &&
+                (includeArchived || !isArchivedChannel(channel)),
+        ),
+);
+
+export const getArchivedChannels = createIdsSelector(
+    [getChannelsInCurrentTeam, getMyChannelMemberships],
+    (channels, memberships) => channels.filter(channel => isArchivedChannel(channel) && channel.id in memberships),
+);
+
+export const getChannelsWithUserProfiles = createTableSelector(
+    [getGroupChannels, getUserIdsInChannels, getUsers, getCurrentUserId],
+    (channels, members, users: Lookup<UserRecord>, currentUserId): ChannelView[] =>
+        channels.map(channel => ({
+            ...channel,
+            profiles: [...(members[channel.id] ?? NO_IDS)].flatMap(id =>
+                id === currentUserId ? [] : (users.get(id) ?? []),
+            ),
+        })),
+);
+
+const getMyChannelsWithCurrent = createIdsSelector([getMyChannels, getCurrentChannelId], (channels, currentChannelId) =>
+    channels.map(channel => (channel.id === currentChannelId ? {...channel, isCurrent: true} : channel)),
+);
+
+export const getChannelsWithUnreadSection = createListsSelector(
+    [
+        (state: GlobalState) => state.entities.users,
+        getMyChannelsWithCurrent,
+        getMyChannelMemberships,
+        getConfig,
+        getMyPreferences,
+        getTeammateNameDisplaySetting,
+        getLastPostPerChannel,
+        isCollapsedThreadsEnabled,
+    ],
+    buildDisplayableChannelListWithUnreadSection,
+);

@@ -1,0 +1,53 @@
+import {isArchivedChannel, isDefault} from '@/model/channels/channels';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import {Permissions} from '@/model/roles/permissions';
+import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {haveIChannelPermission, haveITeamPermission} from '@/store/selectors/users/roles';
+import type {GlobalState} from '@/store/state';
+import {getAllChannels} from './channels';
+
+/** What a task takes in public and in private channels. Direct and group channels know no permissions. */
+type ByType = Partial<Record<ChannelType, string>>;
+
+const CREATE: ByType = {O: Permissions.CREATE_PUBLIC_CHANNEL, P: Permissions.CREATE_PRIVATE_CHANNEL};
+const DELETE: ByType = {O: Permissions.DELETE_PUBLIC_CHANNEL, P: Permissions.DELETE_PRIVATE_CHANNEL};
+const MANAGE: ByType = {
+    O: Permissions.MANAGE_PUBLIC_CHANNEL_PROPERTIES,
+    P: Permissions.MANAGE_PRIVATE_CHANNEL_PROPERTIES,
+};
+const MANAGE_MEMBERS: ByType = {
+    O: Permissions.MANAGE_PUBLIC_CHANNEL_MEMBERS,
+    P: Permissions.MANAGE_PRIVATE_CHANNEL_MEMBERS,
+};
+
+export function showCreateOption(state: GlobalState, teamId: string, type: ChannelType): boolean {
+    const permission = CREATE[type];
+    return !permission || haveITeamPermission(state, {team: teamId, permission});
+}
+
+const isPermitted =
+    (permissions: ByType) =>
+    (state: GlobalState, channel: ChannelRecord): boolean => {
+        const permission = permissions[channel.type];
+        return !permission || haveIChannelPermission(state, {channel: channel.id, team: channel.team_id, permission});
+    };
+
+export const showDeleteOption = isPermitted(DELETE);
+export const showManagementOptions = isPermitted(MANAGE);
+
+/** Direct and group channels, which belong to no team, keep the members that they began with. */
+const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =>
+    channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
+
+export function canManageChannelMembers(state: GlobalState): boolean {
+    const channel = getAllChannels(state)[getCurrentChannelId(state)];
+    return (
+        channel !== undefined && !isArchivedChannel(channel) && !isDefault(channel) && canManageMembers(state, channel)
+    );
+}
+
+export const canManageAnyChannelMembersInCurrentTeam = (state: GlobalState): boolean =>
+    Object.keys(getMyChannelMemberships(state)).some(id => {
+        const channel = getAllChannels(state)[id];
+        return channel?.team_id === getCurrentTeamId(state) && canManageMembers(state, channel);
+    });

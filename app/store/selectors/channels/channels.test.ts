@@ -1,0 +1,58 @@
+import {expect, it} from 'vitest';
+import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
+import {getChannelsNameMapInCurrentTeam, getChannelsWithUnreadSection} from './channel_lists';
+import {getChannel} from './channels';
+
+const state = signedIn(
+    [
+        channel('z'),
+        channel('b'),
+        channel('dm', 'D', {name: 'ann__me', display_name: ''}),
+        channel('group', 'G', {display_name: 'ann, bob, me'}),
+        channel('old', 'P', {delete_at: 5}),
+        channel('muted', 'P'),
+    ],
+    [
+        ...['z', 'b', 'dm', 'group', 'old'].map(id => member(id)),
+        member('muted', 1, 1, {notify_props: {mark_unread: 'mention'}}),
+    ],
+    {type: 'RECEIVED_PROFILES_LIST', data: [user('ann')]},
+);
+
+it('knows a direct channel by the teammate, and hands out the same record until that one changes', () => {
+    const dm = getChannel(state, 'dm');
+    expect(dm).toMatchObject({display_name: 'ann', teammate_id: 'ann', status: 'offline'});
+
+    const elsewhere = run(state, {type: 'RECEIVED_STATUS', data: {user_id: 'bob', status: 'away'}});
+    expect(getChannel(elsewhere, 'dm')).toBe(dm);
+    const away = run(state, {type: 'RECEIVED_STATUS', data: {user_id: 'ann', status: 'away'}});
+    expect(getChannel(away, 'dm')).toMatchObject({status: 'away'});
+});
+
+it('calls a group by its stored usernames until all of its members are known', () => {
+    expect(getChannel(state, 'group')?.display_name).toBe('ann, bob, me');
+    const known = run(state, {type: 'RECEIVED_PROFILE', data: {...user('b1'), username: 'bob'}});
+    expect(getChannel(known, 'group')?.display_name).toBe('ann, bob');
+});
+
+it('finds no channel under a name that every object has', () => {
+    expect(getChannelsNameMapInCurrentTeam(state).constructor).toBeUndefined();
+});
+
+it('offers conversations to find that were never begun, and no archived channel', () => {
+    const shown = run(state, {
+        type: 'RECEIVED_PREFERENCES',
+        data: ['ann', 'bob'].map(name => ({user_id: 'me', category: 'direct_channel_show', name, value: 'true'})),
+    });
+    const lists = Object.entries(getChannelsWithUnreadSection(shown)).map(([name, channels]) => [
+        name,
+        channels.map(({id, teammate_id}) => id || teammate_id),
+    ]);
+    expect(Object.fromEntries(lists)).toEqual({
+        unreadChannels: ['muted'],
+        favoriteChannels: [],
+        publicChannels: ['b', 'z'],
+        privateChannels: [],
+        directAndGroupChannels: ['bob', 'dm'],
+    });
+});

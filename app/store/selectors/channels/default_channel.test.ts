@@ -1,0 +1,46 @@
+import {expect, it} from 'vitest';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {ClientConfig} from '@/model/server';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
+import type {Action} from '@/store/actions';
+import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
+import {getRedirectChannelNameForTeam, isChannelReadOnly} from './default_channel';
+
+const DEFAULT = 'town-square';
+
+const mayJoin: Action = {
+    type: 'RECEIVED_ROLES',
+    data: [{id: 'r', name: 'system_user', permissions: ['join_public_channels']} as RoleRecord],
+};
+
+it.each<[string, string[], Action[], string]>([
+    ['the default one', [DEFAULT, 'a'], [], DEFAULT],
+    ['the default one, which the user may join', ['a'], [mayJoin], DEFAULT],
+    ["the first of a guest's by name", ['z', 'a'], [], 'a'],
+    ['the default one for lack of any', [], [], DEFAULT],
+])('opens a team with %s', (_, mine, actions, expected) => {
+    const state = signedIn(
+        [channel(DEFAULT), channel('z'), channel('a')],
+        mine.map(id => member(id)),
+        {type: 'RECEIVED_TEAMS_LIST', data: [{id: 't'} as TeamRecord]},
+        {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [{team_id: 't'} as TeamMemberRecord]},
+        ...actions,
+    );
+    expect(getRedirectChannelNameForTeam(state, 't')).toBe(expected);
+});
+
+it.each([
+    ['locked', DEFAULT, '5.37.0', 'system_user', true],
+    ['open on a later server', DEFAULT, '6.0.0', 'system_user', false],
+    ['open to administrators', DEFAULT, '5.37.0', 'system_user system_admin', false],
+    ['the only one to be locked', 'a', '5.37.0', 'system_user', false],
+])('takes the default channel for %s', (_, name, version, roles, expected) => {
+    const config: ClientConfig = {ExperimentalTownSquareIsReadOnly: 'true'};
+    const state = run(
+        signedIn([], []),
+        {type: 'CLIENT_CONFIG_RECEIVED', data: config},
+        {type: 'RECEIVED_SERVER_VERSION', data: version},
+        {type: 'RECEIVED_ME', data: {...user('me'), roles}},
+    );
+    expect(isChannelReadOnly(state, {name})).toBe(expected);
+});

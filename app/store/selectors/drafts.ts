@@ -1,0 +1,80 @@
+import {getUserIdFromChannelName, isDirectChannel} from '@/model/channels/channels';
+import type {FileLimits} from '@/model/composer/file_limits';
+import {MAX_MESSAGE_LENGTH_FALLBACK, type SendContext} from '@/model/composer/plan_send';
+import type {DraftFile, DraftTarget} from '@/model/drafts';
+import {getAllowedServerMaxFileSize, getMaxFileCount} from '@/model/files/uploads';
+import {Permissions} from '@/model/roles/permissions';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
+import {canUploadFilesOnMobile, getConfig, getServerVersion} from '@/store/selectors/config';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {createSelector} from '@/store/selectors/memoize/create';
+import {getAssociatedGroupsForReferenceMap} from '@/store/selectors/users/groups';
+import {haveIChannelPermission} from '@/store/selectors/users/roles';
+import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
+import {selectDraft} from '@/store/selectors/views';
+import type {GlobalState} from '@/store/state';
+
+/* What the composer of a channel or thread goes by. */
+
+const NO_FILES: DraftFile[] = [];
+
+export const selectFilesFromDraft = (state: GlobalState, {channelId, rootId}: DraftTarget): DraftFile[] =>
+    selectDraft(state, channelId, rootId)?.files ?? NO_FILES;
+
+export const getMaxMessageLength = (state: GlobalState): number =>
+    Number.parseInt(getConfig(state).MaxPostSize ?? '', 10) || MAX_MESSAGE_LENGTH_FALLBACK;
+
+export const getFileLimits = createSelector(
+    [canUploadFilesOnMobile, getServerVersion, getConfig],
+    (areAllowed, version, config): FileLimits => ({
+        areAllowed,
+        maxCount: getMaxFileCount(version),
+        maxSize: getAllowedServerMaxFileSize(config),
+    }),
+);
+
+/** True until the user's roles are known. */
+const mayI = (state: GlobalState, channelId: string, permission: string): boolean =>
+    haveIChannelPermission(state, {
+        team: getChannel(state, channelId)?.team_id,
+        channel: channelId,
+        permission,
+        default: true,
+    });
+
+export type Writability = 'writable' | 'archived' | 'deactivated' | 'read_only';
+
+/** Whether the user can write in a channel, or what keeps them from it. */
+export function getWritability(state: GlobalState, channelId: string): Writability {
+    const channel = getChannel(state, channelId);
+    if (!channel) {
+        return 'writable';
+    }
+    if (isDirectChannel(channel)) {
+        const teammate = getUser(state, getUserIdFromChannelName(getCurrentUserId(state), channel.name));
+        if (teammate?.delete_at) {
+            return 'deactivated';
+        }
+    }
+    if (channel.delete_at) {
+        return 'archived';
+    }
+    return isChannelReadOnlyById(state, channelId) || !mayI(state, channelId, Permissions.CREATE_POST)
+        ? 'read_only'
+        : 'writable';
+}
+
+export function getSendContext(state: GlobalState, {channelId}: DraftTarget): SendContext {
+    const mayMentionGroups = mayI(state, channelId, Permissions.USE_GROUP_MENTIONS);
+    const teamId = getChannel(state, channelId)?.team_id || getCurrentTeamId(state);
+    return {
+        maxMessageLength: getMaxMessageLength(state),
+        isOutOfOffice: getStatusForUserId(state, getCurrentUserId(state)) === 'ooo',
+        asksFirst: getConfig(state).EnableConfirmNotificationsToChannel === 'true',
+        mayMentionChannel: mayI(state, channelId, Permissions.USE_CHANNEL_MENTIONS),
+        mayMentionGroups,
+        memberCount: state.entities.channels.stats[channelId]?.member_count ?? 0,
+        groups: mayMentionGroups ? getAssociatedGroupsForReferenceMap(state, teamId, channelId) : new Map(),
+    };
+}

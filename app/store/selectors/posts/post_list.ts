@@ -1,0 +1,91 @@
+import {Posts} from '@/model/posts/constants';
+import {addSeparators, combineUserActivity, getPostIdsForCombinedUserActivityPost} from '@/model/posts/list_items';
+import {findPosts} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {combineUserActivitySystemPost} from '@/model/posts/user_activity';
+import {toDeviceClock} from '@/model/users/timezone';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {createTableSelector} from '@/store/selectors/memoize/create';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/table';
+import {showsJoinLeave} from './decorated_posts';
+import {getAllPosts} from './posts';
+
+type SelectItems = (
+    state: GlobalState,
+    postIds: string[],
+    lastViewedAt?: number,
+    indicateNewMessages?: boolean,
+) => string[];
+
+export const makeFilterPostsAndAddSeparators = (): SelectItems =>
+    createTableSelector(
+        [
+            getAllPosts,
+            (_state: GlobalState, postIds: string[]) => postIds,
+            (_state: GlobalState, _postIds: string[], lastViewedAt = 0, indicateNewMessages = false) =>
+                indicateNewMessages ? lastViewedAt : 0,
+            (state: GlobalState) => (getCurrentUser(state) ? getCurrentUserId(state) : undefined),
+            (state: GlobalState) => getCurrentUser(state)?.username ?? '',
+            showsJoinLeave,
+            (state: GlobalState) => state.entities.posts.selectedPostId !== '',
+            getCurrentUserTimezone,
+        ],
+        (posts: Lookup<PostRecord>, ids, lastViewedAt, userId, username, showJoinLeave, showAddPrompts, timezone) =>
+            userId === undefined
+                ? []
+                : addSeparators(findPosts(posts, ids), {
+                      userId,
+                      username,
+                      showJoinLeave,
+                      showAddPrompts,
+                      lastViewedAt,
+                      dayOf: toDeviceClock(timezone),
+                  }),
+    );
+
+export const makeCombineUserActivityPosts = (): ((state: GlobalState, items: string[]) => string[]) =>
+    createTableSelector(
+        [getAllPosts, (_state: GlobalState, items: string[]) => items],
+        (posts: Lookup<PostRecord>, items) => combineUserActivity(items, id => posts.get(id)?.type),
+    );
+
+/** What a list of posts shows, the newest first. Each list has one of its own. */
+export function makePreparePostIdsForPostList(): SelectItems {
+    const filter = makeFilterPostsAndAddSeparators();
+    const combine = makeCombineUserActivityPosts();
+    return (state, postIds, lastViewedAt, indicateNewMessages) =>
+        combine(state, filter(state, postIds, lastViewedAt, indicateNewMessages));
+}
+
+/** Makes one post of those that an item stands for. */
+export const makeGenerateCombinedPost = (): ((state: GlobalState, combinedId: string) => PostRecord | undefined) =>
+    createTableSelector(
+        [getAllPosts, (_state: GlobalState, combinedId: string) => combinedId],
+        (stored: Lookup<PostRecord>, combinedId): PostRecord | undefined => {
+            const posts = findPosts(stored, getPostIdsForCombinedUserActivityPost(combinedId));
+            const [newest, oldest] = [posts.at(0), posts.at(-1)];
+            if (!newest || !oldest) {
+                return undefined;
+            }
+            const messages = posts.map(post => post.message);
+            return {
+                id: combinedId,
+                root_id: '',
+                channel_id: newest.channel_id,
+                create_at: oldest.create_at,
+                update_at: 0,
+                edit_at: 0,
+                delete_at: 0,
+                message: messages.join('\n'),
+                props: {messages, user_activity: combineUserActivitySystemPost(posts)},
+                state: '',
+                system_post_ids: posts.map(post => post.id),
+                type: Posts.POST_TYPES.COMBINED_USER_ACTIVITY,
+                user_activity_posts: posts,
+                user_id: '',
+                metadata: {},
+            };
+        },
+    );

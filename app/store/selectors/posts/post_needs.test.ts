@@ -1,0 +1,59 @@
+import {expect, it} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import {getNeededCustomEmojis} from '@/store/selectors/emojis/emojis';
+import {run, signedIn, user} from '../../../../test/support/channels';
+import {getNeededPostData} from './post_needs';
+
+const post = (message: string, fields: Partial<PostRecord> = {}): PostRecord => ({
+    id: message,
+    channel_id: 'c',
+    root_id: '',
+    user_id: 'me',
+    create_at: 1,
+    update_at: 1,
+    edit_at: 0,
+    delete_at: 0,
+    type: '',
+    message,
+    props: {},
+    ...fields,
+});
+
+const state = run(
+    signedIn([], []),
+    {type: 'RECEIVED_PROFILES_LIST', data: [user('ann'), user('dot.')]},
+    {type: 'RECEIVED_STATUS', data: {user_id: 'ann', status: 'away'}},
+    {type: 'CLIENT_CONFIG_RECEIVED', data: {EnableCustomEmoji: 'true'}},
+    {type: 'RECEIVED_CUSTOM_EMOJI', data: {id: '1', name: 'party', creator_id: 'ann'}},
+    {type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: 'gone'},
+);
+
+it.each([
+    ['@ann and @bob', ['bob']],
+    ['Ask @bob.', ['bob.', 'bob']],
+    ['@dot.', []],
+    ['@ann- @constructor', ['constructor']],
+    ['@all, @here! @channel. but @All', ['All']],
+    ['me@example.org', []],
+])('finds the unknown users whom "%s" mentions', (message, usernames) => {
+    expect(getNeededPostData(state, [post(message)]).usernames).toEqual(usernames);
+});
+
+it('asks for authors and statuses that are unknown, and never for the profile of the user', () => {
+    const posts = ['me', 'ann', 'eve', 'eve'].map(user_id => post('', {user_id}));
+    expect(getNeededPostData(state, posts)).toEqual({usernames: [], userIds: ['eve'], statuses: ['me', 'eve']});
+});
+
+it.each<[string, PostRecord, string[]]>([
+    ['names back to back', post(':one::two:'), ['one', 'two']],
+    ['a colon that belongs to one name alone', post(':one:two:'), ['one']],
+    ['what is known, to exist or not', post(':party: :gone: :new:'), ['new']],
+    [
+        'attachments',
+        post('', {props: {attachments: [{fields: [{value: ':a:'}, {}], pretext: ':b:', text: ':c:'}]}}),
+        ['a', 'b', 'c'],
+    ],
+    ['metadata, which brings the emoji along', post(':new:', {metadata: {}}), []],
+])('looks for custom emoji in a post with %s', (_, given, names) => {
+    expect([...getNeededCustomEmojis(state, [given])]).toEqual(names);
+});

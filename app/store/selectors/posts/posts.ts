@@ -1,0 +1,200 @@
+import {
+    comparePosts,
+    findPost,
+    findPosts,
+    isPostCommentMention,
+    isPostEphemeral,
+    isPostOwner,
+} from '@/model/posts/posts';
+import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import type {UserRecord} from '@/model/users/types';
+import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
+import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
+import type {Lookup} from '@/utils/table';
+
+type Posts = Lookup<PostRecord>;
+type Threads = Lookup<string[]>;
+
+export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
+
+export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
+    findPost(getAllPosts(state), postId);
+
+export const makeGetPostsForIds = () =>
+    createTableSelector(
+        [getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds],
+        (posts: Posts, postIds = []) => postIds.map(id => findPost(posts, id)),
+    );
+
+export const isPostIdSending = (state: GlobalState, postId: string): boolean =>
+    state.entities.posts.pendingPostIds.includes(postId);
+
+export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
+    getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
+
+export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
+    const {selectedPostId} = state.entities.posts;
+    return selectedPostId ? getPost(state, selectedPostId) : null;
+}
+
+export const isPostSelected = (state: GlobalState, postId: string): boolean =>
+    Boolean(postId) && state.entities.posts.selectedPostId === postId;
+
+export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
+
+export const makeGetReactionsForPost =
+    () =>
+    (state: GlobalState, postId: string): Record<string, ReactionRecord> | null =>
+        getReactionsForPosts(state).get(postId) ?? null;
+
+export const postHasReactions = (state: GlobalState, postId: string): boolean =>
+    Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
+
+export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts.openGraph;
+
+export const getOpenGraphMetadataForUrl = (state: GlobalState, postId: string, url: string) =>
+    getOpenGraphMetadata(state).get(postId)?.[url] as LinkMetadata | undefined;
+
+export const getExpandedLink = (state: GlobalState, url: string): string | undefined =>
+    state.entities.posts.expandedURLs[url];
+
+export const getPostsInThread = (state: GlobalState) => state.entities.posts.postsInThread;
+
+export const getThreadForPost = (state: GlobalState, postId: string, rootId?: string): string[] | undefined =>
+    getPostsInThread(state).get(rootId || postId);
+
+export const isRootPost = (state: GlobalState, postId: string): boolean =>
+    Boolean(getPostsInThread(state).get(postId)?.length);
+
+export const makeGetPostsForThread = () =>
+    createTableSelector(
+        [getAllPosts, getPostsInThread, (_state: GlobalState, {rootId}: {rootId: string}) => rootId],
+        (posts: Posts, threads: Threads, rootId) =>
+            findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
+    );
+
+/** With the replies that a search found, which no list of replies tells of. */
+export const makeGetPostIdsForThread = () =>
+    createIdsSelector([getAllPosts, (_state: GlobalState, rootId: string) => rootId], (posts, rootId) => {
+        const thread = findPosts(posts, [rootId]);
+        if (thread.length) {
+            posts.forEach(post => {
+                if (post.root_id === rootId) {
+                    thread.push(post);
+                }
+            });
+        }
+        return thread.sort(comparePosts).map(byId);
+    });
+
+/** Cuts a list of ids to one of them and its neighbours: so many older and newer ones, or all for −1. */
+function idsAround(ids: string[], postId: string, older = 30, newer = 30): string[] {
+    const index = ids.indexOf(postId);
+    return ids.slice(newer < 0 ? 0 : Math.max(index - newer, 0), older < 0 ? undefined : index + older + 1);
+}
+
+export function makeGetPostIdsForThreadWithLimit() {
+    const getIds = makeGetPostIdsForThread();
+    const getWindow = (state: GlobalState, rootId: string, postId: string, older?: number, newer?: number) => {
+        const ids = getIds(state, rootId);
+        return ids.includes(postId) ? idsAround(ids, postId, older, newer) : ids;
+    };
+    return createIdsSelector([getWindow], ids => ids);
+}
+
+export const makeGetCommentCountForPost = () =>
+    createTableSelector(
+        [getAllPosts, getPostsInThread, (_state: GlobalState, post?: PostRecord) => post?.id],
+        (posts: Posts, threads: Threads, postId = '') =>
+            findPosts(posts, threads.get(postId)).filter(reply => !isPostEphemeral(reply)).length,
+    );
+
+/** Whether the user is to be told of a comment that stands among the given replies. */
+export const mentionsUser = (posts: Posts, post: PostRecord, replies: PostRecord[], currentUser: UserRecord): boolean =>
+    isPostCommentMention({
+        post,
+        currentUser,
+        threadRepliedToByCurrentUser: replies.some(reply => isPostOwner(currentUser.id, reply)),
+        rootPost: findPost(posts, post.root_id || post.id),
+    });
+
+export const makeIsPostCommentMention = () =>
+    createTableSelector(
+        [getAllPosts, getThreadForPost, getCurrentUser, (_state: GlobalState, postId: string) => postId],
+        (posts: Posts, replyIds, currentUser, postId) => {
+            const post = findPost(posts, postId);
+            return Boolean(
+                post &&
+                    currentUser &&
+                    replyIds?.length &&
+                    mentionsUser(posts, post, findPosts(posts, replyIds), currentUser),
+            );
+        },
+    );
+
+/** Looks for a run of a channel's posts. `null` when nothing of the channel was ever loaded. */
+export function findBlock(
+    state: GlobalState,
+    channelId: string,
+    test: (block: PostBlock) => boolean | undefined,
+): PostBlock | null | undefined {
+    const blocks = state.entities.posts.postsInChannel[channelId];
+    return blocks ? blocks.find(test) : null;
+}
+
+const isRecent = ({recent}: PostBlock): boolean => recent;
+
+export const getRecentPostsChunkInChannel = (state: GlobalState, channelId: string) =>
+    findBlock(state, channelId, isRecent);
+
+export const getPostIdsInChannel = (state: GlobalState, channelId: string): string[] | null =>
+    getRecentPostsChunkInChannel(state, channelId)?.order ?? null;
+
+export const getPostIdsInCurrentChannel = (state: GlobalState): string[] | null =>
+    getPostIdsInChannel(state, getCurrentChannelId(state));
+
+const getLastPosts = createIdsSelector(
+    [getAllPosts, (state: GlobalState) => state.entities.posts.postsInChannel],
+    (posts, channels) =>
+        findPosts(
+            posts,
+            Object.values(channels).map(blocks => blocks.find(isRecent)?.order[0] ?? ''),
+        ),
+);
+
+export const getLastPostPerChannel = createSelector(
+    [getLastPosts],
+    (posts): Record<string, PostRecord> => Object.fromEntries(posts.map(post => [post.channel_id, post])),
+);
+
+export const makeGetPostsChunkAroundPost = () =>
+    createIdsSelector(
+        [
+            (state: GlobalState, _postId: string, channelId: string) => state.entities.posts.postsInChannel[channelId],
+            (_state: GlobalState, postId: string) => postId,
+        ],
+        (blocks, postId) => (blocks ? blocks.findLast(({order}) => order.includes(postId)) : null),
+    );
+
+export interface Neighbours {
+    postsBeforeCount?: number;
+    postsAfterCount?: number;
+}
+
+export function makeGetPostIdsAroundPost() {
+    const getBlock = makeGetPostsChunkAroundPost();
+    const getWindow = (
+        state: GlobalState,
+        postId: string,
+        channelId: string,
+        {postsBeforeCount, postsAfterCount}: Neighbours = {},
+    ) => {
+        const block = getBlock(state, postId, channelId);
+        return block ? idsAround(block.order, postId, postsBeforeCount, postsAfterCount) : null;
+    };
+    return createIdsSelector([getWindow], ids => ids);
+}

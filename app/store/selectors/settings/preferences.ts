@@ -1,0 +1,116 @@
+import {General} from '@/model/general';
+import type {PreferenceMap, PreferenceRecord} from '@/model/settings/preferences';
+import {getPreferenceKey, Preferences, recordsOf} from '@/model/settings/preferences';
+import {getConfig, getFeatureFlagValue, getServerVersion} from '@/store/selectors/config';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import type {GlobalState} from '@/store/state';
+import {parseJson} from '@/utils/json';
+import {isMinimumServerVersion} from '@/utils/version';
+
+export const getMyPreferences = (state: GlobalState): PreferenceMap => state.entities.preferences.myPreferences;
+
+export const get = (state: GlobalState, category: string, name: string, defaultValue = ''): string =>
+    getMyPreferences(state)[getPreferenceKey(category, name)]?.value ?? defaultValue;
+
+export const getBool = (state: GlobalState, category: string, name: string, defaultValue = false): boolean =>
+    get(state, category, name, String(defaultValue)) !== 'false';
+
+export function getInt(state: GlobalState, category: string, name: string, defaultValue = 0): number {
+    const value = Number.parseInt(get(state, category, name, String(defaultValue)), 10);
+    return Number.isNaN(value) ? defaultValue : value;
+}
+
+export const makeGetCategory = () =>
+    createIdsSelector(
+        [getMyPreferences, (_state: GlobalState, category: string) => category],
+        (preferences, category) => recordsOf(preferences, category).map(([, record]) => record),
+    );
+
+function categorySelector(category: string) {
+    const getCategory = makeGetCategory();
+    return (state: GlobalState) => getCategory(state, category);
+}
+
+export const getDirectShowPreferences = categorySelector(Preferences.CATEGORY_DIRECT_CHANNEL_SHOW);
+export const getGroupShowPreferences = categorySelector(Preferences.CATEGORY_GROUP_CHANNEL_SHOW);
+
+const switchedOn = (records: PreferenceRecord[]): string[] =>
+    records.filter(({name, value}) => name && value === 'true').map(({name}) => name);
+
+export const getFavoritesPreferences = createSelector(
+    [categorySelector(Preferences.CATEGORY_FAVORITE_CHANNEL)],
+    switchedOn,
+);
+export const getVisibleTeammate = createSelector([getDirectShowPreferences], switchedOn);
+export const getVisibleGroupIds = createSelector([getGroupShowPreferences], switchedOn);
+
+/** How teammates are called: by their username, their full name, or their nickname where they have one. */
+export function getTeammateNameDisplaySetting(state: GlobalState): string {
+    const {LockTeammateNameDisplay, TeammateNameDisplay} = getConfig(state);
+    const fallback = TeammateNameDisplay || General.TEAMMATE_NAME_DISPLAY.SHOW_USERNAME;
+    return LockTeammateNameDisplay === 'true'
+        ? fallback
+        : get(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.NAME_NAME_FORMAT, fallback);
+}
+
+export interface SidebarPreferences {
+    grouping: string;
+    unreads_at_top: string;
+    favorite_at_top: string;
+    sorting: string;
+}
+
+export const getSidebarPreferences = createSelector(
+    [
+        (state: GlobalState) => getBool(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, 'show_unread_section'),
+        (state: GlobalState) => get(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, ''),
+    ],
+    (showUnreads, stored): SidebarPreferences =>
+        parseJson<SidebarPreferences>(stored) ?? {
+            grouping: 'by_type',
+            unreads_at_top: String(showUnreads),
+            favorite_at_top: 'true',
+            sorting: 'alpha',
+        },
+);
+
+/** Whether the sidebar shows the user's own categories. */
+export function getNewSidebarPreference(state: GlobalState): boolean {
+    const setting = getConfig(state).ExperimentalChannelSidebarOrganization;
+    const chosen = get(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.CHANNEL_SIDEBAR_ORGANIZATION);
+    return chosen === 'true'
+        ? setting === General.DEFAULT_ON || setting === General.DEFAULT_OFF
+        : setting === General.DEFAULT_ON && !chosen;
+}
+
+export function shouldAutocloseDMs(state: GlobalState): boolean {
+    const {CloseUnusedDirectMessages = ''} = getConfig(state);
+    if (['', 'false'].includes(CloseUnusedDirectMessages) && !isMinimumServerVersion(getServerVersion(state), 6)) {
+        return false;
+    }
+    const chosen = get(
+        state,
+        Preferences.CATEGORY_SIDEBAR_SETTINGS,
+        Preferences.CHANNEL_SIDEBAR_AUTOCLOSE_DMS,
+        Preferences.AUTOCLOSE_DMS_ENABLED,
+    );
+    return chosen === Preferences.AUTOCLOSE_DMS_ENABLED;
+}
+
+export const getCollapsedThreadsPreference = (state: GlobalState): string =>
+    get(
+        state,
+        Preferences.CATEGORY_DISPLAY_SETTINGS,
+        Preferences.COLLAPSED_REPLY_THREADS,
+        getConfig(state).CollapsedThreads === General.DEFAULT_ON
+            ? Preferences.COLLAPSED_REPLY_THREADS_ON
+            : Preferences.COLLAPSED_REPLY_THREADS_FALLBACK_DEFAULT,
+    );
+
+export const isCollapsedThreadsAllowed = (state: GlobalState): boolean =>
+    getFeatureFlagValue(state, 'CollapsedThreads') === 'true' && getConfig(state).CollapsedThreads !== General.DISABLED;
+
+export const isCollapsedThreadsEnabled = (state: GlobalState): boolean =>
+    isCollapsedThreadsAllowed(state) &&
+    (getConfig(state).CollapsedThreads === 'always_on' ||
+        getCollapsedThreadsPreference(state) === Preferences.COLLAPSED_REPLY_THREADS_ON);

@@ -1,0 +1,96 @@
+import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import {THEMES, type ThemeKey} from '@/model/themes/themes';
+import type {Theme} from '@/model/themes/types';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
+import type {GlobalState} from '@/store/state';
+import {blendColors} from '@/utils/colors';
+import {parseJson} from '@/utils/json';
+import {getMyPreferences} from './preferences';
+
+/** A theme as a user saved it: perhaps an old one, which lacks colours or spells one of them wrongly. */
+type StoredTheme = Partial<Theme> & {mentionBj?: string};
+
+const builtInThemes = new Map<string, Theme>([
+    ...Object.values(THEMES).map((theme): [string, Theme] => [theme.type, theme]),
+    ['Halvane', THEMES.denim],
+    ['Organization', THEMES.sapphire],
+    ['Halvane Dark', THEMES.indigo],
+    ['Windows Dark', THEMES.onyx],
+]);
+
+const themeKeys = Object.keys(THEMES.denim) as Array<keyof Theme>;
+
+/** Completes a stored theme; one of a built-in type becomes the built-in theme itself. */
+export function setThemeDefaults(stored: StoredTheme): Theme {
+    const builtIn = builtInThemes.get(stored.type ?? '');
+    if (builtIn) {
+        return builtIn;
+    }
+    const theme = {...stored} as Theme;
+    for (const key of themeKeys) {
+        const value = stored[key];
+        if (typeof value === 'string') {
+            theme[key] = value.toLowerCase();
+        } else if (key !== 'type') {
+            theme[key] = THEMES.denim[key];
+        }
+    }
+    if (!stored.mentionBg && stored.mentionBj) {
+        theme.mentionBg = stored.mentionBj;
+    }
+    if (!stored.sidebarTeamBarBg && stored.sidebarHeaderBg) {
+        theme.sidebarTeamBarBg = blendColors(stored.sidebarHeaderBg, '#000000', 0.2, true);
+    }
+    return theme;
+}
+
+/** The theme chosen for the current team, or else for all teams. */
+const getThemePreference = (state: GlobalState) => {
+    const preferences = getMyPreferences(state);
+    return (
+        preferences[getPreferenceKey(Preferences.CATEGORY_THEME, getCurrentTeamId(state))] ??
+        preferences[getPreferenceKey(Preferences.CATEGORY_THEME, '')]
+    );
+};
+
+const getDefaultTheme = (state: GlobalState): Theme => {
+    const name = getConfig(state).DefaultTheme ?? '';
+    return Object.hasOwn(THEMES, name) ? THEMES[name as ThemeKey] : THEMES.denim;
+};
+
+export const getTheme = createShallowSelector([getThemePreference, getDefaultTheme], (preference, defaultTheme) => {
+    const stored = preference && parseJson<StoredTheme>(preference.value);
+    return setThemeDefaults(stored && typeof stored === 'object' ? stored : defaultTheme);
+});
+
+export const makeGetStyleFromTheme = <S>() =>
+    createSelector([getTheme, (_state: GlobalState, getStyle: (theme: Theme) => S) => getStyle], (theme, getStyle) =>
+        getStyle(theme),
+    );
+
+export const isThemeSwitchingEnabled = (state: GlobalState): boolean =>
+    getConfig(state).EnableThemeSelection === 'true';
+
+export interface ListedTheme extends Theme {
+    key: string;
+}
+
+/** The themes that the server lets the user choose from. */
+export const getAllowedThemes = createSelector(
+    [(state: GlobalState) => getConfig(state).AllowedThemes ?? ''],
+    (setting): ListedTheme[] => {
+        const allowed = setting.split(',').filter(Boolean);
+        return Object.entries(THEMES)
+            .filter(([key]) => !allowed.length || allowed.includes(key))
+            .map(([key, theme]) => ({...theme, key}));
+    },
+);
+
+/** The theme that the user made elsewhere, while it is in use. */
+export const getCustomTheme = createSelector(
+    [getTheme, (state: GlobalState) => getConfig(state).AllowCustomThemes === 'true'],
+    (theme, isAllowed): ListedTheme | undefined =>
+        isAllowed && theme.type === 'custom' ? {...theme, key: 'custom'} : undefined,
+);

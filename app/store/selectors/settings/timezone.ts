@@ -1,0 +1,20 @@
+import {getUserCurrentTimezone} from '@/model/users/timezone';
+import type {UserTimezone} from '@/model/users/types';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {createSelector} from '@/store/selectors/memoize/create';
+import type {GlobalState} from '@/store/state';
+
+export const isTimezoneEnabled = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
+
+export const getUserTimezone = createSelector(
+    [(state: GlobalState, userId: string) => getUsers(state).get(userId)?.timezone],
+    (timezone): UserTimezone & {useAutomaticTimezone: boolean} =>
+        timezone
+            ? {...timezone, useAutomaticTimezone: timezone.useAutomaticTimezone === 'true'}
+            : {useAutomaticTimezone: true, automaticTimezone: '', manualTimezone: ''},
+);
+
+/** The zone in which the signed-in user reads times; none when the server leaves zones to the device. */
+export const getCurrentUserTimezone = (state: GlobalState): string | undefined =>
+    isTimezoneEnabled(state) ? getUserCurrentTimezone(getUserTimezone(state, getCurrentUserId(state))) : undefined;

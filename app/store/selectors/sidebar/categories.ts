@@ -1,0 +1,104 @@
+import {findChannels} from '@/model/channels/channels';
+import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {byId} from '@/utils/records';
+import {makeFilterAndSortChannelsForCategory} from './category_channels';
+
+/* The categories of the sidebar, and the channels that each of them shows. */
+
+type Category = ChannelCategoryRecord;
+
+export const getAllCategoriesByIds = (state: GlobalState) => state.entities.channelCategories.byId;
+
+export const getCategory = (state: GlobalState, categoryId: string): Category | undefined =>
+    getAllCategoriesByIds(state)[categoryId];
+
+export const getCategoryIdsForTeam = (state: GlobalState, teamId: string): string[] | undefined =>
+    state.entities.channelCategories.orderByTeam[teamId];
+
+/** Those that pass, in the order of the sidebar. */
+export const getCategoriesWhere = (state: GlobalState, test: (category: Category) => boolean): Category[] =>
+    Object.values(getAllCategoriesByIds(state))
+        .filter(category => category !== undefined)
+        .filter(test);
+
+export const getCategoryWhere = (state: GlobalState, test: (category: Category) => boolean): Category | undefined =>
+    getCategoriesWhere(state, test)[0];
+
+export const getCategoryInTeamByType = (
+    state: GlobalState,
+    teamId: string,
+    categoryType: CategoryType,
+): Category | undefined => getCategoryWhere(state, ({team_id, type}) => team_id === teamId && type === categoryType);
+
+export const getCategoryInTeamWithChannel = (
+    state: GlobalState,
+    teamId: string,
+    channelId: string,
+): Category | undefined =>
+    getCategoryWhere(state, ({team_id, channel_ids}) => team_id === teamId && channel_ids.includes(channelId));
+
+export const makeGetCategoriesForTeam = () =>
+    createIdsSelector([getAllCategoriesByIds, getCategoryIdsForTeam], (categories, order = []): Category[] =>
+        order.flatMap(id => categories[id] ?? []),
+    );
+
+type ForCategory<Result> = (state: GlobalState, category: Category) => Result;
+
+const makeGetChannelsForCategory = (): ForCategory<ChannelRecord[]> => {
+    const getStored = createIdsSelector([getAllChannels, (_state: GlobalState, ids: string[]) => ids], findChannels);
+    const filterAndSort = makeFilterAndSortChannelsForCategory();
+    return (state, category) => filterAndSort(state, getStored(state, category.channel_ids), category);
+};
+
+export const makeGetChannelIdsForCategory = (): ForCategory<string[]> =>
+    createIdsSelector([makeGetChannelsForCategory()], channels => channels.map(byId));
+
+/** One selector for all categories, which remembers its last result for each of them. */
+function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<Result> {
+    const selectors = new Map<string, ForCategory<Result>>();
+    return (state, category) => {
+        const select = selectors.get(category.id) ?? make();
+        selectors.set(category.id, select);
+        return select(state, category);
+    };
+}
+
+/** The channels that each category of a team shows, by category id. */
+export const makeGetChannelsByCategory = () => {
+    const getCategories = makeGetCategoriesForTeam();
+    const getChannels = forEachCategory(makeGetChannelsForCategory);
+    return createShallowSelector(
+        [
+            (state: GlobalState, teamId: string): ById<ChannelRecord[]> =>
+                Object.fromEntries(
+                    getCategories(state, teamId).map(category => [category.id, getChannels(state, category)]),
+                ),
+        ],
+        channels => channels,
+    );
+};
+
+const getShownCategory = forEachCategory(() =>
+    createSelector(
+        [(_state: GlobalState, category: Category) => category, makeGetChannelIdsForCategory()],
+        (category, channel_ids): Category => ({...category, channel_ids}),
+    ),
+);
+
+/** The current team's categories, each with the channels that it shows in place of all that it holds. */
+export const getCategoriesWithFilteredChannelIds = createIdsSelector(
+    [
+        (state: GlobalState) => {
+            const teamId = getCurrentTeamId(state);
+            return getCategoriesWhere(state, ({team_id}) => team_id === teamId).map(category =>
+                getShownCategory(state, category),
+            );
+        },
+    ],
+    categories => categories,
+);

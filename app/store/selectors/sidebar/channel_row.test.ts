@@ -1,0 +1,76 @@
+import {expect, test} from 'vitest';
+import type {Action} from '@/store/actions';
+import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
+import {type ChannelRow, getChannelRow, type ListedChannel} from './channel_row';
+
+const direct = (name: string, delete_at = 0) => channel(name, 'D', {name: `${name}__me`, display_name: '', delete_at});
+
+const state = signedIn(
+    [
+        channel('plan'),
+        channel('quiet'),
+        channel('old', 'O', {delete_at: 5}),
+        channel('first', 'O', {name: 'town-square'}),
+        channel('shared', 'P', {shared: true}),
+        ...['ann', 'gone', 'me', 'stranger'].map(name => direct(name)),
+    ],
+    [
+        ...['plan', 'old', 'first', 'shared', 'ann', 'gone', 'me', 'stranger'].map(id => member(id)),
+        member('quiet', 3, 2, {notify_props: {mark_unread: 'mention'}}),
+    ],
+    {type: 'RECEIVED_PROFILES_LIST', data: [user('ann'), user('gone', 5)]},
+);
+
+const read = (data: string): Action => ({type: 'SELECT_CHANNEL', data});
+const hideFirst: Action = {type: 'CLIENT_CONFIG_RECEIVED', data: {ExperimentalHideTownSquareinLHS: 'true'}};
+const inFirst = (unread: number, mentions: number, mark_unread = 'all'): Action => ({
+    type: 'RECEIVED_MY_CHANNEL_MEMBER',
+    data: member('first', unread, mentions, {notify_props: {mark_unread}}),
+});
+const favorite = {user_id: 'me', category: 'favorite_channel', name: 'first', value: 'true'};
+
+test.each<[string, boolean, string, Action[]]>([
+    ['a channel', true, 'plan', []],
+    ['an unknown channel', false, 'nowhere', []],
+    ['an archived channel', false, 'old', []],
+    ['an archived channel that is being read', true, 'old', [read('old')]],
+    ['a deactivated person', false, 'gone', []],
+    ['a person without a name', false, 'stranger', []],
+    ['the first channel', true, 'first', []],
+    ['a hidden first channel', false, 'first', [hideFirst]],
+    ['a hidden first channel that is being read', true, 'first', [hideFirst, read('first')]],
+    ['a hidden first channel with news', true, 'first', [hideFirst, inFirst(1, 0)]],
+    ['a hidden, muted first channel with news', false, 'first', [hideFirst, inFirst(1, 0, 'mention')]],
+    ['a hidden, muted first channel with a mention', true, 'first', [hideFirst, inFirst(1, 1, 'mention')]],
+    ['a hidden favorite', true, 'first', [hideFirst, {type: 'RECEIVED_PREFERENCES', data: [favorite]}]],
+])('%s has a row: %s', (_, hasRow, channelId, actions) => {
+    expect(getChannelRow(run(state, ...actions), channelId) !== undefined).toBe(hasRow);
+});
+
+const write = (channelId: string, draft: string): Action => ({type: 'POST_DRAFT_CHANGED', channelId, draft});
+
+test.each<[string, Partial<ChannelRow>, string, Action[]]>([
+    ['is called by the other person', {displayName: 'ann', teammateId: 'ann', isMyself: false}, 'ann', []],
+    ["is the user's own", {displayName: 'me', isMyself: true}, 'me', []],
+    ['is muted, with mentions', {isMuted: true, mentions: 2}, 'quiet', []],
+    ['is shared', {isShared: true}, 'shared', []],
+    ['holds a draft', {hasDraft: true}, 'plan', [write('plan', 'Hi')]],
+    ['holds only blanks', {hasDraft: false}, 'plan', [write('plan', ' ')]],
+    ['holds a draft that is in sight', {hasDraft: false, isActive: true}, 'plan', [write('plan', 'Hi'), read('plan')]],
+    ['lies under the threads', {isActive: false}, 'plan', [read('plan'), {type: 'VIEWING_GLOBAL_THREADS_SCREEN'}]],
+])('a row tells that its channel %s', (_, expected, channelId, actions) => {
+    expect(getChannelRow(run(state, ...actions), channelId)).toMatchObject(expected);
+});
+
+test('a search also finds who and what is gone', () => {
+    const person: ListedChannel = {
+        id: 'gone',
+        type: 'D',
+        name: 'me__gone',
+        display_name: 'gone',
+        delete_at: 5,
+        fake: true,
+    };
+    expect(getChannelRow(state, 'gone', person)).toMatchObject({displayName: 'gone', isArchived: true});
+    expect(getChannelRow(state, 'old', channel('old', 'O', {delete_at: 5}))).toMatchObject({isArchived: true});
+});

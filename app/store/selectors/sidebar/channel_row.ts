@@ -1,0 +1,101 @@
+import {
+    getMsgCountInChannel,
+    getUserIdFromChannelName,
+    isChannelMuted,
+    isDefault,
+    isDirectChannel,
+    isFavoriteChannel,
+} from '@/model/channels/channels';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import {displayUsername} from '@/model/users/users';
+import {getAllChannels, getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
+import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {getFeatureFlagValue} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {
+    getMyPreferences,
+    getTeammateNameDisplaySetting,
+    isCollapsedThreadsEnabled,
+} from '@/store/selectors/settings/preferences';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getDraftForChannel} from '@/store/selectors/views';
+import type {GlobalState} from '@/store/state';
+
+/** A channel of the sidebar, or what a search found: a person stands there as a direct channel that may not exist. */
+export type ListedChannel = Pick<ChannelRecord, 'id' | 'display_name' | 'type' | 'name' | 'delete_at'> &
+    Partial<Pick<ChannelRecord, 'fake' | 'shared'>>;
+
+/** All that a row of the sidebar shows: plain values, so that a row is drawn anew only when one of them changes. */
+export interface ChannelRow {
+    displayName: string;
+    type: ChannelType;
+    teammateId?: string;
+    isMyself: boolean;
+    isArchived: boolean;
+    isShared: boolean;
+    isMuted: boolean;
+    isManuallyUnread: boolean;
+    /** The channel on the screen, unless the threads cover it. */
+    isActive: boolean;
+    hasDraft: boolean;
+    hasCall: boolean;
+    mentions: number;
+}
+
+const hasDraftIn = (state: GlobalState, channelId: string): boolean => {
+    const {draft = '', files = []} = getDraftForChannel(state, channelId);
+    return draft.trim() !== '' || files.length > 0;
+};
+
+/** Nothing for a channel that has no place in the list. `found` is what a search found in place of a stored channel. */
+export function getChannelRow(state: GlobalState, channelId: string, found?: ListedChannel): ChannelRow | undefined {
+    const channel: ListedChannel | undefined = found ?? getChannel(state, channelId);
+    if (!channel) {
+        return undefined;
+    }
+    const myId = getCurrentUserId(state);
+    const isCurrent = getCurrentChannelId(state) === channelId;
+    const teammateId = isDirectChannel(channel) ? getUserIdFromChannelName(myId, channel.name) : undefined;
+    const teammate = teammateId ? getUsers(state).get(teammateId) : undefined;
+    const displayName = teammate
+        ? displayUsername(teammate, getTeammateNameDisplaySetting(state))
+        : channel.display_name;
+    const isArchived = (teammate ?? channel).delete_at > 0;
+
+    const member = getMyChannelMember(state, channelId);
+    const collapsedThreads = isCollapsedThreadsEnabled(state);
+    const mentions = (collapsedThreads ? member?.mention_count_root : member?.mention_count) ?? 0;
+    const isMuted = isChannelMuted(member);
+
+    const isUnread = () => {
+        const stored = getAllChannels(state)[channelId];
+        return (
+            mentions > 0 || (!isMuted && stored && member && getMsgCountInChannel(collapsedThreads, stored, member) > 0)
+        );
+    };
+    const isHiddenDefault =
+        !found &&
+        !isCurrent &&
+        isDefault(channel) &&
+        shouldHideDefaultChannel(state, channel) &&
+        !isFavoriteChannel(getMyPreferences(state), channelId) &&
+        !isUnread();
+    if (!displayName || isHiddenDefault || (isArchived && !isCurrent && !found)) {
+        return undefined;
+    }
+    return {
+        displayName,
+        type: channel.type,
+        teammateId,
+        isMyself: teammateId === myId,
+        isArchived,
+        isShared: Boolean(channel.shared) && !isDirectChannel(channel),
+        isMuted,
+        isManuallyUnread: isManuallyUnread(state, channelId),
+        isActive: isCurrent && !getViewingGlobalThreads(state),
+        hasDraft: !isCurrent && hasDraftIn(state, channelId),
+        hasCall: getFeatureFlagValue(state, 'CallsMobile') === 'true' && channelId in state.entities.calls.calls,
+        mentions,
+    };
+}

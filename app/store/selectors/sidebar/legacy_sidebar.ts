@@ -1,0 +1,13 @@
+import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {getNewSidebarPreference} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import {isMinimumServerVersion} from '@/utils/version';
+
+/** Whether the sidebar shows fixed sections, as it did before servers kept the user's own categories. */
+export function shouldShowLegacySidebar(state: GlobalState): boolean {
+    const config = getConfig(state);
+    const version = config.Version || getServerVersion(state);
+    return isMinimumServerVersion(version, 5, 32)
+        ? config.EnableLegacySidebar === 'true'
+        : !version || !getNewSidebarPreference(state);
+}

@@ -1,0 +1,76 @@
+import {expect, it, vi} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import type {GlobalState} from '@/store/state';
+import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
+import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './sidebar';
+import {getDirectChannels} from './sidebar_channels';
+
+const show = (category: string, name: string) => ({user_id: 'me', category, name, value: 'true'});
+
+const state = signedIn(
+    [
+        ...['b', 'a', 'favorite', 'unread', 'muted', 'mentioned', 'joinable'].map(id => channel(id)),
+        channel('secret', 'P'),
+        channel('dm', 'D', {name: 'ann__me', display_name: ''}),
+        channel('closed', 'D', {name: 'bob__me', display_name: ''}),
+        channel('group', 'G', {display_name: 'ann, bob'}),
+    ],
+    [
+        ...['b', 'a', 'favorite', 'secret', 'dm', 'closed', 'group'].map(id => member(id)),
+        member('unread', 2),
+        member('muted', 2, 1, {notify_props: {mark_unread: 'mention'}}),
+        member('mentioned', 1, 1),
+    ],
+    {type: 'RECEIVED_PROFILES_LIST', data: [user('ann'), user('bob', 5)]},
+    {type: 'RECEIVED_PROFILES_LIST_IN_CHANNEL', id: 'group', data: [user('me'), user('bob', 5), user('ann')]},
+    {
+        type: 'RECEIVED_PREFERENCES',
+        data: [
+            show('favorite_channel', 'favorite'),
+            show('favorite_channel', 'joinable'),
+            show('direct_channel_show', 'ann'),
+            show('direct_channel_show', 'bob'),
+            show('group_channel_show', 'group'),
+        ],
+    },
+);
+
+const sections = (now: GlobalState, grouping = 'by_type', sorting = 'alpha') =>
+    getOrderedChannelIds(now, null, grouping, sorting);
+
+const contents = (...args: Parameters<typeof sections>) =>
+    Object.fromEntries(sections(...args).map(({type, items}) => [type, items.join(' ')]));
+
+it('shows each channel in one section', () => {
+    const atTop = {unreads: 'mentioned muted unread', favorite: 'favorite'};
+    expect(contents(state)).toEqual({...atTop, public: 'a b', private: 'secret', direct: 'dm group'});
+    expect(contents(state, '')).toEqual({...atTop, alpha: 'a dm group b secret'});
+});
+
+it('keeps a channel among the unread ones while it is read', () => {
+    const unread = getSortedUnreadChannelIds(state);
+    expect(getSortedUnreadChannelIds(state, {id: 'unread'})).toBe(unread);
+    expect(getSortedUnreadChannelIds(state, {id: 'a'})).toEqual([...unread, 'a']);
+});
+
+it('calls conversations by their members', () => {
+    expect(getDirectChannels(state).map(({display_name}) => display_name)).toEqual(['ann, bob', 'ann']);
+});
+
+it('neither sorts nor changes its lists for a post that moves no channel', () => {
+    const before = [sections(state), getSortedFavoriteChannelIds(state), getSortedUnreadChannelIds(state)];
+    const compare = vi.spyOn(Intl.Collator.prototype, 'compare', 'get');
+    const post = {id: 'p', channel_id: 'unread', root_id: '', user_id: 'ann', create_at: 9, update_at: 9} as PostRecord;
+    const now = run(
+        state,
+        {type: 'RECEIVED_NEW_POST', data: post},
+        {type: 'POST_COUNTED', data: {id: 'new', channelId: 'unread', time: 99, isRoot: true, mentionsUser: false}},
+    );
+    expect(sections(now)).toBe(before[0]);
+    expect(compare).not.toHaveBeenCalled();
+
+    // Lists in another order are asked for in turn, and do not push each other out of memory.
+    expect(getSortedUnreadChannelIds(now)).toBe(before[2]);
+    expect(getSortedFavoriteChannelIds(now)).toBe(before[1]);
+    expect(sections(now)).toBe(before[0]);
+});

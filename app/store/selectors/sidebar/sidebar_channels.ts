@@ -1,0 +1,170 @@
+import {completeDirectChannelDisplayName} from '@/model/channels/channel_names';
+import {
+    findChannels,
+    getDirectChannelName,
+    getUserIdFromChannelName,
+    isArchivedChannel,
+    isConversation,
+    isDirectChannel,
+    isOpenChannel,
+    isPrivateChannel,
+} from '@/model/channels/channels';
+import type {ChannelRecord, ChannelView} from '@/model/channels/types';
+import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/model/sidebar/conversations';
+import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
+import {getAllChannels, getChannel} from '@/store/selectors/channels/channels';
+import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
+import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUser,
+    getCurrentUserId,
+    getMyChannelMemberships,
+    getUsers,
+} from '@/store/selectors/current';
+import {createIdsSelector} from '@/store/selectors/memoize/create';
+import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
+import {
+    getFavoritesPreferences,
+    getMyPreferences,
+    getTeammateNameDisplaySetting,
+    getVisibleGroupIds,
+    getVisibleTeammate,
+    isCollapsedThreadsEnabled,
+} from '@/store/selectors/settings/preferences';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
+
+/* Which channels the sidebar shows, in no order yet. */
+
+export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];
+
+/** The channels under the names that the sidebar shows; none while the user is not known. */
+const named = (getChannels: GetChannels) =>
+    createIdsSelector(
+        [getChannels, getCurrentUser, getUsers, getUserIdsInChannels, getTeammateNameDisplaySetting],
+        (channels, currentUser, users, members, nameDisplay): ChannelView[] =>
+            currentUser
+                ? channels.map(channel =>
+                      completeDirectChannelDisplayName(
+                          currentUser.id,
+                          users,
+                          members[channel.id],
+                          nameDisplay,
+                          channel,
+                      ),
+                  )
+                : [],
+    );
+
+const myChannels = (isListed: (channel: ChannelRecord) => boolean) =>
+    named(createIdsSelector([getMyChannelsWithMembers], mine => mine.map(({channel}) => channel).filter(isListed)));
+
+export const getPublicChannels = myChannels(isOpenChannel);
+export const getPrivateChannels = myChannels(isPrivateChannel);
+
+export const getUnreadChannels = named(
+    createIdsSelector([getAllChannels, getUnreadChannelIds], (channels, ids) =>
+        findChannels(channels, ids).filter(channel => !isArchivedChannel(channel)),
+    ),
+);
+
+export const getDirectAndGroupChannels = named(
+    createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
+);
+
+/** Does not change with posts in other channels. */
+const getStoredConversations = createIdsSelector([getAllChannels, getAllDirectChannelIds], findChannels);
+
+const getChosenConversations = createIdsSelector(
+    [getStoredConversations, getVisibleGroupIds, getVisibleTeammate, getCurrentUserId],
+    (channels, groupIds, teammateIds, currentUserId) => {
+        const ofIds = new Map(channels.map(channel => [channel.id, channel]));
+        const ofNames = new Map(channels.map(channel => [channel.name, channel]));
+        return [
+            ...groupIds.map(id => ofIds.get(id)),
+            ...teammateIds.map(id => ofNames.get(getDirectChannelName(currentUserId, id))),
+        ].filter(channel => channel !== undefined);
+    },
+);
+
+/** The conversations that the user wants to see and that did not close by themselves. */
+export const getDirectChannels = named(
+    createIdsSelector(
+        [
+            getChosenConversations,
+            getUsers,
+            getCurrentUserId,
+            getConfig,
+            getMyPreferences,
+            getLastPostPerChannel,
+            getCurrentChannelId,
+            getServerVersion,
+        ],
+        (channels, users, currentUserId, config, preferences, lastPosts, currentChannelId, serverVersion) => {
+            const now = Date.now();
+            return channels.filter(channel => {
+                const lastPostAt = lastPosts[channel.id]?.create_at ?? 0;
+                // A group has no single teammate, and never closes for one.
+                const teammate = users.get(getUserIdFromChannelName(currentUserId, channel.name));
+                return !isAutoClosed(
+                    config,
+                    preferences,
+                    channel,
+                    lastPostAt,
+                    teammate?.delete_at ?? 0,
+                    currentChannelId,
+                    now,
+                    serverVersion,
+                );
+            });
+        },
+    ),
+);
+
+export const getFavoriteChannels = named(
+    createIdsSelector(
+        [
+            getFavoritesPreferences,
+            getAllChannels,
+            getMyChannelMemberships,
+            getDirectChannels,
+            getUsers,
+            getCurrentUserId,
+            getCurrentTeamId,
+            getCurrentChannelId,
+        ],
+        (favorites, channels, memberships, conversations, users, currentUserId, currentTeamId, currentChannelId) => {
+            const shown = new Set(conversations.map(byId));
+            const isShown = (channel: ChannelRecord): boolean =>
+                isDirectChannel(channel)
+                    ? shown.has(channel.id) && users.has(getUserIdFromChannelName(currentUserId, channel.name))
+                    : shown.has(channel.id) || channel.team_id === currentTeamId;
+            return findChannels(channels, favorites).filter(
+                channel =>
+                    channel.id in memberships &&
+                    isShown(channel) &&
+                    (!isArchivedChannel(channel) || channel.id === currentChannelId),
+            );
+        },
+    ),
+);
+
+export function getGroupOrDirectChannelVisibility(state: GlobalState, channelId: string): boolean {
+    const channel = getChannel(state, channelId);
+    return (
+        channel !== undefined &&
+        isGroupOrDirectChannelVisible(
+            channel,
+            getMyChannelMemberships(state),
+            getConfig(state),
+            getMyPreferences(state),
+            getCurrentUserId(state),
+            getUsers(state),
+            getLastPostPerChannel(state),
+            isCollapsedThreadsEnabled(state),
+        )
+    );
+}

@@ -1,0 +1,37 @@
+import {Preferences} from '@/model/settings/preferences';
+import type {UserCustomStatus} from '@/model/users/types';
+import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {createSelector} from '@/store/selectors/memoize/create';
+import {get} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import {parseJson} from '@/utils/json';
+import {isMinimumServerVersion} from '@/utils/version';
+
+export const isCustomStatusEnabled = (state: GlobalState): boolean =>
+    getConfig(state).EnableCustomUserStatuses === 'true' && isMinimumServerVersion(getServerVersion(state), 5, 36);
+
+export const isCustomStatusExpirySupported = (state: GlobalState): boolean =>
+    isMinimumServerVersion(getServerVersion(state), 5, 37);
+
+/** The status of a user, or of the signed-in one. */
+export const makeGetCustomStatus = () =>
+    createSelector(
+        [
+            (state: GlobalState, userId?: string) =>
+                getUsers(state).get(userId || getCurrentUserId(state))?.props?.customStatus ?? '',
+        ],
+        (stored): UserCustomStatus | undefined => parseJson<UserCustomStatus | false>(stored) || undefined,
+    );
+
+export function isCustomStatusExpired(_state: GlobalState, status?: UserCustomStatus | null): boolean {
+    if (!status) {
+        return true;
+    }
+    return Boolean(status.duration) && (!status.expires_at || Date.now() >= Date.parse(status.expires_at));
+}
+
+export const getRecentCustomStatuses = createSelector(
+    [(state: GlobalState) => get(state, Preferences.CATEGORY_CUSTOM_STATUS, Preferences.NAME_RECENT_CUSTOM_STATUSES)],
+    (stored): UserCustomStatus[] => parseJson<UserCustomStatus[]>(stored) ?? [],
+);

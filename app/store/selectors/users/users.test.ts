@@ -1,0 +1,74 @@
+import {expect, it} from 'vitest';
+import type {ClientConfig} from '@/model/server';
+import type {UserNotifyProps, UserRecord} from '@/model/users/types';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import type {GlobalState} from '@/store/state';
+import {table} from '@/utils/table';
+import {isCustomStatusExpired, makeGetCustomStatus} from './custom_status';
+import {getCurrentUserMentionKeys, getUserByUsername, shouldShowTermsOfService} from './users';
+
+const state = (me: Partial<UserRecord>, config: ClientConfig = {}) =>
+    ({
+        entities: {
+            general: {config},
+            users: {currentUserId: 'me', profiles: table({me: {id: 'me', username: 'ann', ...me}})},
+        },
+    }) as unknown as GlobalState;
+
+it.each<[UserNotifyProps, string[]]>([
+    [{mention_keys: 'ann,@ann'}, ['ann', '@ann']],
+    [{mention_keys: 'boss, chief', channel: 'true'}, ['boss', ' chief', '@channel', '@all', '@here', '@ann']],
+    [{first_name: 'true'}, ['Ann', '@ann']],
+])('%o mentions the user by %j', (notify_props, keys) => {
+    expect(getCurrentUserMentionKeys(state({first_name: 'Ann', notify_props})).map(({key}) => key)).toEqual(keys);
+});
+
+it('finds nobody under a name that every object has', () => {
+    expect(getUserByUsername(state({}), 'constructor')).toBeUndefined();
+    expect(getUserByUsername(state({}), 'ann')?.id).toBe('me');
+});
+
+const DAY = 86_400_000;
+
+it.each([
+    ['never accepted', {}, '30', true],
+    ['accepted long ago', {terms_of_service_id: 'a', terms_of_service_create_at: Date.now() - 31 * DAY}, '30', true],
+    ['accepted of late', {terms_of_service_id: 'a', terms_of_service_create_at: Date.now() - 29 * DAY}, '30', false],
+    ['accepted for good', {terms_of_service_id: 'a', terms_of_service_create_at: 1}, '', false],
+])('terms of service %s', (_, accepted, CustomTermsOfServiceReAcceptancePeriod, asks) => {
+    const config = {
+        EnableCustomTermsOfService: 'true',
+        CustomTermsOfServiceId: 'a',
+        CustomTermsOfServiceReAcceptancePeriod,
+    };
+    expect(shouldShowTermsOfService(state(accepted, config))).toBe(asks);
+});
+
+const inMinutes = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
+
+it.each([
+    ['today', inMinutes(-1), true],
+    ['today', inMinutes(1), false],
+    ['today', undefined, true],
+    ['today', 'no date', false],
+    ['', inMinutes(-1), false],
+])('a status set for "%s" until %s has expired: %s', (duration, expires_at, expired) => {
+    expect(isCustomStatusExpired(state({}), {emoji: '', text: '', duration, expires_at})).toBe(expired);
+});
+
+it.each([
+    ['{"emoji":"tea"}', {emoji: 'tea'}],
+    ['null', undefined],
+    ['{', undefined],
+])('reads the custom status %s', (customStatus, status) => {
+    expect(makeGetCustomStatus()(state({props: {customStatus}}))).toEqual(status);
+});
+
+it.each([
+    ['true', 'true', 'Asia/Tokyo'],
+    ['true', 'false', 'Europe/Rome'],
+    ['false', 'false', undefined],
+])('time zones enabled: %s, automatic: %s', (ExperimentalTimezone, useAutomaticTimezone, zone) => {
+    const timezone = {useAutomaticTimezone, automaticTimezone: 'Asia/Tokyo', manualTimezone: 'Europe/Rome'};
+    expect(getCurrentUserTimezone(state({timezone}, {ExperimentalTimezone}))).toBe(zone);
+});

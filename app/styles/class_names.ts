@@ -1,0 +1,3 @@
+/** Joins class names, without those that do not apply. */
+export const concatStyles = (...names: Array<string | false | null | undefined>): string =>
+    names.filter(Boolean).join(' ');

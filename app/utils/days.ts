@@ -1,0 +1,20 @@
+/* Days, months and years as the device's calendar has them. */
+
+type Day = Date | number;
+
+export const isSameYear = (a: Day, b: Day = Date.now()): boolean =>
+    new Date(a).getFullYear() === new Date(b).getFullYear();
+
+export const isSameMonth = (a: Day, b: Day = Date.now()): boolean =>
+    new Date(a).getMonth() === new Date(b).getMonth() && isSameYear(a, b);
+
+export const isSameDay = (a: Day, b: Day = Date.now()): boolean =>
+    new Date(a).getDate() === new Date(b).getDate() && isSameMonth(a, b);
+
+export const isToday = (day: Day): boolean => isSameDay(day);
+
+export function isYesterday(day: Day): boolean {
+    const yesterday = new Date();
+    yesterday.setDate(yesterday.getDate() - 1);
+    return isSameDay(day, yesterday);
+}

@@ -1,0 +1,23 @@
+interface Choice {
+    /** As in a file field: "image/*", ".pdf". */
+    accept?: string;
+    /** Takes a picture or film in place of choosing one. */
+    fromCamera?: boolean;
+    multiple?: boolean;
+}
+
+/** Lets the user choose files of the device. Nothing for who turns away. It has to be called by a press. */
+export function pickFiles({accept = '', fromCamera = false, multiple = false}: Choice = {}): Promise<File[]> {
+    const field = document.createElement('input');
+    field.type = 'file';
+    field.accept = accept;
+    field.multiple = multiple;
+    if (fromCamera) {
+        field.capture = 'environment';
+    }
+    return new Promise(resolve => {
+        field.addEventListener('change', () => resolve([...(field.files ?? [])]));
+        field.addEventListener('cancel', () => resolve([]));
+        field.click();
+    });
+}

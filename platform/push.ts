@@ -1,0 +1,52 @@
+/* Messages that the server sends to the device, through the service of the browser's maker and the service worker. */
+
+/** Where the service worker leaves the notification that it opens the app for. */
+const LAUNCH = 'corvantis-launch';
+
+/** By this name of a kind of device, servers tell how to reach it. */
+const KIND = 'android_rn';
+
+const toBase64Url = (binary: string) => btoa(binary).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
+
+const keyOf = ({options}: PushSubscription) =>
+    toBase64Url(String.fromCharCode(...new Uint8Array(options.applicationServerKey ?? new ArrayBuffer())));
+
+/** `tapped` says that the user has pressed the notification. */
+export function onPushMessage<Payload>(listener: (payload: Payload, tapped: boolean) => void): void {
+    const worker = globalThis.navigator?.serviceWorker;
+    worker?.addEventListener('message', ({data}) => data?.push && listener(data.push.payload, data.push.tapped));
+    worker?.startMessages();
+}
+
+/** The notification for which the app was started, once. */
+export async function takeLaunchingNotification<Payload>(): Promise<Payload | undefined> {
+    const left = await globalThis.caches?.match('/', {cacheName: LAUNCH});
+    if (left) {
+        await caches.delete(LAUNCH);
+    }
+    return left?.json();
+}
+
+/** Asks the user, who has to be doing something that shows why. Browsers remember the answer. */
+export async function allowNotifications(): Promise<boolean> {
+    const {Notification} = globalThis;
+    return Notification !== undefined && (await Notification.requestPermission()) === 'granted';
+}
+
+/**
+ * How the server reaches this device, if the user has allowed it. A server's messages are taken from whoever has the
+ * key, so that another server's subscription is of no use.
+ */
+export async function subscribeToPush(serverKey: string): Promise<string | undefined> {
+    const registration = await globalThis.navigator?.serviceWorker?.getRegistration();
+    if (!registration || globalThis.Notification?.permission !== 'granted') {
+        return undefined;
+    }
+    const {pushManager} = registration;
+    const known = await pushManager.getSubscription();
+    if (known && keyOf(known) !== serverKey) {
+        await known.unsubscribe();
+    }
+    const subscription = await pushManager.subscribe({userVisibleOnly: true, applicationServerKey: serverKey});
+    return `${KIND}:${toBase64Url(JSON.stringify(subscription))}`;
+}

@@ -1,0 +1,25 @@
+import {expect, test} from 'vitest';
+import {smallChat} from '../../sample/small';
+import {byName} from '../by_name';
+import {createPost} from '../rules/posts/posts';
+import {runPostAction} from './post_actions';
+
+test('a button or menu of a post notes who chose what, or opens its dialog', () => {
+    const chat = smallChat({siteUrl: ''});
+    const {user, channel} = byName(chat);
+    const actions = [
+        {id: 'agree', name: 'Agree'},
+        {id: 'day', name: 'Day', type: 'select', options: [{text: 'Monday', value: 'mon'}]},
+        {id: 'ask', name: 'Ask', dialog: 'timeoff'},
+    ];
+    const draft = {channel_id: channel('planning').id, message: 'A vote', props: {attachments: [{actions}]}};
+    const post = createPost(chat, user('ada'), draft);
+    const press = (id: string, chosen = '') => runPostAction(chat, user('ben'), post, id, chosen);
+
+    expect(press('agree')).toEqual({});
+    expect(post.props.attachments).toMatchObject([{footer: 'ben: Agree', actions}]);
+    press('day', 'mon');
+    expect(post.props.attachments).toMatchObject([{footer: 'ben: Monday'}]);
+    expect(press('ask').trigger_id).toBeTruthy();
+    expect(() => press('nothing')).toThrow('post_action');
+});

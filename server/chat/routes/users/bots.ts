@@ -1,0 +1,17 @@
+import {notFound} from '../../errors';
+import {flag, paged, type Routes} from '../../http';
+
+export const bots: Routes = (api, {db}) => {
+    api.get('/bots', c => {
+        const wanted = [...db.bots.values()].filter(bot => flag(c, 'include_deleted') || !bot.delete_at);
+        return c.json(paged(c, wanted));
+    });
+
+    api.get('/bots/:bot_id', c => {
+        const bot = db.bots.get(c.req.param('bot_id'));
+        if (!bot) {
+            throw notFound('bot');
+        }
+        return c.json(bot);
+    });
+};

@@ -1,0 +1,50 @@
+import {expect, test} from 'vitest';
+import {smallChat} from '../../../sample/small';
+import {byName} from '../../by_name';
+import {getPreference} from '../users/preferences';
+import {createCategory, deleteCategory, getCategories, updateCategories} from './categories';
+import {leaveChannel} from './channel_members';
+
+test('every channel of the sidebar stands in exactly one category', () => {
+    const chat = smallChat({siteUrl: ''});
+    const {user, channel} = byName(chat);
+    const ben = user('ben');
+    const [planning, books] = [channel('planning'), channel('books')];
+    const sidebar = () =>
+        Object.fromEntries(
+            getCategories(chat, ben.id, planning.team_id).map(({display_name, channel_ids}) => [
+                display_name,
+                channel_ids.map(id => chat.db.channels.get(id)?.display_name || 'Ada').sort(),
+            ]),
+        );
+    const isFavorite = () => getPreference(chat, ben.id, 'favorite_channel', planning.id);
+    const people = ['Ada', 'ada, ben, cleo'];
+    const rest = ['Budget', 'Off-Topic', 'Town Square'];
+    expect(sidebar()).toEqual({
+        Favorites: [],
+        Channels: ['Books', 'Budget', 'Off-Topic', 'Planning', 'Town Square'],
+        'Direct Messages': people,
+    });
+
+    const draft = {display_name: 'Work', channel_ids: [planning.id, books.id, 'unknown']};
+    const work = createCategory(chat, ben.id, planning.team_id, draft);
+    const setFavorites = (channel_ids: string[]) => {
+        const [favorites] = getCategories(chat, ben.id, planning.team_id);
+        if (favorites) {
+            updateCategories(chat, ben.id, planning.team_id, new Map([[favorites, {...favorites, channel_ids}]]));
+        }
+    };
+    setFavorites([planning.id]);
+    expect(sidebar()).toEqual({Favorites: ['Planning'], Work: ['Books'], Channels: rest, 'Direct Messages': people});
+    expect(isFavorite()).toBe('true');
+
+    setFavorites([]);
+    deleteCategory(chat, ben.id, work);
+    leaveChannel(chat, ben, channel('budget'));
+    expect(sidebar()).toEqual({
+        Favorites: [],
+        Channels: ['Books', 'Off-Topic', 'Planning', 'Town Square'],
+        'Direct Messages': people,
+    });
+    expect(isFavorite()).toBeUndefined();
+});

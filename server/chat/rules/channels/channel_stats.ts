@@ -1,0 +1,44 @@
+import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/model/channels/types';
+import type {Chat} from '../../chat';
+import type {UserRow} from '../../db';
+import {isGuest} from './notices';
+
+const activeMembers = ({db}: Chat, {id}: ChannelRecord): UserRow[] =>
+    [...(db.channelMembers.get(id)?.keys() ?? [])].flatMap(userId => {
+        const user = db.users.get(userId);
+        return user && !user.delete_at ? [user] : [];
+    });
+
+export function statsOf(chat: Chat, channel: ChannelRecord): ChannelStatsRecord {
+    const members = activeMembers(chat, channel);
+    const posts = chat.db.channelPosts.get(channel.id) ?? [];
+    return {
+        channel_id: channel.id,
+        member_count: members.length,
+        guest_count: members.filter(isGuest).length,
+        pinnedpost_count: posts.filter(post => post.is_pinned && !post.delete_at).length,
+    };
+}
+
+const zonesOf = (users: readonly UserRow[]): string[] => {
+    const zones = users.map(({timezone}) =>
+        String(timezone?.useAutomaticTimezone) === 'true' ? timezone?.automaticTimezone : timezone?.manualTimezone,
+    );
+    return [...new Set(zones.flatMap(zone => zone || []))];
+};
+
+export const timezonesOf = (chat: Chat, channel: ChannelRecord): string[] => zonesOf(activeMembers(chat, channel));
+
+/** How many people a mention of each group would reach in the channel. */
+export function countByGroup(chat: Chat, channel: ChannelRecord, withTimezones: boolean): GroupMemberCountRecord[] {
+    const members = activeMembers(chat, channel);
+    return [...chat.db.groupMembers].flatMap(([group_id, ids]) => {
+        const reached = members.filter(({id}) => ids.has(id));
+        const count = {
+            group_id,
+            channel_member_count: reached.length,
+            channel_member_timezones_count: withTimezones ? zonesOf(reached).length : 0,
+        };
+        return reached.length > 0 ? [count] : [];
+    });
+}

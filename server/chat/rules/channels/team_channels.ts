@@ -1,0 +1,40 @@
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import type {Chat} from '../../chat';
+import type {UserRow} from '../../db';
+import {joinChannel, leaveChannel} from './channel_members';
+import {createChannel} from './channels';
+import {isGuest} from './notices';
+
+/** The channels that every team has. */
+const DEFAULT_CHANNELS: ReadonlyMap<string, string> = new Map([
+    [General.DEFAULT_CHANNEL, 'Town Square'],
+    ['off-topic', 'Off-Topic'],
+]);
+
+export const isDefaultChannel = ({name}: ChannelRecord): boolean => DEFAULT_CHANNELS.has(name);
+
+const channelsOf = ({db}: Chat, teamId: string): ChannelRecord[] =>
+    [...db.channels.values()].filter(channel => channel.team_id === teamId);
+
+export function createDefaultChannels(chat: Chat, user: UserRow, teamId: string): void {
+    for (const [name, display_name] of DEFAULT_CHANNELS) {
+        createChannel(chat, user, {team_id: teamId, type: General.OPEN_CHANNEL, name, display_name});
+    }
+}
+
+/** What joining a team brings along; guests see only the channels that they are brought into. */
+export function joinDefaultChannels(chat: Chat, user: UserRow, teamId: string): void {
+    for (const channel of isGuest(user) ? [] : channelsOf(chat, teamId).filter(isDefaultChannel)) {
+        joinChannel(chat, user, channel);
+    }
+}
+
+/** Whoever leaves a team leaves its channels. */
+export function leaveTeamChannels(chat: Chat, user: UserRow, teamId: string): void {
+    for (const channel of channelsOf(chat, teamId)) {
+        if (chat.db.channelMembers.get(channel.id)?.has(user.id)) {
+            leaveChannel(chat, user, channel);
+        }
+    }
+}

@@ -1,0 +1,26 @@
+import type {ChannelRecord} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
+import type {Chat} from '../../chat';
+import {presentPost} from './post_view';
+
+/** What clients are told of the channel beside a new post, which may be the first that they hear of it. */
+export const aboutChannel = ({type, name, team_id}: ChannelRecord) => ({
+    channel_type: type,
+    channel_name: name,
+    team_id,
+});
+
+export function publishNewPost(chat: Chat, channel: ChannelRecord, post: PostRecord, pendingId: string): void {
+    const text = JSON.stringify({...presentPost(chat, post), pending_post_id: pendingId});
+    const mentions = [...(chat.db.mentions.get(post.id) ?? [])];
+    const data = {
+        post: text,
+        ...aboutChannel(channel),
+        ...(mentions.length > 0 && {mentions: JSON.stringify(mentions)}),
+    };
+    chat.hub.publish('posted', data, {channel_id: channel.id});
+}
+
+export function publishPost(chat: Chat, event: 'post_edited' | 'post_deleted', post: PostRecord): void {
+    chat.hub.publish(event, {post: JSON.stringify(presentPost(chat, post))}, {channel_id: post.channel_id});
+}

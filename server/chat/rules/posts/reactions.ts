@@ -1,0 +1,30 @@
+import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {Chat} from '../../chat';
+import type {UserRow} from '../../db';
+
+/** The post counts as changed, so that whoever was away asks for it again. */
+function store(chat: Chat, post: PostRecord, reactions: ReactionRecord[]): void {
+    chat.db.reactions.set(post.id, reactions);
+    post.update_at = chat.now();
+}
+
+const publish = (chat: Chat, event: string, reaction: ReactionRecord, channel_id: string): void =>
+    chat.hub.publish(event, {reaction: JSON.stringify(reaction)}, {channel_id});
+
+export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiName: string): ReactionRecord {
+    const reactions = chat.db.reactions.get(post.id) ?? [];
+    const earlier = reactions.find(({user_id, emoji_name}) => user_id === user.id && emoji_name === emojiName);
+    if (earlier) {
+        return earlier;
+    }
+    const reaction = {user_id: user.id, post_id: post.id, emoji_name: emojiName, create_at: chat.now()};
+    store(chat, post, [...reactions, reaction]);
+    publish(chat, 'reaction_added', reaction, post.channel_id);
+    return reaction;
+}
+
+export function removeReaction(chat: Chat, post: PostRecord, reaction: ReactionRecord): void {
+    const others = (chat.db.reactions.get(post.id) ?? []).filter(other => other !== reaction);
+    store(chat, post, others);
+    publish(chat, 'reaction_removed', reaction, post.channel_id);
+}

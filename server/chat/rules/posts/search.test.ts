@@ -1,0 +1,44 @@
+import {expect, test} from 'vitest';
+import {smallChat} from '../../../sample/small';
+import {byName} from '../../by_name';
+import {createDirectChannel} from '../channels/conversations';
+import {createPost} from './posts';
+import {searchPosts} from './search';
+
+const MIDNIGHT = Date.parse('2024-05-10T00:00:00Z');
+let now = MIDNIGHT - 1000;
+const chat = smallChat({siteUrl: '', clock: () => now});
+const {user, channel} = byName(chat);
+const say = (author: string, channelName: string, message: string) =>
+    createPost(chat, user(author), {channel_id: channel(channelName).id, message});
+
+say('ada', 'budget', 'secret cake');
+say('ben', 'planning', 'red cake');
+createPost(chat, user('ben'), {channel_id: createDirectChannel(chat, user('ada'), user('ben')).id, message: 'cake?'});
+say('cleo', 'books', '今日は天気がいい #weather');
+now = MIDNIGHT + 1000;
+say('ada', 'planning', 'Green CAKES, tea!');
+say('gil', 'planning', 'green tea @ada');
+
+test.each([
+    ['ada', 'cake', {}, ['cake?', 'red cake', 'secret cake']],
+    ['gil', 'cake', {}, ['red cake']],
+    ['ada', 'cake*', {}, ['Green CAKES, tea!', 'cake?', 'red cake', 'secret cake']],
+    ['ada', 'green tea', {}, ['green tea @ada', 'Green CAKES, tea!']],
+    ['ada', '"green tea"', {}, ['green tea @ada']],
+    ['ada', 'secret red', {is_or_search: true}, ['red cake', 'secret cake']],
+    ['ada', 'from:@ben cake', {}, ['cake?', 'red cake']],
+    ['ada', 'from: ben from: ada cake -in:budget', {}, ['cake?', 'red cake']],
+    ['ada', 'cake -red', {}, ['cake?', 'secret cake']],
+    ['ada', 'cake in: @ben', {}, ['cake?']],
+    ['ben', '天気', {}, ['今日は天気がいい #weather']],
+    ['ben', '#weather', {}, ['今日は天気がいい #weather']],
+    ['ada', 'in:budget', {is_or_search: true}, ['secret cake']],
+    ['ada', 'in:planning after:2024-05-09', {}, ['green tea @ada', 'Green CAKES, tea!']],
+    ['ada', 'cake on: 2024-05-10', {time_zone_offset: 3600}, ['cake?', 'red cake', 'secret cake']],
+    ['ada', '@ada ', {is_or_search: true, per_page: 1}, ['green tea @ada']],
+    ['ada', ' ', {}, []],
+])('%s finds "%s" with %j', (username, terms, more, expected) => {
+    const {order, posts} = searchPosts(chat, user(username), '', {terms, ...more});
+    expect(order.map(id => posts[id]?.message)).toEqual(expected);
+});

@@ -1,0 +1,36 @@
+import type {Chat} from '../../chat';
+import type {SessionRow, UserRow} from '../../db';
+
+const LIFETIME = 30 * 24 * 60 * 60 * 1000;
+
+export function createSession(chat: Chat, user: UserRow, deviceId = ''): SessionRow {
+    const now = chat.now();
+    const session = {
+        id: chat.newId(),
+        token: chat.newId(),
+        csrf: chat.newId(),
+        user_id: user.id,
+        create_at: now,
+        expires_at: now + LIFETIME,
+        last_activity_at: now,
+        device_id: deviceId,
+        notifiedChannels: new Set<string>(),
+        roles: user.roles,
+        is_oauth: false,
+    };
+    chat.db.sessions.set(session.token, session);
+    return session;
+}
+
+export function findSession(chat: Chat, token: string | undefined): SessionRow | undefined {
+    const session = token === undefined ? undefined : chat.db.sessions.get(token);
+    return session && session.expires_at > chat.clock() ? session : undefined;
+}
+
+export function endSession(chat: Chat, token: string | undefined): void {
+    const session = token === undefined ? undefined : chat.db.sessions.get(token);
+    if (session) {
+        chat.db.sessions.delete(session.token);
+        chat.hub.endSession(session.id);
+    }
+}

@@ -1,0 +1,88 @@
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {Posts} from '@/model/posts/constants';
+import type {PostRecord} from '@/model/posts/types';
+import type {Chat} from '../chat/chat';
+import type {SessionRow, UserRow} from '../chat/db';
+import {collapsesThreads} from '../chat/rules/threads/collapsed_threads';
+import {threadMembership} from '../chat/rules/threads/replies';
+import {getStatus} from '../chat/rules/users/statuses';
+import type {PushPayload} from './push';
+import {wantsPush} from './wants_push';
+
+async function send(chat: Chat, session: SessionRow, payload: PushPayload): Promise<void> {
+    if (!(await chat.push.send(session.device_id, payload))) {
+        session.device_id = '';
+    }
+}
+
+const sessionsWithDevice = ({db}: Chat): SessionRow[] =>
+    db.config.SendPushNotifications === 'true' ? [...db.sessions.values()].filter(({device_id}) => device_id) : [];
+
+function isWanted(chat: Chat, channel: ChannelRecord, post: PostRecord, userId: string): boolean {
+    const {db} = chat;
+    const user = db.users.get(userId);
+    const member = db.channelMembers.get(channel.id)?.get(userId);
+    return (
+        user !== undefined &&
+        member !== undefined &&
+        wantsPush({
+            user: user.notify_props ?? {},
+            channel: member.notify_props,
+            status: getStatus(chat, userId).status,
+            isMentioned: db.mentions.get(post.id)?.has(userId) ?? false,
+            isInFollowedThread:
+                collapsesThreads(chat, userId) && threadMembership(chat, userId, post.root_id)?.following === true,
+        })
+    );
+}
+
+function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: PostRecord, userId: string): PushPayload {
+    const {db} = chat;
+    const {override_username, from_webhook, use_user_icon, override_icon_url} = post.props;
+    const sender = String(override_username ?? author.username);
+    const text = post.message || (post.file_ids?.length ? 'attached a file.' : 'wrote a message.');
+    const given = {from_webhook, use_user_icon, override_icon_url};
+    return {
+        type: 'message',
+        post_id: post.id,
+        channel_id: channel.id,
+        team_id: channel.team_id,
+        ...(post.root_id && {root_id: post.root_id}),
+        channel_name: channel.type === General.DM_CHANNEL ? `@${sender}` : channel.display_name,
+        sender_id: author.id,
+        sender_name: sender,
+        is_crt_enabled: String(collapsesThreads(chat, userId)),
+        message: channel.type === General.DM_CHANNEL ? text : `${sender}: ${text}`,
+        server_url: db.config.SiteURL ?? '',
+        ...Object.fromEntries(Object.entries(given).flatMap(([name, value]) => (value ? [[name, String(value)]] : []))),
+    };
+}
+
+/** Reaches whoever wants to hear of a new post and may not have the app open. */
+export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow, post: PostRecord): void {
+    if (post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX)) {
+        return;
+    }
+    for (const session of sessionsWithDevice(chat)) {
+        if (session.user_id !== author.id && isWanted(chat, channel, post, session.user_id)) {
+            session.notifiedChannels.add(channel.id);
+            send(chat, session, payloadOf(chat, channel, author, post, session.user_id));
+        }
+    }
+}
+
+/** Takes back what the user has read elsewhere. Devices that have nothing to take back are left in peace. */
+export function notifyOfReading(chat: Chat, userId: string, channelId: string): void {
+    for (const session of sessionsWithDevice(chat)) {
+        if (session.user_id === userId && session.notifiedChannels.delete(channelId)) {
+            send(chat, session, {type: 'clear', channel_id: channelId});
+        }
+    }
+}
+
+export function notifyOfEndedSession(chat: Chat, session: SessionRow): void {
+    if (session.device_id) {
+        send(chat, session, {type: 'session'});
+    }
+}

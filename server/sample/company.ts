@@ -1,0 +1,119 @@
+import type {Chat} from '../chat/chat';
+import {createTeam, findTeam, joinTeam, setTeamIcon} from '../chat/rules/teams';
+import {createUser, setPicture, userNamed} from '../chat/rules/users/users';
+import type {Stage} from './conversations';
+import {portrait} from './files/portrait';
+import {BOTS, PEOPLE, type Person, SAMPLE_PASSWORD} from './people';
+import {wordsOf} from './script';
+
+const isStaff = ({roles, remote}: Person) => roles !== 'system_guest' && !remote;
+
+const TEAMS = [
+    {
+        name: 'larkfield',
+        display_name: 'Larkfield',
+        description: 'Everybody who works here',
+        founder: 'nadia',
+        members: PEOPLE.filter(isStaff).map(({username}) => username),
+    },
+    {
+        name: 'product',
+        display_name: 'Product Lab',
+        description: 'Where Sprig and its app are made',
+        founder: 'ben',
+        members: wordsOf(
+            'maya ines leo grace tom.becker aiko sam felix ravi yara mats kofi ivan oskar priya emil mei lars',
+        ),
+    },
+    {
+        name: 'partners',
+        display_name: 'Partners',
+        description: 'Growers and shops that work with us',
+        founder: 'lucia',
+        allow_open_invite: false,
+        members: wordsOf('maya kofi mats emil mei priya aiko nadia oskar piet sofia'),
+    },
+];
+
+/** Words that mention several people at once. */
+const GROUPS = {
+    developers: 'ben leo grace ravi tom.becker aiko',
+    support: 'priya zoe noah',
+    growers: 'mats kofi piet',
+};
+
+function introduce(chat: Chat, {username, first, last, look, remote, ...person}: Person): void {
+    const user = createUser(chat, {
+        username,
+        password: SAMPLE_PASSWORD,
+        first_name: first,
+        last_name: last,
+        nickname: person.nickname ?? '',
+        position: person.position,
+        roles: person.roles ?? 'system_user',
+        timezone: {
+            useAutomaticTimezone: 'true',
+            automaticTimezone: person.zone ?? 'Europe/Berlin',
+            manualTimezone: '',
+        },
+    });
+    setPicture(chat, user, portrait(look));
+    if (remote) {
+        user.remote_id = chat.newId();
+        chat.db.remoteClusters.set(user.remote_id, {remote_id: user.remote_id, display_name: remote});
+    }
+}
+
+function addBots(chat: Chat): void {
+    for (const {username, name, about} of BOTS) {
+        const {id} = createUser(chat, {
+            username,
+            password: '',
+            first_name: name,
+            is_bot: true,
+            bot_description: about,
+        });
+        chat.db.bots.set(id, {user_id: id, username, display_name: name, description: about, delete_at: 0});
+    }
+}
+
+function addGroups(chat: Chat): void {
+    for (const [name, members] of Object.entries(GROUPS)) {
+        const ids = wordsOf(members).map(username => userNamed(chat, username).id);
+        const id = chat.newId();
+        chat.db.groupMembers.set(id, new Set(ids));
+        chat.db.groups.set(id, {
+            id,
+            name,
+            display_name: name,
+            member_count: ids.length,
+            allow_reference: true,
+            delete_at: 0,
+            update_at: chat.now(),
+        });
+    }
+}
+
+export function foundCompany(chat: Chat): void {
+    for (const person of PEOPLE) {
+        introduce(chat, person);
+    }
+    addBots(chat);
+    addGroups(chat);
+    for (const {founder, members, ...draft} of TEAMS) {
+        const team = createTeam(chat, userNamed(chat, founder), draft);
+        for (const member of members) {
+            joinTeam(chat, userNamed(chat, member), team);
+        }
+    }
+}
+
+/** One team has a picture, one has lost it, and the others never had any. */
+export function hangSigns(chat: Chat, files: Stage['files']): void {
+    const [larkfield, partners] = ['larkfield', 'partners'].map(name => findTeam(chat, name));
+    const sign = files.get('sprig-3.png');
+    if (larkfield && partners && sign) {
+        setTeamIcon(chat, larkfield, {content: sign.content, type: 'image/png'});
+        partners.last_team_icon_update = chat.now();
+    }
+}

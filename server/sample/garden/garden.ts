@@ -1,0 +1,154 @@
+import {setTimeout as sleep} from 'node:timers/promises';
+import type {AppBindingRecord} from '@/model/apps/types';
+import {type App, refreshBindings} from '../../chat/integrations/apps';
+import {readablePost} from '../../chat/rules/channels/channel_access';
+import {orderCalls} from './order';
+
+const GARDEN = 'garden';
+const PAGES = '/plugins/com.halvane.garden';
+
+const item = (location: string, label: string, path: string, more: Partial<AppBindingRecord> = {}) => ({
+    app_id: GARDEN,
+    location,
+    label,
+    call: {path},
+    ...more,
+});
+
+const WATER: Partial<AppBindingRecord> = {
+    description: 'Water a greenhouse',
+    hint: '[greenhouse]',
+    form: {
+        call: {path: '/water'},
+        fields: [
+            {name: 'greenhouse', type: 'text', label: 'greenhouse', position: 1, is_required: true, hint: '4'},
+            {
+                name: 'amount',
+                type: 'static_select',
+                label: 'amount',
+                options: ['little', 'enough', 'plenty'].map(value => ({label: value, value})),
+                value: {label: 'enough', value: 'enough'},
+            },
+            {name: 'quietly', type: 'bool', label: 'quietly', description: 'Do not answer'},
+        ],
+    },
+};
+
+/** One command for every way in which an app can answer. */
+const COMMANDS: AppBindingRecord[] = [
+    item('water', 'water', '/water', WATER),
+    item('order', 'order', '/order', {description: 'Order seeds, in a form of two steps', hint: '[crop] [grams]'}),
+    item('map', 'map', '/map', {description: 'Open the map of the garden', form: {fields: []}}),
+    item('menus', 'menus', '/menus', {description: 'Take the garden out of the menus, or bring it back'}),
+    {
+        app_id: GARDEN,
+        location: 'trouble',
+        label: 'trouble',
+        description: 'What can go wrong with an app',
+        bindings: [
+            item('locked', 'locked', '/locked', {description: 'An error', form: {fields: []}}),
+            item('slow', 'slow', '/slow', {description: 'An answer after three seconds', form: {fields: []}}),
+            item('odd', 'odd', '/odd', {description: 'An answer of an unknown kind', form: {fields: []}}),
+            item('garbled', 'garbled', '/garbled', {description: 'No JSON', form: {fields: []}}),
+        ],
+    },
+];
+
+/** The card that the app puts below a message of its own. */
+export const GARDEN_CARD: AppBindingRecord = {
+    app_id: GARDEN,
+    location: 'thirsty',
+    label: 'Greenhouse 4 is thirsty',
+    description: 'Moisture fell **below 20 %** an hour ago.',
+    bindings: [
+        item('water', 'Water it', '/water'),
+        item('order', 'Order seeds', '/order'),
+        item('map', 'Show it on the map', '/map'),
+        {
+            ...item('later', 'Remind me', '/later'),
+            bindings: [item('hour', 'In an hour', '/later'), item('tomorrow', 'Tomorrow', '/later')],
+        },
+    ],
+};
+
+const page = (title: string, body: string): string => `<!doctype html>
+<html lang="en">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<title>${title}</title>
+<style>body{font:16px/1.5 sans-serif;margin:24px;color:#1b1d22;background:#eef6ea}a{color:#1c58d9}i{display:inline-block;width:72px;height:48px;margin:4px;border-radius:8px;background:#57a041}i.dry{background:#d9a441}</style>
+<h1>${title}</h1>
+${body}`;
+
+const greenhouses = Array.from({length: 12}, (_, i) => `<i title="${i + 1}"${i === 3 ? ' class="dry"' : ''}></i>`);
+
+/** A sample of what apps can do. */
+export function createGarden(): App {
+    /** Users who want the app out of their menus. */
+    const hiddenFor = new Set<string>();
+
+    return {
+        id: GARDEN,
+        botName: 'helper',
+        getBindings(_chat, {id}, channel) {
+            const at = (location: string, bindings: AppBindingRecord[]) => ({
+                app_id: GARDEN,
+                location,
+                label: '',
+                bindings,
+            });
+            const command = {...at('garden', COMMANDS), label: 'garden', description: 'The garden’s helper'};
+            const menus = [
+                at('/post_menu', [
+                    item('note', 'Put it on the garden’s list', '/note'),
+                    item('order', 'Order seeds', '/order'),
+                ]),
+                at('/channel_header', [
+                    item('map', `Map for ${channel.display_name || 'this conversation'}`, '/map'),
+                    item('order', 'Order seeds', '/order'),
+                    item('locked', 'Open the gate', '/locked'),
+                ]),
+            ];
+            return [at('/command', [command]), ...(hiddenFor.has(id) ? [] : menus)];
+        },
+        calls: {
+            ...orderCalls,
+            '/water/submit': ({request: {values = {}}}) =>
+                String(values.quietly) === 'true'
+                    ? {type: 'ok'}
+                    : {type: 'ok', markdown: `Greenhouse ${values.greenhouse ?? 4} was watered. :sweat_drops:`},
+            '/later/submit': () => ({type: 'ok', markdown: 'I shall remind you.'}),
+            '/note/submit'({chat, user, request: {context}}) {
+                const {message} = readablePost(chat, user, context.post_id ?? '');
+                return {type: 'ok', markdown: `On the list:\n> ${message.split('\n')[0]}`};
+            },
+            '/map/submit': ({chat}) => ({type: 'navigate', navigate_to_url: `${chat.db.config.SiteURL}${PAGES}/map`}),
+            '/menus/form': () => ({type: 'form', form: {fields: []}}),
+            '/menus/submit'({chat, user}) {
+                const wasHidden = hiddenFor.delete(user.id);
+                if (!wasHidden) {
+                    hiddenFor.add(user.id);
+                }
+                refreshBindings(chat, user);
+                return {type: 'ok', markdown: `The garden ${wasHidden ? 'is back in' : 'left'} the menus.`};
+            },
+            '/locked/submit': () => ({type: 'error', error: 'The gate is locked, and Mats has the key.'}),
+            async '/slow/submit'() {
+                await sleep(3000);
+                return {type: 'ok', markdown: 'Snails were never fast.'};
+            },
+            '/odd/submit': () => ({type: 'call', call: {path: '/elsewhere'}}),
+            '/garbled/submit': () => page('Closed', 'The garden is closed.'),
+        },
+        pages: {
+            [`${PAGES}/map`]: page(
+                'Map of the garden',
+                `<p>${greenhouses.join('')}</p><p>Number 4 is dry: <a href="${PAGES}/greenhouse">have a look</a>, or read <a href="https://example.org/watering">about watering</a>.</p>`,
+            ),
+            [`${PAGES}/greenhouse`]: page(
+                'Greenhouse 4',
+                `<p>17 %, and it feels like it.</p><a href="${PAGES}/map">Back</a>`,
+            ),
+        },
+    };
+}

@@ -1,0 +1,68 @@
+import {mkdtemp, rm} from 'node:fs/promises';
+import {tmpdir} from 'node:os';
+import {join} from 'node:path';
+import {type BrowserContextOptions, chromium, type Page} from 'playwright-core';
+import {build} from 'vite';
+import {PASSWORD} from '../../server/sample/small';
+import {chromiumPath} from '../support/chromium';
+import {PHONE} from '../support/phone';
+import {serveApp} from '../support/serve_app';
+import {addCrowd} from './crowd';
+import {MainThread} from './main_thread';
+
+/** A phone's processor, as seen from a desk. */
+const SLOWDOWN = 4;
+
+export type Bench = Awaited<ReturnType<typeof openBench>>;
+
+export interface Device {
+    page: Page;
+    mainThread: MainThread;
+}
+
+/** The app as it was just built, in front of a chat server with 5,000 people and 170 channels, and slow phones. */
+export async function openBench() {
+    const files = await mkdtemp(join(tmpdir(), 'bench-'));
+    await build({logLevel: 'warn', build: {outDir: files}});
+    const server = await serveApp(files);
+    const crowd = addCrowd(server.chat);
+    const browser = await chromium.launch({executablePath: chromiumPath()});
+
+    /** A new device. It is slow from the start, unless somebody has to prepare it first. */
+    async function open(options: BrowserContextOptions & {slowdown?: number} = {}): Promise<Device> {
+        const {slowdown = SLOWDOWN, ...device} = options;
+        const context = await browser.newContext({baseURL: server.url, ...PHONE, ...device});
+        context.setDefaultTimeout(120_000);
+        const page = await context.newPage();
+        const mainThread = await MainThread.of(page);
+        await mainThread.slowDown(slowdown);
+        return {page, mainThread};
+    }
+
+    let adas: Promise<Device> | undefined;
+    async function signInAda(): Promise<Device> {
+        const ada = await open({slowdown: 1});
+        await ada.page.goto('/');
+        await ada.page.locator('[name=username]').fill('ada');
+        await ada.page.locator('[name=password]').fill(PASSWORD);
+        await ada.page.keyboard.press('Enter');
+        await ada.page.locator('[data-screen=Channel]').getByText('Town Square').first().waitFor();
+        crowd.introduce();
+        await ada.mainThread.settle();
+        await ada.mainThread.slowDown(SLOWDOWN);
+        return ada;
+    }
+
+    return {
+        ...server,
+        ...crowd,
+        open,
+        /** Ada's phone, which has stored everybody and every channel. All measurements share it. */
+        ada: () => (adas ??= signInAda()),
+        async close() {
+            await browser.close();
+            await server.close();
+            await rm(files, {recursive: true});
+        },
+    };
+}

@@ -1,0 +1,103 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {leaveTeam} from '../server/chat/rules/teams';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {channel, team, user} = byName(app.chat);
+
+const openDrawer = (page: Page) => page.getByRole('button', {name: 'Channels and teams'}).click();
+
+/** Waits until the screen shows a channel or a conversation. */
+const arrive = (page: Page, name: string) => page.locator('[data-screen=Channel] h1', {hasText: name}).waitFor();
+
+async function openChannel(page: Page, name: string): Promise<void> {
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText(name, {exact: true}).click();
+    await arrive(page, name);
+}
+
+async function openTeam(page: Page, name: string): Promise<void> {
+    await openDrawer(page);
+    await page.getByRole('button', {name: 'Teams', exact: true}).click();
+    await page.getByTestId(`teams_list.${team(name).id}`).click();
+}
+
+test('a user moves through teams, channels and conversations, and is led elsewhere when one is taken away', async () => {
+    const ada = await app.signIn('ada');
+    await openChannel(ada, 'Planning');
+
+    await openTeam(ada, 'beta');
+    await arrive(ada, 'Town Square');
+    await openTeam(ada, 'alpha');
+    await arrive(ada, 'Planning');
+
+    await openDrawer(ada);
+    await ada.getByPlaceholder('Find').fill('books');
+    await ada.getByRole('navigation').getByText('Books').click();
+    await arrive(ada, 'Books');
+    await ada.getByText('Beginning of Books').waitFor();
+
+    await openDrawer(ada);
+    await ada.getByPlaceholder('Find').fill('gil');
+    await ada.getByRole('navigation').getByText('gil').click();
+    await arrive(ada, 'gil');
+    await ada.getByText('This is the start of your direct message history with gil').waitFor();
+    await ada.getByText('This person is a guest').waitFor();
+
+    await openChannel(ada, 'Planning');
+    leaveChannel(app.chat, user('ada'), channel('planning'), user('ben'));
+    await ada.getByText('Removed from Planning').waitFor();
+    await ada.getByRole('button', {name: 'OK'}).click();
+    await arrive(ada, 'Town Square');
+
+    leaveTeam(app.chat, user('ada'), team('alpha'));
+    await ada.getByText('Removed from Alpha').waitFor();
+    await ada.getByRole('button', {name: 'OK'}).click();
+    await openDrawer(ada);
+    await ada.getByPlaceholder('Find').waitFor();
+    expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
+});
+
+test('a lost connection is told, and its end', async () => {
+    const ben = await app.signIn('ben');
+    const tells = (text: string) => ben.getByRole('status').getByText(text);
+    await ben.context().setOffline(true);
+    await tells('No internet connection').waitFor();
+    await ben.context().setOffline(false);
+    await tells('No internet connection').waitFor({state: 'hidden'});
+
+    app.controls.refuseSockets(true);
+    app.controls.dropSockets('ben');
+    await tells('Connecting...').waitFor();
+    app.controls.refuseSockets(false);
+    await tells('Connecting...').waitFor({state: 'hidden'});
+});
+
+test('messages that could not be had are a tap away', async () => {
+    const ben = await app.signIn('ben', {serviceWorkers: 'block'});
+    const posts = '**/channels/*/posts?*';
+    const breakServer = () => ben.route(posts, route => route.fulfill({status: 500, body: '{}'}));
+    const repairServer = () => ben.unroute(posts);
+
+    await openChannel(ben, 'Planning');
+    await ben.getByText('I booked the large room.').waitFor();
+    await breakServer();
+    await openChannel(ben, 'Books');
+    const tryAgain = ben.getByRole('button', {name: 'Try again'});
+    await tryAgain.waitFor();
+    await repairServer();
+    await tryAgain.click();
+    await ben.getByText('Beginning of Books').waitFor();
+
+    await breakServer();
+    await openChannel(ben, 'Planning');
+    await ben.getByText('I booked the large room.').waitFor();
+    const retry = ben.getByRole('button', {name: 'Fetching messages failed.'});
+    await retry.waitFor();
+    await repairServer();
+    await retry.click();
+    await retry.waitFor({state: 'hidden'});
+});

@@ -1,0 +1,57 @@
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {createChannel} from '../server/chat/rules/channels/channels';
+import {createTeam} from '../server/chat/rules/teams';
+import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+
+test('a user joins a team, a channel there and a conversation, and is told when the channel is taken away', async () => {
+    const ada = user('ada');
+    const {id: team_id} = createTeam(app.chat, ada, {name: 'gamma', display_name: 'Gamma'});
+    createChannel(app.chat, ada, {team_id, type: 'O', name: 'orchard', display_name: 'Orchard'});
+    createChannel(app.chat, ada, {team_id, type: 'O', name: 'kitchen', display_name: 'Kitchen'});
+    const ben = await app.signIn('ben');
+
+    await openDrawer(ben);
+    await ben.getByRole('button', {name: 'Teams', exact: true}).click();
+    await ben.getByRole('button', {name: 'Select Team'}).click();
+    app.controls.fail('POST /teams/:id/members', 403, 1, '', 'Not today.');
+    await ben.getByRole('button', {name: 'Gamma'}).click();
+    await ben.getByText('Not today.').waitFor();
+    await ben.getByRole('button', {name: 'OK', exact: true}).click();
+    await ben.getByRole('button', {name: 'Gamma'}).click();
+    await arrive(ben, 'Town Square');
+
+    await openDrawer(ben);
+    await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
+    await ben.getByText('More Channels').click();
+    await ben.getByText('Kitchen').waitFor();
+    await ben.getByPlaceholder('Search').fill('ORCH');
+    await ben.getByText('Kitchen').waitFor({state: 'hidden'});
+    await ben.getByText('Orchard').click();
+    await arrive(ben, 'Orchard');
+
+    await openDrawer(ben);
+    await ben.getByRole('button', {name: 'Add Channels: DIRECT MESSAGES'}).click();
+    for (const name of ['ada', 'gil']) {
+        await ben.getByPlaceholder('Search').fill(name);
+        await ben.getByRole('checkbox', {name: `@${name}`}).click();
+    }
+    await ben.getByRole('button', {name: 'Start'}).click();
+    await arrive(ben, 'Ada Kern, Gil Tan');
+
+    await openDrawer(ben);
+    await ben.getByRole('navigation').getByText('Orchard').click();
+    await arrive(ben, 'Orchard');
+    leaveChannel(app.chat, user('ben'), channel('orchard'), ada);
+    await ben.getByText('Removed from Orchard').waitFor();
+    await ben.getByRole('button', {name: 'OK', exact: true}).click();
+    await arrive(ben, 'Town Square');
+    await openDrawer(ben);
+    await ben.getByRole('navigation').getByText('Ada Kern, Gil Tan').waitFor();
+    expect(await ben.getByRole('navigation').getByText('Orchard').count()).toBe(0);
+});

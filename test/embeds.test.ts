@@ -1,0 +1,101 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import type {PostProps, PostRecord} from '@/model/posts/types';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {GARDEN_CARD} from '../server/sample/garden/garden';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+
+const say = (message: string, props: PostProps = {}): PostRecord =>
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message, props});
+
+const rowOf = (page: Page, post: PostRecord) => page.locator(`[data-item="${post.id}"]`);
+
+test('the buttons and menus of a card reach whoever made it', async () => {
+    const post = say('', {
+        attachments: [
+            {
+                title: 'Build 12',
+                actions: [
+                    {id: 'again', name: 'Again :tada:'},
+                    {id: 'never', name: 'Never', disabled: true},
+                    {id: 'stop', name: 'Stop', failure: 'It has ended already.'},
+                    {id: 'day', name: 'Which day?', type: 'select', options: [{text: 'Friday', value: '5'}]},
+                ],
+            },
+        ],
+    });
+    const page = await app.signIn('ada');
+    const row = rowOf(page, post);
+    let presses = 0;
+    page.on('request', request => {
+        presses += Number(request.url().endsWith('/actions/again'));
+    });
+
+    app.controls.hold('POST /posts/:id/actions/:action');
+    const again = row.getByRole('button', {name: 'Again 🎉'});
+    await again.dblclick();
+    await row.locator('[aria-busy=true]').waitFor();
+    await row.getByRole('button', {name: 'Never'}).click({force: true});
+    app.controls.release('POST /posts/:id/actions/:action');
+    await row.getByText('ada: Again').waitFor();
+    expect(presses).toBe(1);
+
+    await row.getByRole('button', {name: 'Stop'}).click();
+    await page.getByRole('alertdialog').getByText('It has ended already.').waitFor();
+    await page.getByRole('button', {name: 'OK'}).click();
+
+    await row.getByRole('button', {name: 'Which day?'}).click();
+    await page.getByText('Friday').click();
+    await row.getByText('ada: Friday').waitFor();
+    await row.getByRole('button', {name: 'Friday'}).waitFor();
+});
+
+test("an app's card calls the app, which answers in the thread", async () => {
+    const post = say('', {app_bindings: [GARDEN_CARD]});
+    const page = await app.signIn('ada');
+    const row = rowOf(page, post);
+    await row.getByRole('button', {name: 'Water it'}).click();
+    await page.getByText(/watered/i).waitFor();
+    await row.getByRole('button', {name: 'Remind me'}).click();
+    await page.getByText('Tomorrow').click();
+    await row.getByRole('button', {name: 'Tomorrow'}).waitFor();
+});
+
+test('what others send in a card runs nothing and breaks nothing', async () => {
+    const title_link = 'javascript:document.title="Taken over"';
+    const post = say('', {
+        attachments: [
+            {
+                color: 'constructor',
+                title: 'Press me',
+                title_link,
+                thumb_url: title_link,
+                author_name: {},
+                fields: 'none',
+            },
+            {color: 'red;}', text: 17, actions: [{id: 'a', name: 'Go', style: 'url(javascript:1)'}, null]},
+        ],
+    });
+    const page = await app.signIn('ada');
+    const row = rowOf(page, post);
+    await row.getByText('17').waitFor();
+    await row.getByRole('button', {name: 'Go'}).waitFor();
+    await row.getByText('Press me').click();
+    await page.getByText('Unable to open the link.').waitFor();
+    expect(await page.title()).not.toBe('Taken over');
+});
+
+test('a linked page shows what it says of itself, unless nobody wants that', async () => {
+    const url = 'https://pages.example.org/soil';
+    app.chat.db.pages.set(url, {site_name: 'Pages', title: 'All about soil', url});
+    const shown = say(`Read ${url}`);
+    const hidden = say(`Read ${url} too`, {remove_link_preview: 'true'});
+    const page = await app.signIn('ada');
+    await rowOf(page, shown).getByText('All about soil').waitFor();
+    await rowOf(page, hidden).getByText('too').waitFor();
+    expect(await rowOf(page, hidden).getByText('All about soil').count()).toBe(0);
+});

@@ -1,0 +1,104 @@
+import type {Page} from 'playwright-core';
+import sharp from 'sharp';
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {examineImage} from '../server/chat/images';
+import {addFile} from '../server/chat/rules/files';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+import {fingersOn} from './support/fingers';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+const town = channel('town-square');
+
+/** Ben shares files in the channel that opens first. */
+function share(...files: Array<{name: string; content: Uint8Array; image?: Awaited<ReturnType<typeof examineImage>>}>) {
+    const file_ids = files.map(file => addFile(app.chat, user('ben'), town, file).id);
+    createPost(app.chat, user('ben'), {channel_id: town.id, message: '', file_ids});
+}
+
+async function picture(name: string, width: number, height: number) {
+    const content = await sharp({create: {width, height, channels: 3, background: 'teal'}})
+        .png()
+        .toBuffer();
+    return {name, content, image: await examineImage(content)};
+}
+
+const gallery = (page: Page) => page.locator('[data-screen=Gallery]');
+const widthOf = async (page: Page, name: string) =>
+    Math.round((await gallery(page).getByRole('img', {name}).boundingBox())?.width ?? 0);
+
+test('pictures open out of their message, are swiped and zoomed, and go back to it', async () => {
+    share(await picture('1-wide.png', 900, 300), await picture('2-high.png', 300, 900), {
+        name: '3.zip',
+        content: Buffer.from('PK'),
+    });
+    const page = await app.signIn('ada');
+    const move = await fingersOn(page);
+    await page.getByRole('button', {name: '1-wide.png'}).tap();
+    await gallery(page).getByText('1 of 3').waitFor();
+
+    await move([300, 400, 60, 400]);
+    await gallery(page).getByText('2 of 3').waitFor();
+    await move([60, 400, 300, 400]);
+    await gallery(page).getByText('1 of 3').waitFor();
+
+    await move([170, 400, 95, 400], [220, 400, 295, 400]);
+    await expect.poll(() => widthOf(page, '1-wide.png')).toBe(3 * 390);
+    // What is zoomed moves by itself and turns no page.
+    await move([300, 400, 60, 400]);
+    expect(await gallery(page).getByText('1 of 3').count()).toBe(1);
+
+    await page.goBack();
+    await gallery(page).waitFor({state: 'detached'});
+    await page.getByRole('button', {name: '2-high.png'}).tap();
+    await gallery(page).getByText('2 of 3').waitFor();
+    await move([200, 300, 200, 500]);
+    await gallery(page).waitFor({state: 'detached'});
+});
+
+test('Back stops a file that is on its way, and only then closes the gallery', async () => {
+    share({name: '../all "plans"/\n2.zip', content: Buffer.from('PK')});
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: '2.zip'}).tap();
+    const download = gallery(page).getByRole('button', {name: 'Download file'}).first();
+
+    app.controls.hold('GET /files/:file_id');
+    await download.tap();
+    await gallery(page).getByText('Preparing').waitFor();
+    await page.goBack();
+    await gallery(page).getByText('Preparing').waitFor({state: 'detached'});
+    app.controls.release('GET /files/:file_id');
+
+    const saved = page.waitForEvent('download');
+    await download.tap();
+    expect((await saved).suggestedFilename()).not.toMatch(/[/\\\n]|\.\./);
+    await page.goBack();
+    await gallery(page).waitFor({state: 'detached'});
+});
+
+test('a document says when it can not be had, is stopped by another tap, and is kept', async () => {
+    share({name: 'notes.txt', content: Buffer.from('<script>alert(1)</script> Müller')});
+    const page = await app.signIn('ada');
+    const row = page.getByRole('button', {name: 'notes.txt'});
+    app.controls.fail('GET /files/:file_id');
+    await row.tap();
+    await page.getByRole('alertdialog', {name: 'Download failed'}).getByRole('button', {name: 'OK'}).tap();
+
+    app.controls.hold('GET /files/:file_id');
+    await row.tap();
+    await row.getByRole('progressbar').waitFor();
+    await row.tap();
+    await row.getByRole('progressbar').waitFor({state: 'detached'});
+    app.controls.release('GET /files/:file_id');
+
+    const open = async () => {
+        const opened = page.context().waitForEvent('page');
+        await row.tap();
+        await (await opened).getByText('<script>alert(1)</script> Müller').waitFor();
+    };
+    await open();
+    app.controls.fail('GET /files/:file_id');
+    await open();
+});

@@ -1,0 +1,102 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import {byName} from '../server/chat/by_name';
+import {viewChannel} from '../server/chat/rules/channels/reading';
+import {createPost, deletePost, editPost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+const {id: channel_id} = channel('town-square');
+const people = [user('ben'), user('cleo')];
+
+let count = 0;
+const say = (lines = 0): PostRecord => {
+    const message = `Message ${count}.${'\nAnd more.'.repeat(lines)}`;
+    return createPost(app.chat, people[(count++ >> 1) % 2] ?? user('ben'), {channel_id, message});
+};
+const posts = Array.from({length: 160}, (_, index) => say(index % 4));
+viewChannel(app.chat, user('ada'), channel('town-square'));
+// What is written in the same millisecond counts as read.
+await new Promise(resolve => setTimeout(resolve, 5));
+posts.push(...Array.from({length: 40}, (_, index) => say(index % 4)));
+
+const list = (page: Page) => page.locator('[data-screen=Channel] [data-scroller]');
+const row = (page: Page, post?: PostRecord) => list(page).locator(`[data-item="${post?.id}"]`);
+const topOf = async (page: Page, post?: PostRecord) => (await row(page, post).boundingBox())?.y;
+
+/** Moves the list by so many pixels, and gives the first post that then begins in the view. */
+const scroll = async (page: Page, way: number): Promise<PostRecord | undefined> => {
+    const id = await list(page).evaluate(async (element, pixels) => {
+        element.scrollBy(0, pixels);
+        for (let before = Number.NaN; before !== element.scrollHeight; ) {
+            before = element.scrollHeight;
+            await new Promise(resolve => setTimeout(resolve, 300));
+        }
+        const {top} = element.getBoundingClientRect();
+        const rows = [...element.querySelectorAll<HTMLElement>('[data-item]')];
+        return rows.find(item => item.getBoundingClientRect().top > top + 100)?.dataset.item;
+    }, way);
+    return posts.find(post => post.id === id);
+};
+
+/** A device on which the channel has just been opened. */
+async function open(): Promise<Page> {
+    const page = await app.signIn('ada');
+    await row(page, posts.at(-1)).waitFor();
+    return page;
+}
+
+test('a button leads to the new messages above', async () => {
+    const page = await open();
+    await page.getByText('40 new messages').click();
+    const line = list(page).getByText('New Messages');
+    await expect.poll(async () => (await line.boundingBox())?.y).toBeLessThan(120);
+    await page.getByText(/new messages/).waitFor({state: 'hidden'});
+});
+
+test('the list opens at the newest message and follows those that come', async () => {
+    const page = await open();
+    for (const lines of [0, 8]) {
+        const post = say(lines);
+        posts.push(post);
+        await row(page, post).waitFor();
+        const {y = 0, height = 0} = (await row(page, post).boundingBox()) ?? {};
+        const view = (await list(page).boundingBox()) ?? {y: 0, height: 0};
+        expect(view.y + view.height - y - height).toBeLessThan(20);
+    }
+});
+
+test('what is read stays where it is while posts come, change and go around it', async () => {
+    const page = await open();
+    const read = await scroll(page, -2000);
+    const index = posts.findIndex(({id}) => id === read?.id);
+    const place = await topOf(page, read);
+
+    const [above, below, gone] = [posts[index - 6], posts[index + 1], posts[index + 4]];
+    if (!above || !below || !gone) {
+        throw new Error('The list did not move.');
+    }
+    editPost(app.chat, above, `Longer.${'\nMuch.'.repeat(15)}`);
+    editPost(app.chat, below, `Longer.${'\nMuch.'.repeat(15)}`);
+    deletePost(app.chat, gone);
+    posts.push(say(3));
+    await row(page, below).getByText('Longer.').waitFor();
+    await row(page, above).getByText('Longer.').waitFor({state: 'attached'});
+    await row(page, gone).getByText('(message deleted)').waitFor({state: 'attached'});
+    expect(await topOf(page, read)).toBe(place);
+});
+
+test('older posts come in above without moving the list', async () => {
+    const page = await open();
+    app.controls.hold('GET /channels/:id/posts');
+    const read = await scroll(page, -100_000);
+    const place = await topOf(page, read);
+    const heightOf = () => list(page).evaluate(element => element.scrollHeight);
+    const height = await heightOf();
+    app.controls.release('GET /channels/:id/posts');
+    await expect.poll(heightOf).toBeGreaterThan(height + 1000);
+    await scroll(page, 0);
+    expect(await topOf(page, read)).toBe(place);
+});

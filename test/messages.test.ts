@@ -1,0 +1,40 @@
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+
+const app = await startApp();
+
+const MESSAGE = `
+See [the books](${app.url}/alpha/channels/books), not [this](javascript:alert(1)).
+
+\`\`\`python
+${Array.from({length: 12}, (_, index) => `print(${index})`).join('\n')}
+\`\`\`
+
+| City | Week |
+|---|---|
+${Array.from({length: 12}, (_, index) => `| Oslo | ${index} |`).join('\n')}
+`;
+
+test('what a message has no room for is a tap away, and its links lead there', async () => {
+    const ada = await app.signIn('ada');
+    const {user, channel} = byName(app.chat);
+    createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: MESSAGE});
+    const post = ada.locator('li', {hasText: 'See the books'}).last();
+
+    await post.getByText('+8 more lines').click();
+    await ada.getByRole('heading', {name: 'Python Code'}).waitFor();
+    await ada.getByText('print(11)').waitFor();
+    await ada.goBack();
+
+    await post.getByRole('button', {name: 'Table'}).click();
+    await ada.getByRole('cell', {name: '11'}).waitFor();
+    await ada.goBack();
+
+    expect(await post.getByRole('link').count()).toBe(1);
+    await post.getByRole('link', {name: 'the books'}).click({button: 'right'});
+    await ada.getByText('Copy URL').click();
+    await post.getByRole('link', {name: 'the books'}).click();
+    await ada.getByRole('heading', {name: 'Books'}).waitFor();
+});

@@ -1,0 +1,46 @@
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createChannel} from '../server/chat/rules/channels/channels';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {channel, team, user} = byName(app.chat);
+const ben = user('ben');
+
+test('whoever declines to enter the private channel behind a link finds everything as before', async () => {
+    const cellar = createChannel(app.chat, ben, {
+        team_id: team('alpha').id,
+        type: 'P',
+        name: 'cellar',
+        display_name: 'Cellar',
+    });
+    const hidden = createPost(app.chat, ben, {channel_id: cellar.id, message: 'The key is under the mat.'});
+    const link = `[the key](${app.url}/alpha/pl/${hidden.id})`;
+    createPost(app.chat, ben, {channel_id: channel('town-square').id, message: `Here is ${link}.`});
+    const isInCellar = () => app.chat.db.channelMembers.get(cellar.id)?.has(user('ada').id) ?? false;
+
+    const ada = await app.signIn('ada');
+    const follow = () => ada.getByRole('link', {name: 'the key'}).click();
+    const list = ada.locator('[data-screen=Channel] [data-scroller]');
+    await ada.getByRole('link', {name: 'the key'}).waitFor();
+    const before = await list.innerText();
+
+    await follow();
+    await ada.getByText('Join private channel').waitFor();
+    await ada.getByRole('button', {name: 'Cancel'}).last().click();
+    await ada.getByTestId('permalink.screen').waitFor({state: 'hidden'});
+    expect(await list.innerText()).toBe(before);
+    expect(isInCellar()).toBe(false);
+    await ada.getByRole('button', {name: 'Channels and teams'}).click();
+    await ada.getByRole('navigation').getByText('Planning', {exact: true}).waitFor();
+    expect(await ada.getByRole('navigation').getByText('Cellar').count()).toBe(0);
+    await ada.goBack();
+
+    await follow();
+    await ada.getByRole('button', {name: 'Join'}).click();
+    await ada.getByTestId('permalink.screen').getByText('The key is under the mat.').waitFor();
+    await ada.getByTestId('permalink.search.jump').click();
+    await ada.locator('[data-screen=Channel] h1', {hasText: 'Cellar'}).waitFor();
+    expect(isInCellar()).toBe(true);
+});

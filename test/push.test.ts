@@ -1,0 +1,87 @@
+import type {Page, Worker} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {user, channel} = byName(app.chat);
+
+/** Hands the device a message of the server, as the service of the browser's maker would. */
+async function openPushLine(page: Page) {
+    const devtools = await page.context().newCDPSession(page);
+    const registered = new Promise<string>(resolve =>
+        devtools.on('ServiceWorker.workerRegistrationUpdated', ({registrations}) => {
+            const [registration] = registrations;
+            if (registration) {
+                resolve(registration.registrationId);
+            }
+        }),
+    );
+    await devtools.send('ServiceWorker.enable');
+    const registrationId = await registered;
+    const origin = new URL(app.url).origin;
+    return (payload: object) =>
+        devtools.send('ServiceWorker.deliverPushMessage', {origin, registrationId, data: JSON.stringify(payload)});
+}
+
+const openPages = (worker: Worker) =>
+    worker.evaluate(async () => {
+        const {clients} = globalThis as unknown as ServiceWorkerGlobalScope;
+        return (await clients.matchAll({type: 'window', includeUncontrolled: true})).length;
+    });
+
+const notifications = (worker: Worker) =>
+    worker.evaluate(async () => {
+        const {registration} = globalThis as unknown as ServiceWorkerGlobalScope;
+        return (await registration.getNotifications()).map(({title, body}) => [title, body]);
+    });
+
+test('a notification tells of a message while the app is closed, opens its channel, and goes when that was read', async () => {
+    const first = await app.signIn('ada', {permissions: ['notifications']});
+    await first.evaluate(() => navigator.serviceWorker.ready);
+    const context = first.context();
+    const page = await context.newPage();
+    const push = await openPushLine(page);
+    const [worker] = context.serviceWorkers();
+    if (!worker) {
+        throw new Error('There is no service worker.');
+    }
+    await first.close();
+    await expect.poll(() => openPages(worker)).toBe(0);
+
+    const budget = channel('budget');
+    const {id} = createPost(app.chat, user('ben'), {channel_id: budget.id, message: '@ada 12 or 13?'});
+    const payload = {
+        type: 'message',
+        post_id: id,
+        channel_id: budget.id,
+        team_id: budget.team_id,
+        channel_name: 'Budget',
+        message: 'ben: @ada 12 or 13?',
+    };
+    await push(payload);
+    await expect.poll(() => notifications(worker)).toEqual([['Budget', 'ben: @ada 12 or 13?']]);
+
+    // Only a finger on the notification may open a page: that part stays undone here.
+    await worker.evaluate(async () => {
+        const scope = globalThis as unknown as ServiceWorkerGlobalScope;
+        const [notification] = await scope.registration.getNotifications();
+        if (notification) {
+            scope.dispatchEvent(new NotificationEvent('notificationclick', {notification}));
+        }
+    });
+    await expect
+        .poll(() => worker.evaluate(async () => (await caches.match('/', {cacheName: 'corvantis-launch'}))?.ok))
+        .toBe(true);
+    await page.goto(app.url);
+    await page.getByText('12 or 13?').waitFor();
+
+    await page.goto('about:blank');
+    await push(payload);
+    await expect.poll(() => notifications(worker)).toHaveLength(1);
+    await push({type: 'clear', channel_id: budget.id});
+    await expect.poll(() => notifications(worker)).toEqual([]);
+    // The browser says that it has no service to subscribe to here.
+    app.errors.splice(0);
+});

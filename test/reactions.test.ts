@@ -1,0 +1,63 @@
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {addReaction} from '../server/chat/rules/posts/reactions';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+
+const say = (author: string, message: string) =>
+    createPost(app.chat, user(author), {channel_id: channel('town-square').id, message});
+
+test('people react to a message, and see who did', async () => {
+    const post = say('ben', 'Cake in the kitchen');
+    addReaction(app.chat, user('ben'), post, 'cake');
+    const page = await app.signIn('ada');
+    const row = page.locator(`[data-item="${post.id}"]`);
+
+    await row.getByRole('button', {name: 'cake, 1', pressed: false}).click();
+    await row.getByRole('button', {name: 'cake, 2', pressed: true}).click();
+    await row.getByRole('button', {name: 'cake, 1', pressed: false}).waitFor();
+
+    await row.getByRole('button', {name: 'Add Reaction'}).click();
+    await page.getByRole('searchbox').fill(':hart');
+    await page.getByText(':heart:', {exact: true}).click();
+    await row.getByRole('button', {name: 'heart, 1', pressed: true}).click({delay: 400});
+
+    const people = page.locator('[data-screen=ReactionList]');
+    await page.getByRole('tab', {name: 'heart, 1'}).click();
+    await people.getByText('@ada').waitFor();
+    expect(await people.getByText('@ben').count()).toBe(0);
+    addReaction(app.chat, user('ben'), post, 'heart');
+    await page.getByRole('tab', {name: 'heart, 2'}).waitFor();
+    await people.getByText('@ben').waitFor();
+});
+
+test('a held message shows what can be done with it', async () => {
+    const post = say('ada', 'Lunch at noon');
+    const page = await app.signIn('ada');
+    const row = page.locator(`[data-item="${post.id}"]`);
+    const choose = async (name: string) => {
+        await row.getByText('Lunch at noon').click({delay: 300});
+        await page.getByRole('button', {name, exact: true}).click();
+    };
+
+    await choose('eyes');
+    await row.getByRole('button', {name: 'eyes, 1'}).waitFor();
+    await choose('Pin to Channel');
+    await expect.poll(() => app.chat.db.posts.get(post.id)?.is_pinned).toBe(true);
+    await choose('Unpin from Channel');
+    await expect.poll(() => app.chat.db.posts.get(post.id)?.is_pinned).toBe(false);
+
+    app.controls.fail('DELETE /posts/:id', 403);
+    await choose('Delete');
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).click();
+    await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
+    await row.getByText('Lunch at noon').waitFor();
+
+    await choose('Delete');
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).click();
+    await row.waitFor({state: 'detached'});
+    expect(app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
+});

@@ -1,0 +1,61 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {startApp} from './support/app';
+
+const app = await startApp();
+
+const openOwnDrawer = (page: Page) => page.getByTestId('settings_sidebar_drawer.button').click();
+
+const openSetting = async (page: Page, ...rows: string[]) => {
+    await openOwnDrawer(page);
+    for (const row of ['settings_sidebar.settings', ...rows]) {
+        await page.getByTestId(row).click();
+    }
+};
+
+const colours = (page: Page) =>
+    page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--sidebar-bg'));
+
+test('what a user chooses on one device shows on another', async () => {
+    const [phone, tablet] = [await app.signIn('ada'), await app.signIn('ada')];
+    const before = await colours(tablet);
+
+    await openSetting(phone, 'general_settings.display.action', 'display_settings.theme.action');
+    await phone.getByTestId('theme_settings.onyx').click();
+    await expect.poll(() => colours(tablet)).not.toBe(before);
+    expect(await colours(phone)).toBe(await colours(tablet));
+    await phone.getByTestId('screen.back.button').last().click();
+    await phone.getByTestId('screen.back.button').last().click();
+
+    const mobile = ['general_settings.notifications.action', 'notification_settings.mobile.action'];
+    await openSetting(tablet, ...mobile);
+    const push = tablet.getByTestId('notification_settings_mobile.push.action');
+    await push.getByText('Only for mentions').waitFor();
+    for (const row of [...mobile, 'notification_settings_mobile.push.action']) {
+        await phone.getByTestId(row).click();
+    }
+    await phone.getByText('Never').click();
+    await phone.getByRole('button', {name: 'SAVE'}).click();
+    await push.getByText('Never').waitFor();
+});
+
+test('a status with an end shows on another device, and goes from both', async () => {
+    const [phone, tablet] = [await app.signIn('ben'), await app.signIn('ben')];
+    await openOwnDrawer(tablet);
+    await openOwnDrawer(phone);
+    await phone.getByTestId('settings_sidebar.custom_status').click();
+    await phone.getByTestId('custom_status_suggestion.In a meeting').click();
+    await phone.getByTestId('custom_status.clear_after.action').click();
+    await phone.getByTestId('clear_after.menu_item.four_hours').click();
+    await phone.getByTestId('clear_after.done.button').click();
+    await phone.getByTestId('custom_status.done.button').click();
+
+    const status = tablet.getByTestId('settings_sidebar.custom_status');
+    await status.getByText('In a meeting').waitFor();
+    await status.getByText(/^\(Until .*\d\)?/).waitFor();
+
+    await tablet.getByRole('button', {name: 'Clear status'}).click();
+    await status.getByText('Set a Status').waitFor();
+    await openOwnDrawer(phone);
+    await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
+});

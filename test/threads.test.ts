@@ -1,0 +1,47 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+const root = [...app.chat.db.posts.values()].find(({message}) => message === 'Shall we meet on Monday?');
+const root_id = root?.id ?? '';
+
+const answer = (message: string) =>
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, root_id, message});
+
+async function openThreads(page: Page) {
+    await page.getByRole('button', {name: 'Channels and teams'}).click();
+    await page.getByTestId('threads_sidebar_entry').click();
+    await page.getByTestId(`global_threads.${root_id}.item`).waitFor();
+}
+
+test('what is read and answered in a thread on one device is read on the other', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const phone = await app.signIn('ada');
+    const tablet = await app.signIn('ada');
+    await openThreads(phone);
+    await openThreads(tablet);
+    const row = tablet.getByTestId(`global_threads.${root_id}.item`);
+    const mentions = tablet.getByTestId(`global_threads.${root_id}.unread_mentions`);
+
+    answer('@ada or Tuesday?');
+    await mentions.waitFor();
+    await phone.getByTestId(`global_threads.${root_id}.item`).click();
+    const thread = phone.locator('[data-screen=Thread]');
+    await thread.getByText('or Tuesday?').waitFor();
+    await mentions.waitFor({state: 'hidden'});
+
+    await thread.getByTestId('thread.post_draft.post.input').fill('Tuesday it is.');
+    await thread.getByRole('button', {name: 'Send'}).click();
+    await row.getByText('3 replies').waitFor();
+
+    answer('@ada good.');
+    await thread.getByText('good.').waitFor();
+    await row.getByText('4 replies').waitFor();
+    expect(await mentions.count()).toBe(0);
+    // The line stays before what was new when the thread was opened.
+    expect(await thread.getByText('New Messages').count()).toBe(1);
+});

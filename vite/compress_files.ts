@@ -1,0 +1,31 @@
+import {readdirSync} from 'node:fs';
+import {readFile, writeFile} from 'node:fs/promises';
+import {extname, join} from 'node:path';
+import {promisify} from 'node:util';
+import {brotliCompress, gzip} from 'node:zlib';
+import type {Plugin} from 'vite';
+
+const ENCODINGS = {br: promisify(brotliCompress), gz: promisify(gzip)};
+const TEXTS = ['.css', '.js', '.json', '.svg'];
+
+/** Puts the compressed forms of files beside them, smaller than there is time for while a browser waits. */
+export const compressFiles: Plugin = {
+    name: 'compress-files',
+    apply: 'build',
+    writeBundle: {
+        order: 'post',
+        sequential: true,
+        async handler({dir = ''}) {
+            const folder = join(dir, 'assets');
+            const files = readdirSync(folder).filter(name => TEXTS.includes(extname(name)));
+            await Promise.all(
+                files.flatMap(name =>
+                    Object.entries(ENCODINGS).map(async ([extension, compress]) => {
+                        const path = join(folder, name);
+                        await writeFile(`${path}.${extension}`, await compress(await readFile(path)));
+                    }),
+                ),
+            );
+        },
+    },
+};

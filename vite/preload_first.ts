@@ -1,0 +1,24 @@
+import type {HtmlTagDescriptor, Plugin} from 'vite';
+
+const link = (rel: string, file: string): HtmlTagDescriptor => ({
+    tag: 'link',
+    attrs: {rel, crossorigin: true, href: `/${file}`},
+    injectTo: 'head',
+});
+
+/** Has the page ask at once for the files of these names, which it would come to one after another. */
+export const preloadFirst = (names: string[]): Plugin => ({
+    name: 'preload-first',
+    apply: 'build',
+    transformIndexHtml: {
+        order: 'post',
+        handler(_, {bundle = {}}) {
+            const chunks = Object.values(bundle).filter(file => file.type === 'chunk' && names.includes(file.name));
+            const styles = new Set(chunks.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])]));
+            return [
+                ...chunks.map(({fileName}) => link('modulepreload', fileName)),
+                ...Array.from(styles, file => link('stylesheet', file)),
+            ];
+        },
+    },
+});
