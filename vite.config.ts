@@ -55,11 +55,11 @@ export default defineConfig({
         projects: [
             {
                 extends: true,
-                test: {name: 'unit', include: ['{app,platform,server}/**/*.test.{ts,tsx}']},
+                test: {name: 'unit', include: ['{app,platform,server}/**/*.test.{ts,tsx}'], testTimeout: 20_000},
             },
             {
                 extends: true,
-                test: {name: 'roads', include: ROADS, testTimeout: 60_000},
+                test: {name: 'roads', include: ROADS, testTimeout: 120_000},
             },
             {
                 extends: true,

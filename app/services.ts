@@ -1,8 +1,9 @@
 import type {WebSocketClient} from '@/actions/live/websocket_client';
 import type {CredentialsStore} from '@/actions/session/credentials_store';
 import type {Client} from '@/client/client';
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import type {TextValues} from '@/i18n/use_text';
+
 import type {AppEvents} from '@/model/events';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {ScreenOptions} from '@/navigation/types';

@@ -27,10 +27,16 @@ export async function takeLaunchingNotification<Payload>(): Promise<Payload | un
     return left?.json();
 }
 
-/** Asks the user, who has to be doing something that shows why. Browsers remember the answer. */
+let hasAsked = false;
+
+/** Asks the user, who has to be doing something that shows why; who turns away from the question is left in peace. */
 export async function allowNotifications(): Promise<boolean> {
     const {Notification} = globalThis;
-    return Notification !== undefined && (await Notification.requestPermission()) === 'granted';
+    if (Notification?.permission === 'default' && !hasAsked) {
+        hasAsked = true;
+        await Notification.requestPermission();
+    }
+    return Notification?.permission === 'granted';
 }
 
 /**

@@ -54,3 +54,13 @@ it('shuts out a tab that still holds what another one removed', async () => {
     expect(await here.read('root')).toEqual(texts({posts: 'next user'}));
     expect(restarts).toHaveBeenCalled();
 });
+
+it('keeps a document when what should take its place is refused', async () => {
+    const storage = openStorage('refused');
+    await storage.replace('root', texts({posts: 'one'}));
+    vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
+        throw new DOMException('The value is too large.', 'DataCloneError');
+    });
+    await expect(storage.replace('root', texts({posts: 'two'}))).rejects.toThrow('too large');
+    expect(await storage.read('root')).toEqual(texts({posts: 'one'}));
+});

@@ -80,7 +80,14 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     async function write(change: (store: IDBObjectStore) => void): Promise<void> {
         const store = await entries('readwrite');
         const completed = completion(store.transaction);
-        change(store);
+        try {
+            change(store);
+        } catch (error) {
+            // What was asked for before would be done: a document would be cleared, and nothing put in its place.
+            store.transaction.abort();
+            completed.catch(() => {});
+            throw error;
+        }
         // The last write of a page that is being closed is kept only if nothing has to come back to the page.
         store.transaction.commit();
         await completed;

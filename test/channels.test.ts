@@ -3,15 +3,12 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {leaveTeam} from '../server/chat/rules/teams';
+import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
 
 const app = await startApp();
 const {channel, team, user} = byName(app.chat);
-
-const openDrawer = (page: Page) => page.getByRole('button', {name: 'Channels and teams'}).click();
-
-/** Waits until the screen shows a channel or a conversation. */
-const arrive = (page: Page, name: string) => page.locator('[data-screen=Channel] h1', {hasText: name}).waitFor();
 
 async function openChannel(page: Page, name: string): Promise<void> {
     await openDrawer(page);
@@ -48,6 +45,8 @@ test('a user moves through teams, channels and conversations, and is led elsewhe
     await ada.getByText('This person is a guest').waitFor();
 
     await openChannel(ada, 'Planning');
+    await ada.getByTestId('channel.nav_bar.title').click();
+    await ada.getByTestId('channel_info.screen').waitFor();
     leaveChannel(app.chat, user('ada'), channel('planning'), user('ben'));
     await ada.getByText('Removed from Planning').waitFor();
     await ada.getByRole('button', {name: 'OK'}).click();
@@ -74,6 +73,21 @@ test('a lost connection is told, and its end', async () => {
     await tells('Connecting...').waitFor();
     app.controls.refuseSockets(false);
     await tells('Connecting...').waitFor({state: 'hidden'});
+});
+
+test('who has the app in the background is offline for the others', async () => {
+    const gil = await app.signIn('gil');
+    const status = () => getStatus(app.chat, user('gil').id).status;
+    const show = (state: DocumentVisibilityState) =>
+        gil.evaluate(visibility => {
+            Object.defineProperty(document, 'visibilityState', {configurable: true, value: visibility});
+            document.dispatchEvent(new Event('visibilitychange'));
+        }, state);
+    await expect.poll(status).toBe('online');
+    await show('hidden');
+    await expect.poll(status).toBe('offline');
+    await show('visible');
+    await expect.poll(status).toBe('online');
 });
 
 test('messages that could not be had are a tap away', async () => {

@@ -64,6 +64,15 @@ test('what is written without a connection waits in the list, and is sent again 
     await expect.poll(() => timesOf('planning', 'from the tunnel')).toBe(1);
 });
 
+test('the shortcut for a mention goes on where the text ends, wherever the cursor was', async () => {
+    const page = await app.signIn('ada');
+    await box(page).fill('ask ');
+    await box(page).press('Home');
+    await page.getByTestId('channel.post_draft.quick_actions.at_input_action').click();
+    await page.keyboard.type('ben');
+    expect(await box(page).inputValue()).toBe('ask @ben');
+});
+
 test('Enter ends a word of an input method and begins a line on the screen’s keyboard', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
@@ -126,4 +135,42 @@ test('a text that is refused stays in the box', async () => {
     await box(page).fill('a'.repeat(70_000));
     await page.getByText('Message Length').waitFor();
     expect(await send(page).isDisabled()).toBe(true);
+});
+
+test('a message can be changed as long as it fits', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    await box(page).fill('Tusday');
+    await send(page).click();
+    await page.getByText('Tusday').click({button: 'right'});
+    await page.getByText('Edit', {exact: true}).click();
+    const message = page.getByTestId('edit_post.message.input');
+    await message.fill('a'.repeat(70_000));
+    await page.getByText('Message exceeds the character limit').waitFor();
+    expect(await button(page, 'Save').isDisabled()).toBe(true);
+    await message.fill('Tuesday');
+    app.controls.fail('PUT /posts/:id/patch', 500);
+    await button(page, 'Save').click();
+    await page.getByTestId('edit_post.error.text').waitFor();
+    expect(await message.inputValue()).toBe('Tuesday');
+    await button(page, 'Save').click();
+    await message.waitFor({state: 'detached'});
+    expect(timesOf('planning', 'Tuesday')).toBe(1);
+});
+
+test('a reply is written apart from the channel, and the draft outlasts its thread’s screen', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    await box(page).fill('for all');
+    const reply = page.getByTestId('thread.post_draft.post.input');
+    await page.getByText('I booked the large room.').click();
+    await reply.fill('Which one?');
+    await page.goBack();
+    await reply.waitFor({state: 'detached'});
+    expect(await box(page).inputValue()).toBe('for all');
+    await page.getByText('I booked the large room.').click();
+    expect(await reply.inputValue()).toBe('Which one?');
+    await reply.press('Enter');
+    await expect.poll(() => timesOf('planning', 'Which one?')).toBe(1);
+    expect(postsIn('planning').find(({message}) => message === 'Which one?')?.root_id).toBeTruthy();
 });

@@ -3,6 +3,7 @@ import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
 
 const app = await startApp();
 const {channel, team, user} = byName(app.chat);
@@ -32,7 +33,7 @@ test('whoever declines to enter the private channel behind a link finds everythi
     await ada.getByTestId('permalink.screen').waitFor({state: 'hidden'});
     expect(await list.innerText()).toBe(before);
     expect(isInCellar()).toBe(false);
-    await ada.getByRole('button', {name: 'Channels and teams'}).click();
+    await openDrawer(ada);
     await ada.getByRole('navigation').getByText('Planning', {exact: true}).waitFor();
     expect(await ada.getByRole('navigation').getByText('Cellar').count()).toBe(0);
     await ada.goBack();
@@ -41,6 +42,6 @@ test('whoever declines to enter the private channel behind a link finds everythi
     await ada.getByRole('button', {name: 'Join'}).click();
     await ada.getByTestId('permalink.screen').getByText('The key is under the mat.').waitFor();
     await ada.getByTestId('permalink.search.jump').click();
-    await ada.locator('[data-screen=Channel] h1', {hasText: 'Cellar'}).waitFor();
+    await arrive(ada, 'Cellar');
     expect(isInCellar()).toBe(true);
 });

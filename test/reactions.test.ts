@@ -3,6 +3,7 @@ import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
+import {pressOn} from './support/fingers';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
@@ -39,8 +40,11 @@ test('a held message shows what can be done with it', async () => {
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
     const choose = async (name: string) => {
-        await row.getByText('Lunch at noon').click({delay: 300});
-        await page.getByRole('button', {name, exact: true}).click();
+        const lift = await pressOn(row.getByText('Lunch at noon'));
+        const option = page.getByRole('button', {name, exact: true});
+        await option.waitFor();
+        await lift();
+        await option.click();
     };
 
     await choose('eyes');

@@ -17,7 +17,7 @@ const colours = (page: Page) =>
     page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--sidebar-bg'));
 
 test('what a user chooses on one device shows on another', async () => {
-    const [phone, tablet] = [await app.signIn('ada'), await app.signIn('ada')];
+    const [phone, tablet] = await Promise.all([app.signIn('ada'), app.signIn('ada')]);
     const before = await colours(tablet);
 
     await openSetting(phone, 'general_settings.display.action', 'display_settings.theme.action');
@@ -40,7 +40,7 @@ test('what a user chooses on one device shows on another', async () => {
 });
 
 test('a status with an end shows on another device, and goes from both', async () => {
-    const [phone, tablet] = [await app.signIn('ben'), await app.signIn('ben')];
+    const [phone, tablet] = await Promise.all([app.signIn('ben'), app.signIn('ben')]);
     await openOwnDrawer(tablet);
     await openOwnDrawer(phone);
     await phone.getByTestId('settings_sidebar.custom_status').click();

@@ -3,6 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
+import {openDrawer} from './support/drawer';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
@@ -13,7 +14,7 @@ const answer = (message: string) =>
     createPost(app.chat, user('ben'), {channel_id: channel('planning').id, root_id, message});
 
 async function openThreads(page: Page) {
-    await page.getByRole('button', {name: 'Channels and teams'}).click();
+    await openDrawer(page);
     await page.getByTestId('threads_sidebar_entry').click();
     await page.getByTestId(`global_threads.${root_id}.item`).waitFor();
 }
@@ -44,4 +45,27 @@ test('what is read and answered in a thread on one device is read on the other',
     expect(await mentions.count()).toBe(0);
     // The line stays before what was new when the thread was opened.
     expect(await thread.getByText('New Messages').count()).toBe(1);
+});
+
+test('a notification opens its thread in place of another, and none tells of what is in sight', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {id: channel_id} = channel('planning');
+    const other = createPost(app.chat, user('ben'), {channel_id, message: 'Who brings the cake?'});
+    const page = await app.signIn('ada');
+    await openThreads(page);
+    await page.getByTestId(`global_threads.${root_id}.item`).click();
+    await page.locator('[data-screen=Thread]').getByText('on Monday?').waitFor();
+
+    const push = (payload: object, tapped: boolean) =>
+        page.evaluate(data => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', {data})), {
+            push: {payload: {type: 'message', channel_id, ...payload}, tapped},
+        });
+    await push({root_id: other.id}, true);
+    await page.locator('[data-screen=Thread]').getByText('the cake?').waitFor();
+    await expect.poll(() => page.locator('[data-screen=Thread]').count()).toBe(1);
+    await push({root_id: other.id}, false);
+    await page.waitForTimeout(300);
+    expect(await page.getByTestId('notification').count()).toBe(0);
+    await push({root_id}, false);
+    await page.getByTestId('notification').waitFor();
 });

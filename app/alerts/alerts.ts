@@ -1,14 +1,13 @@
-import {getTextIn} from '@/i18n/locales';
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import type {FormatText, TextValues} from '@/i18n/use_text';
+import type {FormatText} from '@/i18n/use_text';
 import {isNetworkFailure} from '@/model/server_error';
 import {Alert, type AlertButton} from '@/navigation/alert';
 import type {Services} from '@/services';
-import {getCurrentLocale} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getStore} from '@/store/store_holder';
 
-const say = (id: MessageId, values: TextValues = {}): string =>
-    getTextIn(getCurrentLocale(getStore().getState()), id, values);
+const say: FormatText = (id, values) => getFormatText(getStore().getState())(id, values);
 
 const NETWORK_REQUEST_FAILED = 'Network request failed';
 

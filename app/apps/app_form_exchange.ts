@@ -4,7 +4,7 @@ import {toAppValues, toChoice, toFormContent} from '@/model/apps/form_fields';
 import type {AppCallRequest, AppCallResponse, AppFormRecord} from '@/model/apps/types';
 import type {Choice, FieldValue, FormContent, FormValues} from '@/model/forms/fields';
 import {Form, type Refusal} from '@/model/forms/form';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {AppStore} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
 import {askApp, fetchOptions} from './ask_app';

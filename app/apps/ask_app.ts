@@ -2,7 +2,7 @@ import type {MessageId} from '@/i18n/messages';
 import {filterEmptyOptions, makeCallErrorResponse} from '@/model/apps/calls';
 import {AppCallResponseTypes, AppCallTypes} from '@/model/apps/constants';
 import type {AppCallRequest, AppSelectOption} from '@/model/apps/types';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {type AppCallResult, doAppCall, getErrorText} from './do_app_call';
 

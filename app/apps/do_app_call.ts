@@ -4,7 +4,7 @@ import {cleanForm} from '@/model/apps/bindings';
 import {makeCallErrorResponse} from '@/model/apps/calls';
 import {AppCallResponseTypes, type AppCallType, AppCallTypes} from '@/model/apps/constants';
 import type {AppCallRequest, AppCallResponse} from '@/model/apps/types';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 

@@ -3,7 +3,7 @@ import {handleGotoLocation} from '@/actions/integrations/follow_link';
 import type {DraftTarget} from '@/model/drafts';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {AppCommandParser} from './commands/app_command_parser';
 import {doAppCall} from './do_app_call';

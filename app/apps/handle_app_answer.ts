@@ -1,6 +1,6 @@
 import {AppCallResponseTypes} from '@/model/apps/constants';
 import type {AppCallResponse, AppFormRecord} from '@/model/apps/types';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {type AppCallResult, getErrorText} from './do_app_call';
 

@@ -16,6 +16,20 @@ const isInnermost = (event: MouseEvent, selector: string) => {
     return !nearest || nearest === event.currentTarget || !event.currentTarget.contains(nearest);
 };
 
+/** The click that ends a held press lands on whatever is below the finger by then, such as the menu that has opened. */
+function ignoreNextClick(): void {
+    const listening = new AbortController();
+    const options = {capture: true, signal: listening.signal};
+    const ignore = (event: Event) => {
+        event.preventDefault();
+        event.stopPropagation();
+        listening.abort();
+    };
+    window.addEventListener('click', ignore, options);
+    // After a very long press there is none.
+    window.addEventListener('pointerdown', () => listening.abort(), options);
+}
+
 /**
  * Event handlers that tell a tap from a press that is held. The keyboard's menu key and the right mouse button hold
  * at once. A touch that turns into a scroll is neither.
@@ -36,19 +50,12 @@ export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOpti
     const cancel = () => window.clearTimeout(press.current.timer);
     const hold = () => {
         press.current.held = true;
+        ignoreNextClick();
         onLongPress();
     };
     return {
         'data-holds': '',
         onClick,
-        onClickCapture: (event: MouseEvent) => {
-            // The click that ends a held press would press a link or a button below the finger.
-            if (press.current.held) {
-                press.current.held = false;
-                event.preventDefault();
-                event.stopPropagation();
-            }
-        },
         onPointerDown: (event: PointerEvent) => {
             cancel();
             press.current = {timer: 0, x: event.clientX, y: event.clientY, held: false};

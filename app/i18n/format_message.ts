@@ -1,5 +1,8 @@
 import {perKey} from '@/utils/per_key';
 
+/** What stands in for a text's placeholders. */
+export type TextValues = Record<string, string | number | boolean | null | undefined>;
+
 const pluralRules = perKey(locale => new Intl.PluralRules(locale));
 
 /** What lies outside of braces and what lies within, by turns. A text whose braces don't match stays whole. */

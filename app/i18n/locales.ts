@@ -1,6 +1,6 @@
+import type {TextValues} from './format_message';
 import {formatMessage} from './format_message';
 import {type MessageId, sourceCatalog, type TranslationCatalog} from './messages';
-import type {TextValues} from './use_text';
 
 export const DEFAULT_LOCALE = 'en';
 

@@ -1,9 +1,8 @@
 import {useCallback} from 'react';
+import type {TextValues} from './format_message';
 import {useLocale} from './locale_provider';
 import {getTextIn} from './locales';
 import type {MessageId} from './messages';
-
-export type TextValues = Record<string, string | number | boolean | null | undefined>;
 
 export type FormatText = ReturnType<typeof useText>;
 

@@ -41,6 +41,9 @@ export const followPushMessages = (): void =>
 export const beginWithNotification =
     (payload: NotificationPayload): Thunk<Promise<void>> =>
     async dispatch => {
+        if (payload.userInfo?.local) {
+            return;
+        }
         RuntimeState.setStartFromNotification(true);
         await dispatch(loadFromPushNotification({payload}));
         dispatch(loadFromPushNotification({payload}, true, true));

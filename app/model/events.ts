@@ -23,7 +23,6 @@ export interface AppEvents {
     MAIN_SIDEBAR_DID_OPEN: undefined;
     CLOSE_SETTINGS_SIDEBAR: undefined;
     BLUR_POST_DRAFT: undefined;
-    CLOSE_SLIDE_UP: undefined;
     /** A text for the composer, at its cursor. */
     insert_to_draft: string;
     /** A text for the composer of the open thread. */

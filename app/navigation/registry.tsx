@@ -2,12 +2,13 @@ import type {ComponentType, ReactNode} from 'react';
 import {perKey} from '@/utils/per_key';
 import {type Late, late, useLate} from './late';
 import {PlainScreen} from './plain_screen';
-import {type ScreenId, screens} from './screens';
+import {screenModules} from './screen_modules';
+import type {ScreenId} from './screens';
 
 type ScreenComponent = ComponentType<object>;
 
 const components = perKey((name: ScreenId): Late<ScreenComponent> | undefined => {
-    const load = screens[name] as (() => Promise<Record<string, ScreenComponent>>) | undefined;
+    const load = screenModules[name] as (() => Promise<Record<string, ScreenComponent>>) | undefined;
     return load && late(async () => (await load())[name] as ScreenComponent);
 });
 

@@ -74,8 +74,8 @@ it.each<[string, Step[], string]>([
     ],
     [
         'a sheet leaves what is below in sight',
-        [pushed('Thread'), sheet('SlideUp')],
-        'Channel>Thread | SlideUp; Thread>SlideUp; 2',
+        [pushed('Thread'), sheet('PostOptions')],
+        'Channel>Thread | PostOptions; Thread>PostOptions; 2',
     ],
     [
         'a modal goes by the id of any screen in it',
@@ -83,7 +83,7 @@ it.each<[string, Step[], string]>([
         'Channel; Channel; 0',
     ],
     ['the root is no modal', [s => dismissModal(s, 'Channel')], 'Channel; Channel; 0'],
-    ['all modals go at once', [modal('Settings'), sheet('SlideUp'), dismissAllModals], 'Channel; Channel; 0'],
+    ['all modals go at once', [modal('Settings'), sheet('PostOptions'), dismissAllModals], 'Channel; Channel; 0'],
     ['a menu stays open under a modal', [menu, modal('CustomStatus')], 'Channel | CustomStatus; CustomStatus; 2'],
     ['Back closes the modal before the menu', [menu, modal('CustomStatus'), back], 'Channel; Channel>MainSidebar; 1'],
     [

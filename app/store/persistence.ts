@@ -105,7 +105,8 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
     store.subscribe(onChange);
     onAppStateChange(state => {
         if (state === 'background') {
-            flush();
+            // The page may be gone before a write that is under way has ended.
+            write();
         }
     });
     return flush;

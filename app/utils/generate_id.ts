@@ -1,6 +1,11 @@
-/** An id of the client's own making; the server's never begin with "uid". */
+/** The server's ids never begin so. */
+const MARK = 'uid';
+
+/** An id of the client's own making. */
 export const generateId = (): string =>
-    `uid${'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, place => {
+    `${MARK}${'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, place => {
         const digit = Math.floor(Math.random() * 16);
         return (place === 'y' ? (digit % 4) + 8 : digit).toString(16);
     })}`;
+
+export const isGeneratedId = (id: string): boolean => id.startsWith(MARK);

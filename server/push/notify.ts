@@ -10,6 +10,9 @@ import {getStatus} from '../chat/rules/users/statuses';
 import type {PushPayload} from './push';
 import {wantsPush} from './wants_push';
 
+/** What a notification shows of a message. Push services refuse more than 4096 bytes. */
+const BEGINNING = /^.{0,500}/su;
+
 async function send(chat: Chat, session: SessionRow, payload: PushPayload): Promise<void> {
     if (!(await chat.push.send(session.device_id, payload))) {
         session.device_id = '';
@@ -41,7 +44,8 @@ function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: Po
     const {db} = chat;
     const {override_username, from_webhook, use_user_icon, override_icon_url} = post.props;
     const sender = String(override_username ?? author.username);
-    const text = post.message || (post.file_ids?.length ? 'attached a file.' : 'wrote a message.');
+    const [beginning] = BEGINNING.exec(post.message) ?? [];
+    const text = beginning || (post.file_ids?.length ? 'attached a file.' : 'wrote a message.');
     const given = {from_webhook, use_user_icon, override_icon_url};
     return {
         type: 'message',

@@ -48,6 +48,10 @@ test('a device hears of a mention once, then that it was read, until it is gone'
         [subscription.endpoint, {type: 'clear', channel_id: planning.id}],
     ]);
 
+    createPost(chat, user('ben'), {channel_id: planning.id, message: `@ada ${'€'.repeat(5000)}`});
+    expect(sent).toHaveLength(3);
+    expect(Buffer.byteLength(JSON.stringify(sent[2]))).toBeLessThan(4000);
+
     chat.push.deliver = () => Promise.reject(new WebPushError('Gone', 410, {}, '', subscription.endpoint));
     createPost(chat, user('ben'), {channel_id: planning.id, message: '@ada?'});
     return expect.poll(() => session.device_id).toBe('');

@@ -1,4 +1,4 @@
-import type {Page} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 import type {Bench} from './bench';
 import {median} from './main_thread';
 
@@ -9,49 +9,53 @@ const box = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 /** Milliseconds from an event until the page is laid out with what came of it; the next frame shows it. */
 const watch = (page: Page, event: string, until: string) =>
     page.evaluateHandle(
-        ([name, text]) => {
-            const shown = new Promise<number>(resolve =>
+        ([name, text]) => ({
+            shown: new Promise<number>(resolve =>
                 addEventListener(
                     name,
                     () => {
                         const began = performance.now();
-                        const look = () => {
+                        const timer = setInterval(() => {
                             if (!text || document.querySelector('[data-scroller]')?.textContent?.includes(text)) {
+                                clearInterval(timer);
                                 document.body.getBoundingClientRect();
                                 resolve(performance.now() - began);
-                            } else {
-                                setTimeout(look);
                             }
-                        };
-                        setTimeout(look);
+                        });
                     },
                     {capture: true, once: true},
                 ),
-            );
-            return {shown};
-        },
+            ),
+        }),
         [event, until] as const,
     );
 
 const read = (watched: Awaited<ReturnType<typeof watch>>) => watched.evaluate(({shown}) => shown);
 
-async function type({ada}: Bench, before: string): Promise<number> {
-    const {page, mainThread} = await ada();
-    await box(page).fill(before);
-    await mainThread.settle();
+/** From a key to its letter, while somebody writes into a field. */
+export async function write(page: Page, field: Locator, keys = KEYS): Promise<number> {
+    await field.focus();
     const times: number[] = [];
-    for (const key of KEYS) {
+    for (const key of keys) {
         const watched = await watch(page, 'keydown', '');
         await page.keyboard.press(key);
         times.push(await read(watched));
     }
-    await box(page).fill('');
     return median(times);
 }
 
-export const letter = (bench: Bench) => type(bench, '');
+async function writeMessage({ada}: Bench, before: string): Promise<number> {
+    const {page, mainThread} = await ada();
+    await box(page).fill(before);
+    await mainThread.settle();
+    const time = await write(page, box(page));
+    await box(page).fill('');
+    return time;
+}
 
-export const letterInLongText = (bench: Bench) => type(bench, 'All of it is text. '.repeat(200));
+export const letter = (bench: Bench) => writeMessage(bench, '');
+
+export const letterInLongText = (bench: Bench) => writeMessage(bench, 'All of it is text. '.repeat(200));
 
 export async function send({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();

@@ -3,7 +3,10 @@ import * as composer from './composer';
 import * as launch from './launch';
 import * as live from './live_events';
 import * as list from './message_list';
+import * as screens from './screens';
 import * as selectors from './selectors';
+import * as suggestions from './suggestions';
+import * as switching from './switching';
 
 export interface Measurement {
     what: string;
@@ -33,6 +36,11 @@ export const measurements: Record<string, Measurement> = {
     readChannel: {what: 'the open channel read after it', toReach: 0.1, measure: selectors.readChannel},
     openList: {what: 'a stored channel of 60 posts, until its view is filled', toReach: 60, measure: list.openChannel},
     openListWork: {what: 'all the work for it', toReach: 130, measure: list.openChannelWork},
+    switchChannel: {
+        what: 'from a tap in the drawer to the messages of a stored channel',
+        toReach: 200,
+        measure: switching.switchChannel,
+    },
     arrival: {what: 'a post that arrives in the open channel', toReach: 25, measure: list.arrival},
     olderPosts: {what: '60 older posts put in front, until the first frame', toReach: 30, measure: list.olderPosts},
     slowFrames: {
@@ -45,5 +53,20 @@ export const measurements: Record<string, Measurement> = {
     whiteFrames: {what: 'frames with white in it', toReach: 3, unit: '%', measure: list.whiteFrames},
     letter: {what: 'from a key to its letter', toReach: 16, measure: composer.letter},
     letterInLongText: {what: 'the same below 4,000 characters', toReach: 16, measure: composer.letterInLongText},
+    letterWithSuggestions: {
+        what: 'the same while people are suggested',
+        toReach: 16,
+        measure: suggestions.letterWithSuggestions,
+    },
+    suggestPeople: {
+        what: 'suggestions for "@a" in a channel of 5,000 people',
+        toReach: 50,
+        measure: suggestions.suggestPeople,
+    },
     send: {what: 'from "Send" to the message in the list', toReach: 50, measure: composer.send},
+    beginDrawer: {what: 'from a press to the first frame of the drawer', toReach: 17, measure: screens.beginDrawer},
+    searchDrawer: {what: "from a key to its letter in the drawer's search", toReach: 30, measure: screens.searchDrawer},
+    openThread: {what: 'from a press to a stored thread of 200 replies', toReach: 200, measure: screens.openThread},
+    searchKey: {what: 'from a key to its letter in the search for messages', toReach: 16, measure: screens.searchKey},
+    drawResults: {what: '60 messages that were found', toReach: 100, measure: screens.drawResults},
 };

@@ -20,7 +20,7 @@ const MESSAGES = [
 ];
 
 /** Posts by number, the newest first, as pages come. Two in a row are by the same author. */
-function postsOf({people}: Bench, channelId: string, from: number, to: number): PostListResponse {
+export function postsOf({people}: Bench, channelId: string, from: number, to: number): PostListResponse {
     const posts: Record<string, PostRecord> = {};
     const order: string[] = [];
     for (let number = to; number >= from; number--) {
@@ -57,7 +57,7 @@ const newest = (bench: Bench, channelId: string, from: number, to: number): Acti
  * Changes the store, and gives the milliseconds until the page has shown what follows from it. The store is reached
  * through the tree that the app draws.
  */
-const change = (page: Page, actions: Action[]): Promise<number> =>
+export const change = (page: Page, actions: Action[]): Promise<number> =>
     page.evaluate(async list => {
         interface Fiber {
             memoizedProps?: {store?: {dispatch: (action: object) => void}};

@@ -1,4 +1,4 @@
-import type {Page} from 'playwright-core';
+import type {Locator, Page} from 'playwright-core';
 
 /** From one point of the screen to another. */
 type Way = [fromX: number, fromY: number, toX: number, toY: number];
@@ -19,4 +19,14 @@ export async function fingersOn(page: Page) {
         }
         await touch('touchEnd', []);
     };
+}
+
+/** A finger that comes down on something. Gives the way to lift it. */
+export async function pressOn(target: Locator): Promise<() => Promise<unknown>> {
+    await target.scrollIntoViewIfNeeded();
+    const {x = 0, y = 0, width = 0, height = 0} = (await target.boundingBox()) ?? {};
+    const devtools = await target.page().context().newCDPSession(target.page());
+    const touchPoints = [{x: x + width / 2, y: y + height / 2}];
+    await devtools.send('Input.dispatchTouchEvent', {type: 'touchStart', touchPoints});
+    return () => devtools.send('Input.dispatchTouchEvent', {type: 'touchEnd', touchPoints: []});
 }

@@ -26,14 +26,6 @@ export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD
     data: {channelId, count: 0},
 });
 
-export const handlePostDraftChanged =
-    (channelId: string, draft: string): Thunk =>
-    (dispatch, getState) => {
-        if (getState().views.channel.drafts[channelId]?.draft !== draft) {
-            dispatch({type: 'POST_DRAFT_CHANGED', channelId, draft});
-        }
-    };
-
 /** Puts a text where the user is writing: into the open thread, if there is one. */
 export const insertToDraft =
     (text: string): Thunk =>

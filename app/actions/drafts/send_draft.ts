@@ -2,7 +2,6 @@ import {getChannelMemberCountsByGroup, getChannelTimezones} from '@/actions/chan
 import {createPost} from '@/actions/posts/create_post';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {setStatus} from '@/actions/users/statuses';
-import {executeCommand} from '@/apps/execute_command';
 import {mapGroupMentions} from '@/model/composer/mentions';
 import {planSend, type SendPlan} from '@/model/composer/plan_send';
 import {buildChannelWideMentionMessage, buildGroupMentionsMessage} from '@/model/composer/questions';
@@ -13,7 +12,7 @@ import {getChannelMemberCountsByGroup as getMemberCounts} from '@/store/selector
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getSendContext, selectFilesFromDraft} from '@/store/selectors/drafts';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import {selectDraft} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -91,8 +90,12 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
             }
             return undefined;
         },
-    run_command: (target, text) => async dispatch => {
-        const fault = await dispatch(executeCommand(text, target));
+    run_command: (target, text) => async (dispatch, getState) => {
+        // Few messages are commands, so what these need is fetched with the first.
+        const commands = await import('@/apps/execute_command').catch(() => undefined);
+        const fault = commands
+            ? await dispatch(commands.executeCommand(text, target))
+            : getFormatText(getState())('mobile.failed_network_action.title');
         if (!fault) {
             dispatch(clearText(target, text));
         }

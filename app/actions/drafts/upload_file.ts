@@ -5,7 +5,7 @@ import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {buildMultipart} from '@/model/files/multipart';
 import type {FileInfoRecord} from '@/model/files/types';
 import {perServices} from '@/services';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {isRecord} from '@/utils/records';
 
@@ -82,6 +82,7 @@ export const uploadFile =
         try {
             const content = await keep(localPath, given);
             signal.throwIfAborted();
+            report(0);
             const body = buildMultipart({channel_id: target.channelId, client_ids: clientId}, {name, type, content});
             const {headers} = client.track('api_files_upload').getOptions({method: 'post'});
             const url = `${client.getBaseRoute()}/files`;

@@ -1,7 +1,10 @@
 import type {AsyncAction} from '@/actions/frame';
+import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
+import {enterFirstTeam} from '@/actions/teams/select_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {batchActions} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
+import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {resyncsOf} from './close';
 import {handleEvent} from './handle_event';
@@ -10,11 +13,22 @@ import type {ConnectionOptions} from './websocket_client';
 
 const connected = (timestamp = Date.now()) => ({type: 'WEBSOCKET_SUCCESS', timestamp}) as const;
 
+/** Somebody may have brought a user without a team into one before there was a connection to tell of it. */
+const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
+    const [{data: teams}] = await Promise.all([dispatch(getMyTeams()), dispatch(getMyTeamMembers())]);
+    if (teams?.length) {
+        dispatch(enterFirstTeam());
+    }
+};
+
 /** A new connection, with as good as nothing missed. */
 export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
         dispatch(batchActions([connected(now)], 'BATCH_WS_CONNCET'));
+        if (!getMyTeamsCount(getState())) {
+            dispatch(findMissedTeam());
+        }
         if (getState().websocket.lastDisconnectAt) {
             await dispatch(checkForModifiedUsers());
         }

@@ -18,6 +18,15 @@ test('a notification opens its channel in its team', async () => {
     expect(getCurrentTeamId(ben.getState())).toBe(alpha);
 });
 
+test('a notification of a reply has its channel open when the thread is selected', async () => {
+    chat.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ben = await chat.signIn('ben');
+    const books = idOf(channels, 'books');
+    await ben.dispatch(loadFromPushNotification({payload: {channel_id: books, team_id: alpha, root_id: 'root'}}));
+    expect(getCurrentChannelId(ben.getState())).toBe(books);
+    expect(ben.getState().entities.posts.selectedPostId).toBe('root');
+});
+
 test('a team that could not be loaded is not entered', async () => {
     const gil = await chat.signIn('gil');
     gil.dispatch({type: 'SELECT_TEAM', data: alpha});

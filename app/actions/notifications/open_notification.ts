@@ -7,10 +7,17 @@ import {selectPost} from '@/actions/posts/select_post';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
+import {fetchAppBindings} from '@/apps/fetch_bindings';
 import type {PushNotification} from '@/model/notifications';
 import {batchActions} from '@/store/actions';
+import {appsEnabled} from '@/store/selectors/apps';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUserId,
+    getMyChannelMemberships,
+} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
@@ -39,9 +46,11 @@ export const loadFromPushNotification =
         await Promise.all(loading);
 
         if (!skipSelect) {
-            dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
+            const arriving = dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
             dispatch(selectPost(''));
             if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
+                // Whoever opens the thread takes the current channel for its own.
+                await arriving;
                 dispatch(selectPost(payload.root_id));
             }
         }
@@ -73,6 +82,9 @@ export const handleSelectTeamAndChannel =
         if (channel && channelId !== getCurrentChannelId(state)) {
             actions.push(...selectRecords(state, channel));
             dispatch(loadPostsIfNecessaryWithRetry(channelId));
+            if (appsEnabled(state)) {
+                dispatch(fetchAppBindings(getCurrentUserId(state), channelId));
+            }
         }
         if (actions.length) {
             dispatch(batchActions(actions, 'BATCH_SELECT_TEAM_AND_CHANNEL'));

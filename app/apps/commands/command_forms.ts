@@ -4,7 +4,7 @@ import {createCallRequest} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {getAppCommandForm, getAppRHSCommandForm} from '@/store/selectors/apps';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {type CommandPlace, getCommandContext, hasThreadBindings} from './command_place';
 import type {FormResult} from './parsed_command';

@@ -1,6 +1,6 @@
 import {createCallRequest} from '@/model/apps/calls';
 import type {AppCallRequest, AppFieldRecord} from '@/model/apps/types';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {type CommandPlace, getCommandContext} from './command_place';
 import {addDefaultAndReadOnlyValues} from './defaults';

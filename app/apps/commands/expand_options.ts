@@ -4,7 +4,7 @@ import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppFieldRecord, AppFormValue, AppSelectOption} from '@/model/apps/types';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getUserByUsername as getStoredUserByUsername} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 import type {ParsedCommand} from './parsed_command';

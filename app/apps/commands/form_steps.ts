@@ -1,5 +1,6 @@
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import type {TextValues} from '@/i18n/use_text';
+
 import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppFieldRecord} from '@/model/apps/types';
 import {ParseState} from './parse_state';

@@ -1,4 +1,4 @@
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {getForm} from './command_forms';
 import {type CommandPlace, getCommandBindings} from './command_place';

@@ -1,6 +1,6 @@
 import type {AppFieldRecord} from '@/model/apps/types';
 import type {CommandSuggestion} from '@/model/integrations';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import type {CommandPlace} from './command_place';
 import {getMissingFields} from './compose_call';

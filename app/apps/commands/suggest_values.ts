@@ -2,7 +2,7 @@ import {fetchOptions} from '@/apps/ask_app';
 import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppFieldRecord, AppSelectOption} from '@/model/apps/types';
 import type {CommandSuggestion} from '@/model/integrations';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import type {CommandPlace} from './command_place';
 import {composeCallFromParsed} from './compose_call';

@@ -1,8 +1,18 @@
-import {type ClipboardEvent, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState} from 'react';
+import {
+    type ClipboardEvent,
+    type SyntheticEvent,
+    useEffect,
+    useEffectEvent,
+    useLayoutEffect,
+    useRef,
+    useState,
+} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {initUploadFiles} from '@/actions/drafts/draft_files';
 import {sendDraft} from '@/actions/drafts/send_draft';
 import {userTyping} from '@/actions/live/typing';
+import {askForNotifications} from '@/actions/server/device';
+import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
@@ -58,6 +68,13 @@ export function DraftInput({target, testID}: Props) {
     const isCopyProtected = useCopyProtection();
     const [warning, warn] = useWarning(files.length);
 
+    // React would write a second copy of the text into the page with each key, which long texts feel.
+    useLayoutEffect(() => {
+        if (box.current && box.current.value !== text) {
+            box.current.value = text;
+        }
+    }, [text]);
+
     /** Puts a text into the box as if it had been typed there. */
     const show = (next: string, cursor: number) => {
         if (box.current) {
@@ -66,15 +83,18 @@ export function DraftInput({target, testID}: Props) {
         }
         setText(next);
     };
-    /** What stands behind the cursor stays behind it. */
-    const complete = (next: string) => {
-        const behind = text.length - (box.current?.selectionEnd ?? text.length);
-        show(next, next.length - behind);
+    /** The user goes on where the new text ends. */
+    const replace = (next: string) => {
+        show(next, next.length);
         box.current?.focus();
     };
     const insert = useEffectEvent((addition: string) => {
-        const {selectionStart: start, selectionEnd: end} = box.current ?? {selectionStart: 0, selectionEnd: 0};
-        show(text.slice(0, start) + addition + text.slice(end), start + addition.length);
+        if (box.current) {
+            // A second insertion can come before the first is drawn.
+            const {value, selectionStart, selectionEnd} = box.current;
+            const before = value.slice(0, selectionStart) + addition;
+            show(before + value.slice(selectionEnd), before.length);
+        }
     });
     useEffect(
         () => AppEventEmitter.on(rootId ? 'insert_to_comment' : 'insert_to_draft', addition => insert(addition)),
@@ -129,6 +149,9 @@ export function DraftInput({target, testID}: Props) {
             const fault = await dispatch(sendDraft(target, text));
             if (fault) {
                 Alert.alert(say('mobile.commands.error_title'), fault);
+            } else {
+                // Whoever has written waits for an answer.
+                dispatch(askForNotifications());
             }
         } finally {
             setSending(false);
@@ -140,10 +163,10 @@ export function DraftInput({target, testID}: Props) {
     return (
         <form className={styles.composer} onSubmit={event => event.preventDefault()} data-testid={testID}>
             <TypingIndicator {...target} />
+            <Autocomplete field={box} value={text} onChangeText={setText} {...target} />
             <textarea
                 ref={box}
                 rows={1}
-                value={text}
                 placeholder={placeholder}
                 aria-label={placeholder}
                 autoComplete="off"
@@ -171,7 +194,7 @@ export function DraftInput({target, testID}: Props) {
                 <QuickActions
                     testID={`${testID}.quick_actions`}
                     text={text}
-                    onChangeText={complete}
+                    onChangeText={replace}
                     canUploadFiles={canUploadFiles}
                     hasRoom={hasRoom}
                     onPickFiles={add}

@@ -1,3 +1,4 @@
+import {memo} from 'react';
 import {shallowEqual, useSelector} from 'react-redux';
 import {useText} from '@/i18n/use_text';
 import type {DraftTarget} from '@/model/drafts';
@@ -6,7 +7,7 @@ import type {GlobalState} from '@/store/state';
 import styles from './composer.module.css';
 
 /** Who else is writing there. */
-export function TypingIndicator(target: DraftTarget) {
+export const TypingIndicator = memo(function TypingIndicator(target: DraftTarget) {
     const text = useText();
     const names = useSelector((state: GlobalState) => getUsersTyping(state, target), shallowEqual);
     const last = names.at(-1);
@@ -19,4 +20,4 @@ export function TypingIndicator(target: DraftTarget) {
             {others ? text('msg_typing.areTyping', {users: others, last}) : text('msg_typing.isTyping', {user: last})}
         </p>
     );
-}
+});

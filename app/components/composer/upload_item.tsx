@@ -13,9 +13,25 @@ import {isImage} from '@/model/files/files';
 import type {AppDispatch} from '@/store/store';
 import styles from './uploads.module.css';
 
-/** Where the page finds a picture that the device keeps. */
-function useLocalAddress({localPath}: DraftFile): string | undefined {
+/** How much of a file is sent: nothing until the device keeps the file and begins to send it. */
+function useProgress(clientId: string): number | undefined {
+    const [progress, setProgress] = useState<number>();
+    useEffect(
+        () =>
+            AppEventEmitter.on('upload_progress', event => {
+                if (event.clientId === clientId) {
+                    setProgress(event.share);
+                }
+            }),
+        [clientId],
+    );
+    return progress;
+}
+
+/** Where the page finds a picture that the device keeps. It looks again once the file has begun to be sent. */
+function useLocalAddress({localPath}: DraftFile, hasBegun: boolean): string | undefined {
     const [address, setAddress] = useState<string>();
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a file that was chosen just now isn't kept yet.
     useEffect(() => {
         let isShown = true;
         let made = '';
@@ -31,22 +47,8 @@ function useLocalAddress({localPath}: DraftFile): string | undefined {
             isShown = false;
             URL.revokeObjectURL(made);
         };
-    }, [localPath]);
+    }, [localPath, hasBegun]);
     return address;
-}
-
-function Progress({clientId}: {clientId: string}) {
-    const [progress, setProgress] = useState(0);
-    useEffect(
-        () =>
-            AppEventEmitter.on('upload_progress', event => {
-                if (event.clientId === clientId) {
-                    setProgress(event.share);
-                }
-            }),
-        [clientId],
-    );
-    return <ProgressBar progress={progress} />;
 }
 
 interface Props {
@@ -60,18 +62,28 @@ export function UploadItem({target, file, onPress}: Props) {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
     const {name = '', loading, failed} = file;
-    const address = useLocalAddress(file);
+    const progress = useProgress(file.clientId);
+    const address = useLocalAddress(file, progress !== undefined);
     const hasPicture = isImage(file) && (address !== undefined || file.has_preview_image);
     return (
         <li className={styles.item}>
-            <button type="button" className={styles.preview} aria-label={name} disabled={loading} onClick={onPress}>
+            <button
+                type="button"
+                className={styles.preview}
+                aria-label={name}
+                disabled={loading || failed}
+                onClick={onPress}
+            >
                 {hasPicture ? (
                     <FileAttachmentImage key={address} file={{...file, localPath: address}} inViewPort />
                 ) : (
-                    <FileIcon file={file} />
+                    <>
+                        <FileIcon file={file} />
+                        <span className="line">{name}</span>
+                    </>
                 )}
             </button>
-            {loading && !failed && <Progress clientId={file.clientId} />}
+            {loading && !failed && <ProgressBar progress={progress ?? 0} />}
             {failed && (
                 <button
                     type="button"

@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {memo, useEffect} from 'react';
 import {useDispatch} from 'react-redux';
 import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
@@ -16,7 +16,7 @@ interface Props {
 }
 
 /** The files of a draft. Back takes the last one away. */
-export function Uploads({target, files, warning}: Props) {
+export const Uploads = memo(function Uploads({target, files, warning}: Props) {
     const dispatch = useDispatch<AppDispatch>();
     const {channelId, rootId} = target;
     useEffect(() => {
@@ -48,4 +48,4 @@ export function Uploads({target, files, warning}: Props) {
             ))}
         </>
     );
-}
+});

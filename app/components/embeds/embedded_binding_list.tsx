@@ -1,17 +1,21 @@
 import {useMemo, useState} from 'react';
-import {useDispatch} from 'react-redux';
+import {useStore} from 'react-redux';
 import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
 import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
 import {useBusy} from '@/hooks/use_busy';
+import {useText} from '@/i18n/use_text';
 import {cleanBinding} from '@/model/apps/bindings';
 import {AppBindingLocations, AppExpandLevels} from '@/model/apps/constants';
 import type {AppBindingRecord, AppCallResponse} from '@/model/apps/types';
 import type {Choice} from '@/model/forms/fields';
 import type {PostRecord} from '@/model/posts/types';
-import type {AppDispatch} from '@/store/store';
+import {Alert} from '@/navigation/alert';
+import {isPostSelected} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {AppStore} from '@/store/store';
 import {isRecord} from '@/utils/records';
 import {EmbedButton} from './embed_button';
 import {EmbedCard, EmbedTitle} from './embed_card';
@@ -20,17 +24,24 @@ import type {EmbedProps} from './post_embed';
 
 const {IN_POST} = AppBindingLocations;
 
-/** Runs what an app offers in a post. Its answer stands in the post's thread. */
+/** Runs what an app offers in a post. Its answer stands in the post's thread; of a failure, the user hears anywhere. */
 function useRunInPost(post: PostRecord) {
-    const dispatch = useDispatch<AppDispatch>();
-    const answer = (words: string, response: AppCallResponse) =>
+    const text = useText();
+    const {dispatch, getState} = useStore() as AppStore;
+    const say = (words: string, response: AppCallResponse) =>
         dispatch(postEphemeralCallResponseForPost(response, words, post));
+    const fail = (words: string, response: AppCallResponse) => {
+        say(words, response);
+        if (isCollapsedThreadsEnabled(getState()) && !isPostSelected(getState(), post.root_id || post.id)) {
+            Alert.alert(text('mobile.general.error.title'), words);
+        }
+    };
     return (binding: AppBindingRecord) =>
         dispatch(
             runBinding(
                 {...binding, location: `${IN_POST}${binding.location}`},
                 {channel_id: post.channel_id, post_id: post.id},
-                {expand: {post: AppExpandLevels.EXPAND_ALL}, say: answer, fail: answer},
+                {expand: {post: AppExpandLevels.EXPAND_ALL}, say, fail},
             ),
         );
 }

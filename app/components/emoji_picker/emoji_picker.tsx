@@ -1,5 +1,5 @@
 import {useDeferredValue, useState} from 'react';
-import {SearchBarField} from '@/components/kit/fields/search_bar_field';
+import {ListSearch} from '@/components/list/list_search';
 import {EmojiSearchResults} from './emoji_search_results';
 import {EmojiSections} from './emoji_sections';
 
@@ -14,13 +14,7 @@ export function EmojiPicker({onEmojiPress, testID}: Props) {
     const shownTerm = useDeferredValue(searchTerm);
     return (
         <>
-            <SearchBarField
-                value={searchTerm}
-                autoCapitalize="none"
-                onChangeText={setSearchTerm}
-                onCancelButtonPress={() => setSearchTerm('')}
-                testID={testID && `${testID}.search_bar`}
-            />
+            <ListSearch value={searchTerm} onChange={setSearchTerm} testID={testID && `${testID}.search_bar`} />
             {shownTerm ? (
                 <EmojiSearchResults searchTerm={shownTerm} onEmojiPress={onEmojiPress} />
             ) : (

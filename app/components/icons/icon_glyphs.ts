@@ -102,7 +102,6 @@ import {
     mdiReplyOutline,
     mdiSend,
     mdiSendOutline,
-    mdiSlashForwardBox,
     mdiSortVariant,
     mdiStarOutline,
     mdiStickerEmoji,
@@ -225,7 +224,8 @@ export const glyphs = {
     send: mdiSend,
     'send-outline': mdiSendOutline,
     'settings-outline': mdiCogOutline,
-    'slash-forward-box-outline': mdiSlashForwardBox,
+    'slash-forward-box-outline':
+        'M19 3H5a2 2 0 0 0-2 2v14a2 2 0 0 0 2 2h14a2 2 0 0 0 2-2V5a2 2 0 0 0-2-2m0 16H5V5h14zM9 17.5l4-11h2l-4 11z',
     'star-outline': mdiStarOutline,
     'trash-can-outline': mdiTrashCanOutline,
     tune: mdiTune,

@@ -17,7 +17,7 @@ export function NetworkIndicator() {
             testID="network_indicator"
         >
             <IntlText id={id} className={styles.words} />
-            {isOnline && (isConnected ? <OrvicIcon name="check" /> : <LoadingSpinner size="small" />)}
+            {isOnline && <span>{isConnected ? <OrvicIcon name="check" /> : <LoadingSpinner size="small" />}</span>}
         </IndicatorBar>
     );
 }

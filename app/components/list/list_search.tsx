@@ -4,7 +4,7 @@ import styles from './list_search.module.css';
 interface Props {
     value: string;
     onChange: (term: string) => void;
-    testID: string;
+    testID?: string;
 }
 
 /** The search field over a picker's list. */

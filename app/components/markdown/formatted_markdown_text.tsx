@@ -1,5 +1,6 @@
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import {type TextValues, useText} from '@/i18n/use_text';
+import {useText} from '@/i18n/use_text';
 import {type MarkdownProps, RenderedMarkdown} from './rendered_markdown';
 
 interface Props extends Pick<MarkdownProps, 'baseTextStyle' | 'onPostPress'> {

@@ -24,8 +24,9 @@ export function FailedPostOptions({post}: {post: PostRecord}) {
         });
     };
     return (
-        <button type="button" className={styles.failed} aria-label={text('mobile.post.failed_title')} onClick={open}>
-            <OrvicIcon name="information-outline" />
+        <button type="button" className={styles.failed} onClick={open}>
+            <OrvicIcon name="information-outline" className="icon-small" />
+            {text('mobile.post.failed_title')}
         </button>
     );
 }

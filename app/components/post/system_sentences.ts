@@ -1,5 +1,6 @@
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import type {TextValues} from '@/i18n/use_text';
+
 import {Posts} from '@/model/posts/constants';
 import type {PostProps, PostRecord} from '@/model/posts/types';
 

@@ -68,8 +68,9 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
         <FeedbackTouchable container {...press} className={postStyles.post} testID={testID}>
             <SystemHeader createAt={post.create_at} />
             <div className={styles.sentences}>
-                {sentences.map(sentence => (
-                    <Sentence key={`${sentence.kind} ${sentence.actor}`} {...sentence} />
+                {sentences.map((sentence, index) => (
+                    // biome-ignore lint/suspicious/noArrayIndexKey: two people may do the same whose names are not known yet.
+                    <Sentence key={index} {...sentence} />
                 ))}
             </div>
         </FeedbackTouchable>

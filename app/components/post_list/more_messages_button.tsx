@@ -7,7 +7,6 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
-import {CURRENT_CALL_BAR_HEIGHT, JOIN_CALL_BAR_HEIGHT} from '@/model/views';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
@@ -30,15 +29,6 @@ interface Props {
     ref: Ref<MoreMessagesHandle>;
 }
 
-/** How much of the list each of them covers. */
-const BARS = {
-    INDICATOR_BAR_VISIBLE: 0,
-    JOIN_CALL_BAR_VISIBLE: JOIN_CALL_BAR_HEIGHT,
-    CURRENT_CALL_BAR_VISIBLE: CURRENT_CALL_BAR_HEIGHT,
-} as const;
-
-type Bar = keyof typeof BARS;
-
 const getChannelView = (state: GlobalState, channelId: string) => ({
     unreadCount: state.views.channel.unreadMessageCount[channelId] ?? 0,
     isLoading: Boolean(state.views.channel.loadingPosts[channelId]),
@@ -52,7 +42,6 @@ export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrol
     const dispatch = useDispatch<AppDispatch>();
     const channel = useSelector((state: GlobalState) => getChannelView(state, channelId), shallowEqual);
     const [look, draw] = useState<Look>();
-    const [bars, setBars] = useState<Partial<Record<Bar, boolean>>>({});
     const [button] = useState(
         () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, draw}),
     );
@@ -66,19 +55,13 @@ export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrol
         [button, channel, channelId, items, newMessageLineIndex],
     );
     useEffect(() => () => button.stop(), [button]);
-    useEffect(() => {
-        const stops = (Object.keys(BARS) as Bar[]).map(bar =>
-            AppEventEmitter.on(bar, isVisible => setBars(shown => ({...shown, [bar]: isVisible}))),
-        );
-        return () => {
-            for (const stop of stops) {
-                stop();
-            }
-        };
-    }, []);
-    useEffect(() => {
-        button.hasIndicatorBar = bars.INDICATOR_BAR_VISIBLE === true;
-    }, [button, bars]);
+    useEffect(
+        () =>
+            AppEventEmitter.on('INDICATOR_BAR_VISIBLE', isVisible => {
+                button.hasIndicatorBar = isVisible;
+            }),
+        [button],
+    );
     useEffect(
         () =>
             onAppStateChange(state => {
@@ -92,12 +75,10 @@ export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrol
     if (!look?.count) {
         return null;
     }
-    const offset = (Object.keys(BARS) as Bar[]).reduce((sum, bar) => sum + (bars[bar] ? BARS[bar] : 0), 0);
     const {isShown, count, isInitialMessage} = look;
     return (
         <div
             className={concatStyles('pill', styles.button, !isShown && styles.hidden)}
-            style={{marginTop: offset}}
             inert={!isShown}
             data-testid={testID}
         >

@@ -15,7 +15,7 @@ import {Page} from './page';
 import {PageWatcher} from './page_watcher';
 import {cutIntoPages, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
-import {watchView} from './watch_view';
+import {type ViewWatch, watchView} from './watch_view';
 
 export interface ScrollerHandle {
     /** Brings an item to the upper edge. `onStopped` hears of a way that the user broke off. */
@@ -130,9 +130,10 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
             }
             const findPlace = () => {
                 const row = findRow(item);
-                return row
-                    ? list.scrollTop + row.getBoundingClientRect().top - list.getBoundingClientRect().top
-                    : list.scrollTop;
+                const {top, height} = list.getBoundingClientRect();
+                // In a card that is still growing, all is nearer than it will be.
+                const scale = height / list.offsetHeight || 1;
+                return list.scrollTop + (row ? (row.getBoundingClientRect().top - top) / scale : 0);
             };
             if (animated) {
                 glide(list, findPlace, onStopped);
@@ -151,25 +152,29 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     const view = useEffectEvent(onView);
     const loadMore = useEffectEvent(onLoadMoreUp);
     const getOldest = useEffectEvent(() => items[0]);
+    const watch = useRef<ViewWatch>(null);
     useEffect(() => {
         const list = scroller.current;
         if (!list) {
             return undefined;
         }
-        const stop = watchView(list, {
+        const viewWatch = watchView(list, {
             onView: inView => view(inView),
             onNearStart: () => loadMore(),
             getOldest: () => getOldest(),
         });
+        watch.current = viewWatch;
         const onScroll = () => {
             distance.current = -list.scrollTop;
         };
         list.addEventListener('scroll', onScroll, {passive: true});
         return () => {
-            stop();
+            viewWatch.stop();
             list.removeEventListener('scroll', onScroll);
         };
     }, []);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: other items are a reason to look again.
+    useEffect(() => watch.current?.lookAgain(), [items]);
 
     return (
         <div ref={scroller} className={styles.scroller} data-scroller>

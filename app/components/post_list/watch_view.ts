@@ -15,14 +15,20 @@ interface Listener {
     getOldest: () => string | undefined;
 }
 
-/** Follows what stands in the view of a list that stands upside down. Returns the way to stop. */
-export function watchView(scroller: HTMLElement, {onView, onNearStart, getOldest}: Listener): () => void {
+export interface ViewWatch {
+    /** For what neither moves the list nor changes its height, as one row that takes the place of another. */
+    lookAgain: () => void;
+    stop: () => void;
+}
+
+/** Follows what stands in the view of a list that stands upside down. */
+export function watchView(scroller: HTMLElement, {onView, onNearStart, getOldest}: Listener): ViewWatch {
     let since = new Map<string, number>();
     let reported = '';
     let timer = 0;
     let nearest: string | undefined;
 
-    const lookAgain = (pause: number) => {
+    const lookIn = (pause: number) => {
         timer ||= window.setTimeout(look, pause);
     };
 
@@ -49,7 +55,7 @@ export function watchView(scroller: HTMLElement, {onView, onNearStart, getOldest
 
         const seen = [...inView].filter(([, time]) => now - time >= LEAST_TIME).map(([item]) => item);
         if (seen.length < inView.size) {
-            lookAgain(LEAST_TIME);
+            lookIn(LEAST_TIME);
         }
         if (seen.length && seen.join() !== reported) {
             reported = seen.join();
@@ -67,16 +73,19 @@ export function watchView(scroller: HTMLElement, {onView, onNearStart, getOldest
         }
     }
 
-    const onMove = () => lookAgain(PAUSE);
-    const resize = new ResizeObserver(onMove);
+    const lookAgain = () => lookIn(PAUSE);
+    const resize = new ResizeObserver(lookAgain);
     resize.observe(scroller);
     for (const content of scroller.children) {
         resize.observe(content);
     }
-    scroller.addEventListener('scroll', onMove, {passive: true});
-    return () => {
-        window.clearTimeout(timer);
-        resize.disconnect();
-        scroller.removeEventListener('scroll', onMove);
+    scroller.addEventListener('scroll', lookAgain, {passive: true});
+    return {
+        lookAgain,
+        stop() {
+            window.clearTimeout(timer);
+            resize.disconnect();
+            scroller.removeEventListener('scroll', lookAgain);
+        },
     };
 }

@@ -17,6 +17,9 @@ interface Props {
     testID?: string;
 }
 
+/** Of a short message with its day and its channel: until they are measured, no more rows are drawn than fit. */
+const USUAL_HEIGHT = 140;
+
 /** Posts that were looked for, of any channel. */
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLDivElement>(null);
@@ -30,7 +33,7 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
     };
     return (
         <div ref={frame} className={styles.list} onPointerCancel={dismissKeyboard} data-testid={testID}>
-            <Virtualizer ref={ref} onScroll={onScroll}>
+            <Virtualizer ref={ref} itemSize={USUAL_HEIGHT} onScroll={onScroll}>
                 {header}
                 {postIds.map(postId => (
                     <ResultRow key={postId} postId={postId} look={look} />

@@ -13,14 +13,22 @@ interface Props {
     testID?: string;
 }
 
+/** Keeps its place where there is no picture, so that all options begin at one edge. */
+function Picture({uri}: {uri?: string}) {
+    return uri && isValidUrl(uri) ? (
+        <img className={styles.picture} src={uri} alt="" />
+    ) : (
+        <span className={styles.picture} />
+    );
+}
+
 /** One option of a menu in a sheet. */
 export function SlideUpPanelItem({icon, text, destructive = false, onPress, testID}: Props) {
     const once = useSinglePress(500);
-    const uri = typeof icon === 'string' ? undefined : icon.uri;
+    const looks = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};
     return (
         <Row
-            icon={typeof icon === 'string' ? icon : undefined}
-            leading={uri && isValidUrl(uri) && <img className={styles.picture} src={uri} alt="" />}
+            {...looks}
             title={text}
             tone={destructive ? 'danger' : undefined}
             testID={testID}

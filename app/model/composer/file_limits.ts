@@ -1,5 +1,6 @@
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import type {TextValues} from '@/i18n/use_text';
+
 import {getFormattedFileSize} from '@/model/files/files';
 
 export interface FileLimits {

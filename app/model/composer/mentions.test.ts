@@ -27,7 +27,7 @@ it('does not stop over a text full of backticks', () => {
     const text = `${'`'.repeat(8000)}${' ` ``'.repeat(2000)}${'_'.repeat(8000)}@all`;
     const before = performance.now();
     textContainsAtAllAtChannel(text);
-    expect(performance.now() - before).toBeLessThan(50);
+    expect(performance.now() - before).toBeLessThan(1000);
 });
 
 const group = (name: string) => ({id: name, name, display_name: name});

@@ -53,7 +53,8 @@ function findMentions(text: string, mentions: string[]): string[] {
         return [];
     }
     const names = mentions.map(escapeRegex).join('|');
-    const pattern = new RegExp(`(?<![a-z0-9]_*)(?:${names})(?![._-]*[a-z0-9])`, 'gi');
+    // Looking ahead first spares looking back from every character, which long lines of underscores would make slow.
+    const pattern = new RegExp(`(?=@)(?<![a-z0-9]_*)(?:${names})(?![._-]*[a-z0-9])`, 'gi');
     return Array.from(withoutCode(text).matchAll(pattern), ([mention]) => mention.toLowerCase());
 }
 

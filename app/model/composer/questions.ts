@@ -1,5 +1,5 @@
+import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-import type {TextValues} from '@/i18n/use_text';
 
 /* What people are asked before they notify many. */
 

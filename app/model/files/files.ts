@@ -1,6 +1,7 @@
 import {DeviceTypes} from '@/model/device';
 import {General} from '@/model/general';
 import {collator} from '@/utils/collation';
+import {isGeneratedId} from '@/utils/generate_id';
 import {hashCode} from '@/utils/hash_code';
 import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_types';
 import {Files} from './constants';
@@ -14,8 +15,8 @@ export interface AnyFile extends Partial<FileInfoRecord> {
     uri?: string;
 }
 
-/** Whether the server doesn't know it: a picture that is shown from its address. `generateId` made its id. */
-export const isOutside = ({id}: AnyFile): boolean => id?.startsWith('uid') ?? false;
+/** Whether the server doesn't know it: a picture that is shown from its address. */
+export const isOutside = ({id = ''}: AnyFile): boolean => isGeneratedId(id);
 
 const GENERAL_SUPPORTED_DOCS_FORMAT = [
     'application/json',

@@ -1,4 +1,4 @@
-import {useEffect} from 'react';
+import {useEffect, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
@@ -20,7 +20,14 @@ export function ChannelInfo() {
     const componentId = useComponentId();
     const channel = useSelector(getCurrentChannel);
     const {id = '', header = ''} = channel ?? {};
+    const [openedId] = useState(id);
 
+    useEffect(() => {
+        // Whoever is removed from a channel comes to another one, and would leave that one by mistake.
+        if (id !== openedId) {
+            dismissModal({componentId});
+        }
+    }, [id, openedId, componentId]);
     useEffect(() => {
         if (id) {
             dispatch(getChannelStats(id));

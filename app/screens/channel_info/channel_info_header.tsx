@@ -7,15 +7,13 @@ import {IntlText} from '@/components/text/intl_text';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 import {usePress} from '@/hooks/use_press';
-import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {getUserIdFromChannelName, isArchivedChannel, isDirectChannel, isGroupChannel} from '@/model/channels/channels';
+import {getUserIdFromChannelName, isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
-import {isGuest} from '@/model/roles/roles';
 import {displayUsername} from '@/model/users/users';
 import {offerCopy} from '@/navigation/copy_menu';
 import {popToRoot} from '@/navigation/helpers';
-import {getCurrentChannelStats} from '@/store/selectors/channels/channels';
+import {getGuestNote} from '@/store/selectors/channels/guest_note';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
@@ -40,25 +38,12 @@ function TeammateStatus({userId}: {userId: string}) {
     );
 }
 
-function GuestNote({channel, isTeammateGuest}: {channel: ChannelView; isTeammateGuest: boolean}) {
-    const hasGuests = useSelector((state: GlobalState) => (getCurrentChannelStats(state)?.guest_count ?? 0) > 0);
-    if (isDirectChannel(channel) ? !isTeammateGuest : !hasGuests) {
-        return null;
-    }
-    const direct: MessageId = isDirectChannel(channel) ? 'channel.isGuest' : 'channel.channelHasGuests';
-    return (
-        <p>
-            <IntlText id={isGroupChannel(channel) ? 'channel.hasGuests' : direct} />
-        </p>
-    );
-}
-
 export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
     const text = useText();
     const {type, display_name, purpose, header, creator_id} = channel;
     const myId = useSelector(getCurrentUserId);
     const teammateId = isDirectChannel(channel) ? getUserIdFromChannelName(myId, channel.name) : '';
-    const isTeammateGuest = useSelector((state: GlobalState) => isGuest(getUser(state, teammateId)));
+    const guestNote = useSelector(getGuestNote);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const creator = displayUsername(
         useSelector((state: GlobalState) => getUser(state, creator_id)),
@@ -77,12 +62,10 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
                     userId={teammateId}
                     testID="channel_info.header.channel_icon"
                 />
-                <span className="line" data-testid="channel_info.header.display_name">
-                    {display_name}
-                </span>
+                <span data-testid="channel_info.header.display_name">{display_name}</span>
             </h2>
             {teammateId && <TeammateStatus userId={teammateId} />}
-            <GuestNote channel={channel} isTeammateGuest={isTeammateGuest} />
+            {guestNote && <IntlText as="p" id={guestNote} />}
             {(purpose || header) && (
                 <dl className="facts">
                     {purpose && (

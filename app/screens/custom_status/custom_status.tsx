@@ -169,11 +169,13 @@ export function CustomStatus() {
                 <Row
                     title={text('mobile.custom_status.clear_after')}
                     value={
-                        choice.duration === DATE_AND_TIME ? (
-                            <CustomStatusExpiry time={choice.expires_at} />
-                        ) : (
-                            text(durationValues[choice.duration].id)
-                        )
+                        <span data-testid={`custom_status.duration.${choice.duration}`}>
+                            {choice.duration === DATE_AND_TIME ? (
+                                <CustomStatusExpiry time={choice.expires_at} />
+                            ) : (
+                                text(durationValues[choice.duration].id)
+                            )}
+                        </span>
                     }
                     trailing={<OrvicIcon name="chevron-right" />}
                     onPress={() => press(() => chooseExpiry(choice.duration))}

@@ -1,4 +1,5 @@
-import type {ReactNode} from 'react';
+import {type ReactNode, useRef} from 'react';
+import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
 import {Field} from '@/components/kit/fields/field';
 import {FieldLabel} from '@/components/kit/fields/field_label';
@@ -25,6 +26,7 @@ interface Props {
 /** What a channel is called and about. */
 export function ChannelForm({texts, onlyHeader = false, error, onChange, children}: Props) {
     const text = useText();
+    const header = useRef<HTMLInputElement>(null);
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
     const plain = {autoCapitalize: 'none', autoCorrect: 'off'} as const;
     return (
@@ -54,16 +56,20 @@ export function ChannelForm({texts, onlyHeader = false, error, onChange, childre
                     />
                 </>
             )}
-            <Field
-                {...plain}
-                multiline
-                label={<FieldLabel optional>{text('channel_modal.header')}</FieldLabel>}
-                value={texts.header}
-                placeholder={text('channel_modal.headerEx')}
-                description={text('channel_modal.headerHelp')}
-                onChangeText={change('header')}
-                testID="edit_channel_info.header.input"
-            />
+            <div>
+                <Autocomplete field={header} value={texts.header} onChangeText={change('header')} />
+                <Field
+                    {...plain}
+                    ref={header}
+                    multiline
+                    label={<FieldLabel optional>{text('channel_modal.header')}</FieldLabel>}
+                    value={texts.header}
+                    placeholder={text('channel_modal.headerEx')}
+                    description={text('channel_modal.headerHelp')}
+                    onChangeText={change('header')}
+                    testID="edit_channel_info.header.input"
+                />
+            </div>
         </form>
     );
 }

@@ -1,7 +1,8 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useEffect, useRef, useState} from 'react';
+import {useCallback, useEffect, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {editPost} from '@/actions/posts/edit_post';
+import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
@@ -42,6 +43,11 @@ export function EditPost({post}: ScreenProps['EditPost']) {
         }
     }, [isEditing]);
 
+    // What the server said was about another text.
+    const change = useCallback((next: string) => {
+        setMessage(next);
+        setError(null);
+    }, []);
     const close = () => {
         dismissKeyboard();
         dismissModal({componentId});
@@ -84,8 +90,9 @@ export function EditPost({post}: ScreenProps['EditPost']) {
                 aria-label={text('edit_post.editPost')}
                 className={styles.message}
                 data-testid="edit_post.message.input"
-                onChange={event => setMessage(event.target.value)}
+                onChange={event => change(event.target.value)}
             />
+            <Autocomplete field={box} value={message} onChangeText={change} />
         </main>
     );
 }

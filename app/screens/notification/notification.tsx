@@ -53,7 +53,8 @@ export function Notification({notification}: ScreenProps['Notification']) {
         onMove: distance => place(frame.current, Math.min(0, distance), 'y'),
         onEnd: (distance, speed) => {
             place(frame.current);
-            setLeaving(goesThrough(-distance, -speed, frame.current?.clientHeight ?? 0));
+            // It goes for good when its time is up, even while a finger holds it.
+            setLeaving(leaving => leaving || goesThrough(-distance, -speed, frame.current?.clientHeight ?? 0));
         },
     });
     const press = () => {

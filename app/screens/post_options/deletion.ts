@@ -3,7 +3,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import {Alert} from '@/navigation/alert';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 
 export const confirmDeletion = (text: FormatText): Promise<boolean> =>

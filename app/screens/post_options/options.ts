@@ -12,7 +12,7 @@ import type {PostListLocation} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {showModal} from '@/navigation/helpers';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getFormatText} from '@/store/selectors/settings/i18n';
+import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getCurrentTeamUrl} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {confirmDeletion, deleteForGood} from './deletion';

@@ -5,6 +5,7 @@ import {fetchAppBindings} from '@/apps/fetch_bindings';
 import {runBinding} from '@/apps/run_binding';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
 import {useText} from '@/i18n/use_text';
+import {validateBindings} from '@/model/apps/bindings';
 import {AppBindingLocations} from '@/model/apps/constants';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {isSystemMessage} from '@/model/posts/posts';
@@ -50,7 +51,9 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
         if (isMissing) {
             dispatch(fetchAppBindings(getCurrentUserId(getState()), channel_id)).then(({data = []}) =>
                 setBindings(
-                    data.filter(({location}) => location === POST_MENU_ITEM).flatMap(menu => menu.bindings ?? []),
+                    validateBindings(data)
+                        .filter(({location}) => location === POST_MENU_ITEM)
+                        .flatMap(menu => menu.bindings ?? []),
                 ),
             );
         }

@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {EmojiView} from '@/components/emoji_view';
@@ -20,6 +20,7 @@ export function ReactionList({postId}: ScreenProps['ReactionList']) {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
     const componentId = useComponentId();
+    const header = useRef<HTMLDivElement>(null);
     const [selected, setSelected] = useState(ALL_EMOJIS);
     const reactions = useSelector((state: GlobalState) => getReactionsForPosts(state).get(postId));
     const userIds = getUniqueUserIds(reactions).join(' ');
@@ -27,19 +28,23 @@ export function ReactionList({postId}: ScreenProps['ReactionList']) {
         dispatch(getMissingProfilesByIds(userIds.split(' ').filter(Boolean)));
     }, [dispatch, userIds]);
 
+    const select = (name: string) => {
+        setSelected(name);
+        header.current?.closest('.sheet')?.scrollTo(0, 0);
+    };
     const tabs = getSortedReactionsForHeader(getReactionsByName(reactions));
     // The last reaction with the chosen emoji may have been taken back.
     const shown = tabs.find(({name}) => name === selected) ?? tabs[0];
     return (
         <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>
-            <div role="tablist" className={styles.tabs}>
+            <div ref={header} role="tablist" className={styles.tabs}>
                 {tabs.map(({name, count}) => (
                     <Chip
                         key={name}
                         role="tab"
                         aria-selected={name === shown?.name}
                         aria-label={name === ALL_EMOJIS ? undefined : `${name}, ${count}`}
-                        onPress={() => setSelected(name)}
+                        onPress={() => select(name)}
                     >
                         {name === ALL_EMOJIS ? (
                             text('mobile.reaction_header.all_emojis')

@@ -1,4 +1,3 @@
-import {memo} from 'react';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
@@ -21,7 +20,7 @@ const MODIFIERS: Array<{value: string; title?: MessageId; description: MessageId
     {value: 'before:', description: 'mobile.search.before_modifier_description'},
 ];
 
-interface Props {
+export interface SearchHints {
     recent: RecentSearch[];
     onModifier: (value: string) => void;
     onRecent: (search: RecentSearch) => void;
@@ -29,7 +28,7 @@ interface Props {
 }
 
 /** What can be searched for: words that narrow a search, and what was searched for before. */
-export const SearchHeader = memo(function SearchHeader({recent, onModifier, onRecent, onRemove}: Props) {
+export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHints) {
     const text = useText();
     const press = useSinglePress();
     return (
@@ -69,4 +68,4 @@ export const SearchHeader = memo(function SearchHeader({recent, onModifier, onRe
             )}
         </>
     );
-});
+}

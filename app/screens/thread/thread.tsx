@@ -14,6 +14,7 @@ import {RequestStatus} from '@/model/requests';
 import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {RuntimeState} from '@/runtime_state';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
@@ -76,9 +77,12 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     }, [dispatch, isElsewhere, userId, channelId]);
     useEffect(
         () => () => {
-            dispatch(selectPost(''));
+            // It is still on its way out when a notification has opened another thread in its place.
+            if (!RuntimeState.navigationComponentIdStack.includes(componentId)) {
+                dispatch(selectPost(''));
+            }
         },
-        [dispatch],
+        [dispatch, componentId],
     );
 
     const hasPosts = postIds.length > 0;

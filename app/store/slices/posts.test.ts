@@ -54,6 +54,12 @@ describe('a post sent from here', () => {
         expect([sent.pendingPostIds, sent.posts.has('u:9')]).toEqual([[], false]);
     });
 
+    it('stands above what the server says to it, which comes first', () => {
+        const whispered = created(post(12, {type: 'system_ephemeral'}));
+        const sent = received({...pending, id: '11', create_at: 11, update_at: 11});
+        expect(orders(apply(sending, whispered, sent))).toEqual(['12 11 10 3 2 1']);
+    });
+
     it("gives its place to the server's copy that a search found before the answer came", () => {
         const data = {...pending, id: '8', update_at: 10};
         const found: Action = {type: 'RECEIVED_POSTS', data: {posts: [data]}};
@@ -106,6 +112,8 @@ describe('a received post', () => {
         expect([root?.participants, root?.reply_count]).toEqual([[{id: 'u'}], 7]);
         const late = apply(holding, reply(3, 7), reply(2, 6)).posts.get('1');
         expect(late?.reply_count).toBe(7);
+        const whispered = apply(holding, created(post(2, {root_id: '1', type: 'system_ephemeral'})));
+        expect(whispered.posts.get('1')?.participants).toBeUndefined();
     });
 
     it('does not take back reactions that changed after it was asked for', () => {

@@ -25,6 +25,7 @@ interface Props extends RowText, PressOptions, AriaAttributes {
     disabled?: boolean;
     role?: 'menuitem' | 'option' | 'tab';
     className?: string;
+    id?: string;
     testID?: string;
 }
 

@@ -1,6 +1,4 @@
 import {deviceLocales} from '@platform/device';
-import {getTextIn} from '@/i18n/locales';
-import type {FormatText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {getCurrentUser} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
@@ -11,9 +9,3 @@ export const getCurrentUserLocale = (state: GlobalState, defaultLocale: string =
 /** The language that the app speaks: the user's, or else the device's. */
 export const getCurrentLocale = (state: GlobalState): string =>
     getCurrentUserLocale(state, deviceLocales()[0] || General.DEFAULT_LOCALE);
-
-/** Gives texts in the user's language, for what is no component. */
-export const getFormatText =
-    (state: GlobalState): FormatText =>
-    (id, values = {}) =>
-        getTextIn(getCurrentLocale(state), id, values);

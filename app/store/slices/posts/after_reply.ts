@@ -1,4 +1,4 @@
-import {isPostPendingOrFailed} from '@/model/posts/posts';
+import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {Participant, PostRecord} from '@/model/posts/types';
 
 interface ThreadSummary {
@@ -9,7 +9,7 @@ interface ThreadSummary {
 
 /** What a thread's root, or the record of the followed thread, learns from a reply. */
 export function afterReply(thread: ThreadSummary, reply: PostRecord): ThreadSummary {
-    if (isPostPendingOrFailed(reply)) {
+    if (isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
         return {};
     }
     const {participants, last_reply_at = 0} = thread;

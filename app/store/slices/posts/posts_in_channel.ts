@@ -1,13 +1,6 @@
-import {
-    comparePosts,
-    findPost,
-    findPosts,
-    isPostEphemeral,
-    isPostPendingOrFailed,
-    oldestTime,
-    sentAt,
-} from '@/model/posts/posts';
+import {comparePosts, findPost, findPosts, isPostPendingOrFailed, oldestTime, sentAt} from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
+import {isGeneratedId} from '@/utils/generate_id';
 import {byId, drop, put, removeItem, sameContent} from '@/utils/records';
 import type {Table} from '@/utils/table';
 import {slice} from '../../slice';
@@ -35,10 +28,7 @@ const addBlock = (channels: Channels, channelId: string, block: PostBlock, posts
     put(channels, channelId, mergePostBlocks([...(channels[channelId] ?? []), block], posts));
 
 /** What only this device has dated may stand anywhere among the others. */
-const timeOf = (posts: PostTable, id: string): number => {
-    const post = findPost(posts, id);
-    return post && isPostEphemeral(post) ? Number.NaN : sentAt(posts, id);
-};
+const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : sentAt(posts, id));
 
 /** Puts a post as near to the wanted place as its time allows: answers and events overtake one another. */
 function insert(order: string[], id: string, wanted: number, posts: PostTable): string[] {

@@ -1,0 +1,60 @@
+import {expect, it} from 'vitest';
+import {selectDraft} from '@/store/selectors/views';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {saveDraft} from './draft_text';
+import {sendDraft} from './send_draft';
+
+const chat = await startChat();
+
+async function openComposer() {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const target = {channelId: ada.channelId};
+    return {
+        ...ada,
+        target,
+        send: (text: string) => ada.dispatch(sendDraft(target, text)),
+        getDraft: () => selectDraft(ada.getState(), ada.channelId)?.draft,
+    };
+}
+
+it('keeps a text until it is known to go out, and sends it once', async () => {
+    const ada = await openComposer();
+    chat.controls.changeConfig({EnableConfirmNotificationsToChannel: 'true'});
+    ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: await ada.client.getClientConfigOld()});
+    ada.dispatch({
+        type: 'RECEIVED_CHANNEL_STATS',
+        data: {...(await ada.client.getChannelStats(ada.channelId)), member_count: 6},
+    });
+
+    const answers: Array<(goesOn: boolean) => void> = [];
+    ada.services.ask = () => new Promise(resolve => answers.push(resolve));
+    const refused = ada.send('@all lunch');
+    await expect.poll(() => answers).toHaveLength(1);
+    await ada.send('@all lunch');
+    expect(answers).toHaveLength(1);
+    answers[0]?.(false);
+    await refused;
+    expect(ada.getDraft()).toBe('@all lunch');
+    expect(ada.getMessages()).not.toContain('@all lunch');
+
+    ada.services.ask = async () => true;
+    await ada.send('@all lunch');
+    expect(ada.getDraft()).toBe('');
+    expect(ada.getMessages().filter(message => message === '@all lunch')).toHaveLength(1);
+});
+
+it('empties the draft after a command, unless the user has gone on writing', async () => {
+    const ada = await openComposer();
+    expect(await ada.send('/NONSENSE')).toContain('nonsense');
+    expect(ada.getDraft()).toBe('/NONSENSE');
+    await ada.send('/SHRUG');
+    expect(ada.getDraft()).toBe('');
+
+    chat.controls.hold('POST /commands/execute');
+    const sending = ada.send('/shrug');
+    ada.dispatch(saveDraft(ada.target, 'And then'));
+    chat.controls.release('POST /commands/execute');
+    await sending;
+    expect(ada.getDraft()).toBe('And then');
+});

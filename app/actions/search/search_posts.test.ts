@@ -1,0 +1,78 @@
+import {expect, it} from 'vitest';
+import {findPosts} from '@/model/posts/posts';
+import {getAllPosts} from '@/store/selectors/posts/posts';
+import {byName} from '../../../server/chat/by_name';
+import {createPost} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {openTeam} from '../../../test/support/open_team';
+import {clearSearch, getMorePostsForSearch, getRecentMentions, searchPostsWithParams} from './search_posts';
+
+const chat = await startChat();
+const {controls} = chat;
+const {channel, user} = byName(chat.chat);
+const SEARCH = 'POST /teams/:id/posts/search';
+
+const say = (message: string) => createPost(chat.chat, user('ben'), {channel_id: channel('planning').id, message});
+
+async function open() {
+    const app = await openTeam(chat, 'ada');
+    return {
+        ...app,
+        search: (terms: string) => app.dispatch(searchPostsWithParams(app.teamId, {terms})),
+        getFound: () => findPosts(getAllPosts(app.getState()), app.getState().entities.search.results),
+        isSearching: () => {
+            const {isSearchingTerm, isSearchGettingMore} = app.getState().entities.search;
+            return isSearchingTerm || isSearchGettingMore;
+        },
+    };
+}
+
+it('brings page after page until there are no more', async () => {
+    for (let index = 0; index < 25; index++) {
+        say(`seed ${index}`);
+    }
+    const ada = await open();
+    await ada.search('seed');
+    expect(ada.getFound()).toHaveLength(20);
+    // A list that nears its end asks again and again.
+    ada.dispatch(getMorePostsForSearch());
+    ada.dispatch(getMorePostsForSearch());
+    await ada.until(() => !ada.isSearching());
+    expect(ada.getFound()).toHaveLength(25);
+    ada.dispatch(getMorePostsForSearch());
+    expect(ada.isSearching()).toBe(false);
+});
+
+it('shows what was searched for last, whenever the answers come', async () => {
+    say('spade');
+    say('rake');
+    const ada = await open();
+    controls.delay(SEARCH, 200);
+    const early = ada.search('spade');
+    await ada.search('rake');
+    await early;
+    expect(ada.getFound().map(({message}) => message)).toEqual(['rake']);
+
+    controls.delay(SEARCH, 100);
+    const unwanted = ada.search('spade');
+    ada.dispatch(clearSearch());
+    await unwanted;
+    expect([ada.getFound(), ada.isSearching()]).toEqual([[], false]);
+});
+
+it('is over when the server refuses', async () => {
+    const ada = await open();
+    controls.fail(SEARCH);
+    expect((await ada.search('spade')).error).toBeTruthy();
+    expect(ada.isSearching()).toBe(false);
+});
+
+it('finds mentions of the user, but not of everybody', async () => {
+    say('@channel look');
+    say('@ada look');
+    const ada = await open();
+    await ada.dispatch(getRecentMentions());
+    const messages = ada.getFound().map(({message}) => message);
+    expect(messages).toContain('@ada look');
+    expect(messages).not.toContain('@channel look');
+});

@@ -1,0 +1,39 @@
+import {expect, test} from 'vitest';
+import {setStatus} from '@/actions/users/statuses';
+import {getNotificationProps} from '@/model/users/notify_props';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getStatusForUserId} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {startChat} from '../../../test/support/chat';
+import {connect} from '../../../test/support/connect';
+import {saveNotifyProps} from './notify_props';
+
+const chat = await startChat();
+
+const propsOf = (state: GlobalState) => getNotificationProps(getCurrentUser(state));
+
+test('quick changes build on each other, and a refused one is told and leaves the others', async () => {
+    const ben = await chat.signIn('ben');
+    const save = (push: string) => ben.dispatch(saveNotifyProps({push}));
+    chat.controls.delay('PUT /users/me/patch', 30);
+    await Promise.all([save('all'), ben.dispatch(saveNotifyProps({email: 'false'}))]);
+    expect(propsOf(ben.getState())).toMatchObject({push: 'all', email: 'false'});
+
+    chat.controls.fail('PUT /users/me/patch');
+    await save('none');
+    expect(propsOf(ben.getState())).toMatchObject({push: 'all', email: 'false'});
+    expect(ben.told).toEqual([expect.objectContaining({title: 'mobile.notification_settings.save_failed_title'})]);
+});
+
+test('automatic replies end with another status, and can begin anew', async () => {
+    const ada = await chat.signIn('ada');
+    await connect(ada);
+    const user_id = getCurrentUserId(ada.getState());
+    const isOut = (state: GlobalState) => getStatusForUserId(state, user_id) === 'ooo';
+    for (let times = 0; times < 2; times += 1) {
+        await ada.dispatch(saveNotifyProps({auto_responder_active: 'true', auto_responder_message: 'Away.'}));
+        await ada.until(isOut);
+        await ada.dispatch(setStatus({user_id, status: 'online'}));
+        await ada.until(state => !isOut(state) && propsOf(state).auto_responder_active === 'false');
+    }
+});

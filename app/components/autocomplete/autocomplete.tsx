@@ -1,0 +1,33 @@
+import {type RefObject, useEffect, useSyncExternalStore} from 'react';
+import {late} from '@/navigation/late';
+import type {Place} from './source';
+import {type TextField, useCursor} from './use_cursor';
+
+const {prepare, listen, read} = late(() => import('./suggestions'));
+
+export interface AutocompleteProps extends Place {
+    field: RefObject<TextField | null>;
+    /** What the field holds. */
+    value: string;
+    /** Gets the completed text. The field has it already, and the cursor is in its place. */
+    onChangeText: (text: string) => void;
+    /** Completes what narrows a search, and lies below the field instead of above it. */
+    isSearch?: boolean;
+}
+
+/**
+ * Suggests how the word at the cursor may go on. It stands right above the field; for a search, right below. All that it
+ * needs is fetched when somebody begins to write.
+ */
+export function Autocomplete(props: AutocompleteProps) {
+    const cursor = useCursor(props.field);
+    const isWriting = cursor !== null;
+    useEffect(() => {
+        if (isWriting) {
+            // Without suggestions people can still write. The next time they begin, it is tried again.
+            prepare().catch(() => undefined);
+        }
+    }, [isWriting]);
+    const Suggestions = useSyncExternalStore(listen, read)?.Suggestions;
+    return Suggestions && <Suggestions {...props} cursor={cursor} />;
+}

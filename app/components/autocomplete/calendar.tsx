@@ -1,0 +1,92 @@
+import {memo, useLayoutEffect, useRef} from 'react';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useText} from '@/i18n/use_text';
+import {concatStyles} from '@/styles/class_names';
+import {isSameDay} from '@/utils/days';
+import styles from './calendar.module.css';
+
+const MONTHS_BACK = 24;
+
+const range = (length: number): number[] => Array.from({length}, (_, index) => index);
+
+const toText = (day: Date): string =>
+    [day.getFullYear(), day.getMonth() + 1, day.getDate()].map(part => String(part).padStart(2, '0')).join('-');
+
+interface MonthProps {
+    year: number;
+    /** Counted from January of the year; those before it and after it count on. */
+    month: number;
+    onPick: (day: Date) => void;
+}
+
+const Month = memo(function Month({year, month, onPick}: MonthProps) {
+    const text = useText();
+    const first = new Date(year, month);
+    const length = new Date(year, month + 1, 0).getDate();
+    const name = `${text('mobile.calendar.monthNames').split(',')[first.getMonth()]} ${first.getFullYear()}`;
+    return (
+        <section className={styles.month} aria-label={name}>
+            <h2>{name}</h2>
+            <div className={styles.days}>
+                {text('mobile.calendar.dayNamesShort')
+                    .split(',')
+                    .map(day => (
+                        <small key={day}>{day}</small>
+                    ))}
+                {range(length).map(index => {
+                    const day = new Date(year, month, index + 1);
+                    return (
+                        <button
+                            key={index}
+                            type="button"
+                            className={concatStyles(isSameDay(day) && styles.today)}
+                            style={index ? undefined : {gridColumnStart: first.getDay() + 1}}
+                            disabled={day.getTime() > Date.now()}
+                            onClick={() => onPick(day)}
+                        >
+                            {index + 1}
+                        </button>
+                    );
+                })}
+            </div>
+        </section>
+    );
+});
+
+interface Props {
+    /** It opens on the month of this day. */
+    day: Date;
+    /** Gets the day also as year, month and day joined by "-". */
+    onPick: (day: Date, text: string) => void;
+}
+
+/** Lets the user pick a day up to today. Months lie side by side. */
+export function Calendar({day, onPick}: Props) {
+    const text = useText();
+    const months = useRef<HTMLDivElement>(null);
+    const now = new Date();
+    const monthsAhead = (now.getFullYear() - day.getFullYear()) * 12 + now.getMonth() - day.getMonth();
+    const turn = (pages: number) =>
+        months.current?.scrollBy({left: pages * months.current.clientWidth, behavior: 'smooth'});
+    useLayoutEffect(() => {
+        months.current?.scrollTo({left: MONTHS_BACK * months.current.clientWidth, behavior: 'instant'});
+    }, []);
+    return (
+        <div className={`${styles.calendar} on-raised`} data-testid="autocomplete.date_suggestion">
+            <div ref={months} className={styles.months}>
+                {range(MONTHS_BACK + 1 + monthsAhead).map(index => (
+                    <Month
+                        key={index}
+                        year={day.getFullYear()}
+                        month={day.getMonth() - MONTHS_BACK + index}
+                        onPick={picked => onPick(picked, toText(picked))}
+                    />
+                ))}
+            </div>
+            <div className={styles.turn}>
+                <IconButton icon="chevron-left" label={text('mobile.calendar.previous')} onPress={() => turn(-1)} />
+                <IconButton icon="chevron-right" label={text('mobile.calendar.next')} onPress={() => turn(1)} />
+            </div>
+        </div>
+    );
+}

@@ -1,0 +1,100 @@
+import {useState} from 'react';
+import {analytics} from '@/analytics';
+import {AppCommandParser} from '@/apps/commands/app_command_parser';
+import type {CommandPlace} from '@/apps/commands/command_place';
+import {ERROR_ICON} from '@/apps/commands/suggestion_rows';
+import {suggestCommands} from '@/apps/suggest_commands';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import type {Completion} from '@/model/completion';
+import type {CommandSuggestion} from '@/model/integrations';
+import {appsEnabled} from '@/store/selectors/apps';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getUser} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import styles from './autocomplete.module.css';
+import {channelRow} from './channels';
+import {userRow} from './people';
+import type {Place, Section, Source} from './source';
+
+/** A picture by its address or in the text itself. An `img` runs no scripts, whatever a drawing holds. */
+function CommandIcon({icon = ''}: {icon?: string}) {
+    const [isBroken, setBroken] = useState(false);
+    if (icon === ERROR_ICON) {
+        return <OrvicIcon name="alert-circle-outline" />;
+    }
+    return /^(https?|data):/.test(icon) && !isBroken ? (
+        <img className={styles.commandIcon} src={icon} alt="" onError={() => setBroken(true)} />
+    ) : (
+        <OrvicIcon name="slash-forward-box-outline" />
+    );
+}
+
+function commandRow({Complete, Suggestion, Hint, Description, IconData}: CommandSuggestion) {
+    const words = Complete.includes(' ') ? Suggestion : Suggestion.replace(/^\//, '');
+    return {
+        leading: <CommandIcon key={IconData} icon={IconData} />,
+        title: [words, Hint].filter(Boolean).join(' '),
+        description: Description && <span className="line">{Description}</span>,
+    };
+}
+
+/** The space after the command lets its arguments be suggested. */
+const complete = (Complete: string): Completion => {
+    const text = `/${Complete} `;
+    analytics.trackCommand('complete_suggestion', text);
+    return {text, cursor: text.length, goesOn: true};
+};
+
+const section = (state: GlobalState, items: CommandSuggestion[]): Section<CommandSuggestion> => ({
+    items,
+    row: suggestion => {
+        const {type, item = ''} = suggestion;
+        const user = type === 'user' && getUser(state, item);
+        const channel = type === 'channel' && getChannel(state, item);
+        if (user) {
+            return userRow(user);
+        }
+        return channel ? channelRow(channel) : commandRow(suggestion);
+    },
+    complete:
+        (_written, {Complete}) =>
+        () =>
+            complete(Complete),
+});
+
+const matchLine: Source['match'] = ({before, after}, {channelId}) => {
+    const line = before + after;
+    return channelId && /^\/(?!\/)/.test(line) ? line : null;
+};
+
+const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: Place): CommandPlace => ({
+    channelId,
+    teamId: getCurrentTeamId(state),
+    rootId,
+});
+
+/** How the command of an app goes on. */
+export const appCommands: Source = {
+    testID: 'app_slash_suggestion.list',
+    isExclusive: true,
+    match: matchLine,
+    suggest: (line, place) =>
+        async function* (dispatch, getState) {
+            const parser = new AppCommandParser({dispatch, getState}, getPlace(getState(), place));
+            const isOfApp = appsEnabled(getState()) && parser.isAppCommand(line);
+            const suggestions = isOfApp ? await parser.getSuggestions(line) : [];
+            yield [section(getState(), suggestions)];
+        },
+};
+
+export const commands: Source = {
+    testID: 'slash_suggestion.list',
+    match: matchLine,
+    suggest: (line, place) =>
+        async function* (dispatch, getState) {
+            for await (const suggestions of dispatch(suggestCommands(line, getPlace(getState(), place)))) {
+                yield [section(getState(), suggestions)];
+            }
+        },
+};

@@ -1,0 +1,170 @@
+import {useSelector} from 'react-redux';
+import {autocompleteUsers} from '@/actions/users/profiles';
+import {ChannelIcon} from '@/components/channels/channel_icon';
+import {BotTag, GuestTag} from '@/components/kit/tag';
+import {IntlText} from '@/components/text/intl_text';
+import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import type {MessageId} from '@/i18n/messages';
+import {AT_MENTION_REGEX, AT_MENTION_SEARCH_REGEX, completeWord, getMatchTerm, type Written} from '@/model/completion';
+import {General} from '@/model/general';
+import type {GroupRecord} from '@/model/groups';
+import type {UserRecord} from '@/model/users/types';
+import {getFullName, isGuest, isShared, sortByUsername} from '@/model/users/users';
+import {getConfig} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {getSendContext} from '@/store/selectors/drafts';
+import {filterGroupsMatchingTerm} from '@/store/selectors/users/groups';
+import {
+    getProfilesInCurrentTeam,
+    makeGetProfilesInChannel,
+    makeGetProfilesNotInChannel,
+} from '@/store/selectors/users/profiles';
+import type {GlobalState} from '@/store/state';
+import styles from './autocomplete.module.css';
+import type {Section, Source} from './source';
+
+/** What a user is called beside the username. One's own nickname is no news. */
+function namesOf(user: UserRecord, isMe: boolean, showsFullName: boolean): string {
+    const nickname = isMe ? '' : user.nickname;
+    return showsFullName ? [getFullName(user), nickname && `(${nickname})`].filter(Boolean).join(' ') : nickname;
+}
+
+function UserNames({user}: {user: UserRecord}) {
+    const isMe = useSelector(getCurrentUserId) === user.id;
+    const showsFullName = useSelector((state: GlobalState) => getConfig(state).ShowFullName === 'true');
+    const names = namesOf(user, isMe, showsFullName);
+    return (
+        <span data-testid="at_mention_item.text">
+            {user.is_bot && <BotTag />}
+            {isGuest(user.roles) && <GuestTag />}
+            {names && <span data-testid="at_mention_item.name">{names}</span>}
+            <span className={styles.handle} data-testid="at_mention_item.username">
+                {isMe && <IntlText id="suggestion.mention.you" />} @{user.username}
+            </span>
+        </span>
+    );
+}
+
+export const userRow = (user: UserRecord) => ({
+    leading: <ProfilePicture userId={user.id} size={24} showStatus={false} testID="at_mention_item.profile_picture" />,
+    title: <UserNames user={user} />,
+    trailing: (
+        <span className="row-after">
+            {!user.is_bot && <CustomStatusEmoji userID={user.id} />}
+            {isShared(user) && <ChannelIcon type="D" shared />}
+        </span>
+    ),
+    testID: `autocomplete.at_mention.item.${user.id}`,
+});
+
+const complete = (written: Written, handle: string) => () => completeWord(AT_MENTION_REGEX, written, `@${handle}`);
+
+const users = (title: MessageId, items: UserRecord[]): Section<UserRecord> => ({
+    title,
+    items,
+    row: userRow,
+    complete: (written, {username}) => complete(written, username),
+});
+
+const groups = (items: GroupRecord[]): Section<GroupRecord> => ({
+    title: 'suggestion.mention.groups',
+    items,
+    row: ({name}) => ({
+        icon: 'account-multiple-outline',
+        title: (
+            <>
+                @{name} <span className={styles.handle}>- {name}</span>
+            </>
+        ),
+    }),
+    complete: (written, {name}) => complete(written, name),
+});
+
+type Everybody = 'all' | 'channel' | 'here';
+
+const everybody = (items: readonly Everybody[]): Section<Everybody> => ({
+    title: 'suggestion.mention.special',
+    items,
+    row: handle => ({
+        icon: 'account-multiple-outline',
+        title: (
+            <>
+                @{handle}{' '}
+                <span className={styles.handle}>
+                    - <IntlText id={`suggestion.mention.${handle}` as const} />
+                </span>
+            </>
+        ),
+    }),
+    complete,
+});
+
+const allTexts = new WeakMap<UserRecord, string>();
+
+/** Finds a term in lower case anywhere in what users are called. */
+const filterByTerm = (people: UserRecord[], term: string): UserRecord[] =>
+    people.filter(user => {
+        let text = allTexts.get(user);
+        if (text === undefined) {
+            text = [user.username, user.email, getFullName(user), user.nickname].join('\n').toLowerCase();
+            allTexts.set(user, text);
+        }
+        return text.includes(term);
+    });
+
+const getMembers = makeGetProfilesInChannel();
+const getOthers = makeGetProfilesNotInChannel();
+
+function findMentions(state: GlobalState, channelId: string, term: string): Section[] {
+    const {mayMentionChannel, groups: known} = getSendContext(state, {channelId});
+    const {SPECIAL_MENTIONS} = General;
+    const mayMeanEverybody = mayMentionChannel && SPECIAL_MENTIONS.some(handle => handle.startsWith(term));
+    return [
+        users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term)),
+        groups(filterGroupsMatchingTerm([...known.values()], term)),
+        everybody(mayMeanEverybody ? SPECIAL_MENTIONS : []),
+        users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term)),
+    ];
+}
+
+/** Whom a message can mention. */
+export const mentions: Source = {
+    testID: 'at_mention_suggestion.list',
+    match: ({before}) => getMatchTerm(AT_MENTION_REGEX, before),
+    suggest: (term, place) =>
+        async function* (dispatch, getState) {
+            const channelId = place.channelId ?? getCurrentChannelId(getState());
+            yield findMentions(getState(), channelId, term);
+            await dispatch(autocompleteUsers(term, getCurrentTeamId(getState()), channelId));
+            yield findMentions(getState(), channelId, term);
+        },
+};
+
+function findTeammates(state: GlobalState, term: string): Section[] {
+    const me = getCurrentUser(state);
+    const members = getProfilesInCurrentTeam(state);
+    const all = me && !members.includes(me) ? [...members, me].sort(sortByUsername) : members;
+    const section: Section<UserRecord> = {
+        title: 'mobile.suggestion.members',
+        items: filterByTerm(all, term),
+        row: userRow,
+        complete:
+            (written, {username}) =>
+            () =>
+                completeWord(AT_MENTION_SEARCH_REGEX, written, `from: ${username}`),
+    };
+    return [section];
+}
+
+/** Whose messages can be searched. */
+export const authors: Source = {
+    testID: 'at_mention_suggestion.list',
+    match: ({before}) => getMatchTerm(AT_MENTION_SEARCH_REGEX, before),
+    suggest: term =>
+        async function* (dispatch, getState) {
+            yield findTeammates(getState(), term);
+            await dispatch(autocompleteUsers(term, getCurrentTeamId(getState())));
+            yield findTeammates(getState(), term);
+        },
+};

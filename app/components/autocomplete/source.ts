@@ -1,0 +1,33 @@
+import type {RowText} from '@/components/kit/rows/row';
+import type {MessageId} from '@/i18n/messages';
+import type {Completion, Written} from '@/model/completion';
+import type {Thunk} from '@/store/store';
+
+/** Where somebody writes. Only composers name their channel. */
+export interface Place {
+    channelId?: string;
+    rootId?: string;
+}
+
+/** Suggestions of one kind. As these are methods, sections of all kinds fit into one list. */
+export interface Section<T = unknown> {
+    title?: MessageId;
+    /** The server may know of more. */
+    isLoading?: boolean;
+    items: readonly T[];
+    row(item: T): RowText & {testID?: string};
+    complete(written: Written, item: T): Thunk<Completion>;
+}
+
+export interface Source {
+    testID: string;
+    /** While it has something to suggest, the others keep silent. */
+    isExclusive?: boolean;
+    /** What suggestions are wanted for; null where somebody writes something else. */
+    match: (written: Written, place: Place) => string | null;
+    /**
+     * Gives what the device knows, then what the server knows. The second is asked for after a pause, if nothing else was
+     * written meanwhile.
+     */
+    suggest: (term: string, place: Place) => Thunk<AsyncIterable<Section[]>>;
+}

@@ -1,0 +1,93 @@
+import {useCallback, useDeferredValue, useEffect, useRef, useState} from 'react';
+import {useDispatch} from 'react-redux';
+import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type Written} from '@/model/completion';
+import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
+import type {AutocompleteProps} from './autocomplete';
+import styles from './autocomplete.module.css';
+import {Calendar} from './calendar';
+import {channelLinks, searchedChannels} from './channels';
+import {appCommands, commands} from './commands';
+import {emojis} from './emojis';
+import {authors, mentions} from './people';
+import type {Section} from './source';
+import {SuggestionList} from './suggestion_list';
+import {useSuggestions} from './use_suggestions';
+
+/* In the order in which they stand. */
+const FOR_MESSAGES = [appCommands, mentions, channelLinks, emojis, commands];
+const FOR_SEARCHES = [authors, searchedChannels];
+
+interface Props extends AutocompleteProps {
+    /** Null while the user is elsewhere. */
+    cursor: number | null;
+}
+
+export function Suggestions({field, value, cursor, onChangeText, isSearch = false, ...place}: Props) {
+    const dispatch = useDispatch<AppDispatch>();
+    const [closedAt, closeAt] = useState<string>();
+    const [day, setDay] = useState(() => new Date());
+    const isOpen = cursor !== null && value !== closedAt;
+    // Letters show before the suggestions for them.
+    const before = useDeferredValue(isOpen ? value.slice(0, cursor) : '');
+    const after = useDeferredValue(isOpen ? value.slice(cursor) : '');
+    const {testID, sections} = useSuggestions(isSearch ? FOR_SEARCHES : FOR_MESSAGES, {before, after}, place);
+
+    const list = useRef<HTMLDivElement>(null);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the best suggestions for another word are the first again.
+    useEffect(() => {
+        list.current?.scrollTo(0, 0);
+    }, [before]);
+
+    const complete = useCallback(
+        (change: (written: Written) => Completion) => {
+            const input = field.current;
+            if (!input) {
+                return;
+            }
+            const place = input.selectionEnd ?? 0;
+            const written = {before: input.value.slice(0, place), after: input.value.slice(place)};
+            const {text, cursor: next, goesOn} = change(written);
+            input.value = text;
+            input.setSelectionRange(next, next);
+            closeAt(goesOn ? undefined : text);
+            onChangeText(text);
+        },
+        [field, onChangeText],
+    );
+    const choose = useCallback(
+        (section: Section, item: unknown) => complete(written => dispatch(section.complete(written, item))),
+        [complete, dispatch],
+    );
+    const close = useCallback(() => closeAt(field.current?.value), [field]);
+
+    return (
+        isOpen && (
+            // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus, and with it the keyboard.
+            <div
+                className={concatStyles(styles.place, isSearch && styles.below)}
+                onMouseDown={event => event.preventDefault()}
+            >
+                {isSearch && DATE_MENTION_SEARCH_REGEX.test(before) && (
+                    <Calendar
+                        day={day}
+                        onPick={(picked, date) => {
+                            setDay(picked);
+                            complete(written => completeDate(written, date));
+                        }}
+                    />
+                )}
+                {sections.length > 0 && (
+                    <SuggestionList
+                        ref={list}
+                        field={field}
+                        sections={sections}
+                        onChoose={choose}
+                        onClose={close}
+                        testID={testID}
+                    />
+                )}
+            </div>
+        )
+    );
+}

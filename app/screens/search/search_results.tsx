@@ -1,0 +1,71 @@
+import {memo, type Ref, useState} from 'react';
+import {useDispatch, useSelector} from 'react-redux';
+import type {VirtualizerHandle} from 'virtua';
+import {getMorePostsForSearch} from '@/actions/search/search_posts';
+import {SectionHeader} from '@/components/kit/rows/row';
+import {FailedLoad} from '@/components/kit/states/failed_load';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {EmptyState} from '@/components/kit/states/notices';
+import {Skeleton} from '@/components/kit/states/skeleton';
+import {ResultList} from '@/components/result_list/result_list';
+import {useText} from '@/i18n/use_text';
+import {makeGetSearchResults} from '@/store/selectors/posts/result_list';
+import type {GlobalState} from '@/store/state';
+import type {AppDispatch} from '@/store/store';
+import {SearchHeader, type SearchHints} from './search_header';
+
+/** How the last search went. */
+export type SearchStatus = {is: 'idle' | 'searching' | 'done'} | {is: 'failed'; error: unknown; retry: () => void};
+
+/** The place of the results in the list. */
+export const RESULTS = 1;
+
+const LOOK = {tellsArchived: true, skipPinnedHeader: true};
+const NO_POSTS: string[] = [];
+
+interface Props extends SearchHints {
+    status: SearchStatus;
+    ref: Ref<VirtualizerHandle>;
+}
+
+/** What can be searched for, with what was found below. Letters that are written into the field leave it alone. */
+export const SearchResults = memo(function SearchResults({status, ref, ...hints}: Props) {
+    const text = useText();
+    const dispatch = useDispatch<AppDispatch>();
+    const [getResults] = useState(makeGetSearchResults);
+    const stored = useSelector(getResults);
+    const isGettingMore = useSelector((state: GlobalState) => state.entities.search.isSearchGettingMore);
+    // What an earlier search found does not answer this one.
+    const postIds = status.is === 'done' ? stored : NO_POSTS;
+
+    const drawEnd = () => {
+        switch (status.is) {
+            case 'idle':
+                return undefined;
+            case 'searching':
+                return <Skeleton shape="post" rows={3} />;
+            case 'failed':
+                return <FailedLoad error={status.error} onRetry={status.retry} />;
+            default:
+                return postIds.length > 0 ? (
+                    isGettingMore && <LoadingSpinner size="small" />
+                ) : (
+                    <EmptyState title={text('mobile.search.no_results')} />
+                );
+        }
+    };
+    return (
+        <ResultList
+            ref={ref}
+            postIds={postIds}
+            look={LOOK}
+            header={[
+                <SearchHeader key="hints" {...hints} />,
+                status.is !== 'idle' && <SectionHeader key="results">{text('search_header.results')}</SectionHeader>,
+            ]}
+            footer={drawEnd()}
+            onLoadMore={() => postIds.length > 0 && dispatch(getMorePostsForSearch())}
+            testID="search.results_list"
+        />
+    );
+});

@@ -1,0 +1,10 @@
+import {getTextIn} from '@/i18n/locales';
+import type {FormatText} from '@/i18n/use_text';
+import type {GlobalState} from '@/store/state';
+import {getCurrentLocale} from './i18n';
+
+/** Gives texts in the user's language, for what is no component. */
+export const getFormatText =
+    (state: GlobalState): FormatText =>
+    (id, values = {}) =>
+        getTextIn(getCurrentLocale(state), id, values);

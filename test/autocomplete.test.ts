@@ -1,0 +1,92 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {startApp} from './support/app';
+
+const app = await startApp();
+
+const box = (page: Page) => page.getByTestId('channel.post_draft.post.input');
+const suggestion = (page: Page, name: string | RegExp) => page.getByRole('option', {name});
+
+test('a tap or the keyboard completes what is suggested, and Enter alone sends', async () => {
+    const page = await app.signIn('ada');
+    await box(page).fill('for @be and more');
+    await box(page).evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(7, 7));
+    await suggestion(page, '@ben').tap();
+    expect(await box(page).inputValue()).toBe('for @ben  and more');
+    await page.keyboard.type('~town');
+    await suggestion(page, 'Town Square').waitFor();
+    await page.keyboard.press('Tab');
+    await page.keyboard.type(':tada');
+    await suggestion(page, ':tada:').waitFor();
+    await page.keyboard.press('ArrowDown');
+    await page.keyboard.press('Enter');
+    expect(await box(page).inputValue()).toBe('for @ben ~town-square 🎉  and more');
+
+    await box(page).fill('see you @all');
+    await suggestion(page, '@all').waitFor();
+    await page.keyboard.press('Escape');
+    await suggestion(page, '@all').waitFor({state: 'detached'});
+    await box(page).fill('hi @ben');
+    await suggestion(page, '@ben').waitFor();
+    await page.keyboard.press('Enter');
+    await expect.poll(() => box(page).inputValue()).toBe('');
+});
+
+test('people whom the device does not know come from the server, and late answers change nothing', async () => {
+    const page = await app.signIn('ada');
+    app.controls.hold('GET /users/autocomplete');
+    await box(page).fill('@cl');
+    const asked = page.waitForRequest(/users\/autocomplete/);
+    await asked;
+    await box(page).fill('~town');
+    await suggestion(page, 'Town Square').waitFor();
+    app.controls.release('GET /users/autocomplete');
+    await page.waitForResponse(/users\/autocomplete/);
+    await box(page).fill('@cl');
+    await suggestion(page, '@cleo').waitFor();
+    expect(await page.getByRole('option').count()).toBe(1);
+});
+
+test('commands of the server and of apps are completed word by word', async () => {
+    const page = await app.signIn('ada');
+    await box(page).fill('/gard');
+    await suggestion(page, 'garden').tap();
+    await suggestion(page, 'water').tap();
+    await page.keyboard.type('4 --am');
+    await suggestion(page, '--amount').tap();
+    await suggestion(page, 'plenty').tap();
+    expect(await box(page).inputValue()).toBe('/garden water 4 --amount plenty ');
+});
+
+test('"+:" and an emoji react to the newest message, but not in the middle of a text', async () => {
+    const page = await app.signIn('ada');
+    await box(page).fill('React to this.');
+    await page.keyboard.press('Enter');
+    await page.getByText('React to this.').waitFor();
+    await expect.poll(() => [...app.chat.db.posts.values()].some(post => post.message === 'React to this.')).toBe(true);
+    await box(page).fill('+: well done :tada');
+    await suggestion(page, ':tada:').tap();
+    expect(await box(page).inputValue()).toBe('+: well done 🎉 ');
+    await box(page).fill('+:tada');
+    await suggestion(page, ':tada:').tap();
+    expect(await box(page).inputValue()).toBe('');
+    await page.getByRole('button', {name: /tada/}).waitFor();
+});
+
+test('a search is narrowed down by person, channel and day', async () => {
+    const page = await app.signIn('ada');
+    await page.getByRole('button', {name: 'Search'}).first().click();
+    const field = page.getByTestId('search.search_bar.search.input');
+    await page.getByTestId('search.from_section').click();
+    await suggestion(page, '@ben').tap();
+    await page.keyboard.type('in:');
+    await suggestion(page, 'Town Square').tap();
+    await page.keyboard.type('before:');
+    await page.getByRole('button', {name: 'Previous Month'}).click();
+    const month = new Date();
+    month.setDate(0);
+    const name = month.toLocaleDateString('en', {month: 'long', year: 'numeric'});
+    await page.getByRole('region', {name}).getByRole('button', {name: '7', exact: true}).tap();
+    const day = `${month.getFullYear()}-${String(month.getMonth() + 1).padStart(2, '0')}-07`;
+    expect(await field.inputValue()).toBe(`from: ben in: town-square before: ${day} `);
+});
