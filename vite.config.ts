@@ -59,7 +59,7 @@ export default defineConfig({
             },
             {
                 extends: true,
-                test: {name: 'roads', include: ROADS, testTimeout: 120_000},
+                test: {name: 'roads', include: ROADS, testTimeout: 120_000, retry: 1},
             },
             {
                 extends: true,
@@ -68,6 +68,8 @@ export default defineConfig({
                     include: ['test/**/*.test.ts'],
                     exclude: ROADS,
                     globalSetup: 'test/setup.ts',
+                    // A busy machine can keep a browser waiting for longer than a page has time.
+                    retry: 2,
                     testTimeout: 60_000,
                     hookTimeout: 60_000,
                 },

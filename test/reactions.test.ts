@@ -40,6 +40,8 @@ test('a held message shows what can be done with it', async () => {
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
     const choose = async (name: string) => {
+        // The last choice's sheet may still be on its way down.
+        await page.locator('[data-kind=sheet]').waitFor({state: 'detached'});
         const lift = await pressOn(row.getByText('Lunch at noon'));
         const option = page.getByRole('button', {name, exact: true});
         await option.waitFor();
@@ -51,6 +53,7 @@ test('a held message shows what can be done with it', async () => {
     await row.getByRole('button', {name: 'eyes, 1'}).waitFor();
     await choose('Pin to Channel');
     await expect.poll(() => app.chat.db.posts.get(post.id)?.is_pinned).toBe(true);
+    await row.getByText('Pinned').waitFor();
     await choose('Unpin from Channel');
     await expect.poll(() => app.chat.db.posts.get(post.id)?.is_pinned).toBe(false);
 

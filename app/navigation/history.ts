@@ -1,7 +1,7 @@
 import {Navigation} from './service';
 
 /** A browser drops a step through its history when another one comes at the same moment, and tells nobody. */
-const PATIENCE = 500;
+const PATIENCE = 2000;
 
 /**
  * Goes so many entries through the history. When a reload crosses with a new entry, the browser stands one entry lower
