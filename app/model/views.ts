@@ -12,13 +12,6 @@ export const INDICATOR_BAR_HEIGHT = 38;
 export const NOTIFY_ALL_MEMBERS = 5;
 export const JOIN_CALL_BAR_HEIGHT = 38;
 export const CURRENT_CALL_BAR_HEIGHT = 74;
-export const CHANNEL_ITEM_LARGE_BADGE_MAX_WIDTH = 38;
-export const CHANNEL_ITEM_SMALL_BADGE_MAX_WIDTH = 32;
-export const LARGE_BADGE_MAX_WIDTH = 30;
-export const SMALL_BADGE_MAX_WIDTH = 26;
-export const MAX_BADGE_RIGHT_POSITION = -13;
-export const LARGE_BADGE_RIGHT_POSITION = -11;
-export const SMALL_BADGE_RIGHT_POSITION = -9;
 
 export const ViewTypes = {
     /** Kinds of single sign-on. */

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {lockPortrait} from '@platform/orientation';
-import type {AppCallRequest, AppFormRecord} from '@/model/apps/types';
 import {DeviceTypes} from '@/model/device';
 import {AppEventEmitter} from '@/model/events';
 import {RuntimeState} from '@/runtime_state';
@@ -110,10 +109,6 @@ export function showModalOverCurrentContext<N extends ScreenId>(
 
 export function showSearchModal(initialValue = ''): void {
     showModal('Search', '', {initialValue}, {topBar: {visible: false}});
-}
-
-export async function showAppForm(form: AppFormRecord, call: AppCallRequest): Promise<void> {
-    showModal('AppForm', form.title ?? '', {form, call});
 }
 
 export async function dismissModal({componentId}: {componentId?: string} = {}): Promise<void> {

@@ -21,7 +21,7 @@ import {RESULTS, SearchResults, type SearchStatus} from './search_results';
 const NO_SEARCHES: RecentSearch[] = [];
 
 /** A modifier after what is written already. */
-export const withModifier = (text: string, modifier: string): string =>
+const withModifier = (text: string, modifier: string): string =>
     text === '' || text.endsWith(' ') ? text + modifier : `${text} ${modifier}`;
 
 /** The searches of this visit and those before it, the failed ones too. */
