@@ -46,19 +46,3 @@ export function alertErrorWithFallback(
 ): void {
     Alert.alert('', wordsOf(error) ?? formatText(fallback, values), buttons);
 }
-
-interface Result {
-    data?: unknown;
-    error?: unknown;
-}
-
-const FORBIDDEN = 403;
-
-/** Tells of the first of some results that failed for want of a permission. */
-export function alertErrorIfInvalidPermissions(results: Result | readonly Result[]): void {
-    const errors = [results].flat().map(({error}) => error as {status_code?: number; message?: string} | undefined);
-    const refusal = errors.find(error => error?.status_code === FORBIDDEN);
-    if (refusal) {
-        Alert.alert(refusal.message ?? '');
-    }
-}

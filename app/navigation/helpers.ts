@@ -150,11 +150,6 @@ export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);
 export const closeSettingsSideMenu = setSideMenu('right', false);
 
-export function enableMainSideMenu(enabled: boolean, visible = true): void {
-    Navigation.mergeOptions('Channel', {sideMenu: {left: {enabled}}});
-    Navigation.setMenu('left', visible);
-}
-
 export function setButtons(
     componentId: string,
     buttons: Pick<TopBarOptions, 'leftButtons' | 'rightButtons'> = {leftButtons: [], rightButtons: []},

@@ -3,7 +3,7 @@ import {describe, expect, it} from 'vitest';
 import type {CommandRecord} from '@/model/integrations';
 import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
-import {getPostsInCurrentChannel} from '@/store/selectors/posts/decorated_posts';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';
@@ -47,7 +47,7 @@ const command = (name: string) => ({id: name, trigger: name, token: 'secret'}) a
 
 /** What the channel screen and the sidebar show. */
 const shown = (state: GlobalState) => ({
-    posts: getPostsInCurrentChannel(state)?.map(({id}) => id),
+    posts: getPostIdsInChannel(state, 'town'),
     sidebar: getOrderedChannelIds(state, null, 'by_type').flatMap(({items}) => items),
 });
 
@@ -118,7 +118,7 @@ describe('a restart', () => {
 
     it.each([
         ['a post without content', 'entities/posts/posts', {hello: null}, []],
-        ['a record in place of a list', 'entities/posts/postsInChannel', {town: {}}, undefined],
+        ['a record in place of a list', 'entities/posts/postsInChannel', {town: {}}, null],
         ['one channel where there are several now', 'views/team/lastChannelForTeam', {t: 'town'}, ['hello']],
     ])('keeps the rest over %s', async (_, place, damaged, posts) => {
         const device = newDevice();

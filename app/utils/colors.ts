@@ -22,11 +22,6 @@ export function getComponents(color: string): ColorComponents {
 
 const rgba = ({red, green, blue, alpha}: ColorComponents) => `rgba(${red},${green},${blue},${alpha})`;
 
-export function changeOpacity(color: string, opacity: number): string {
-    const components = getComponents(color);
-    return rgba({...components, alpha: components.alpha * opacity});
-}
-
 /** Mixes two colours; the ratio is the foreground's share. Written in hexadecimal, the mix has no transparency. */
 export function blendColors(background: string, foreground: string, ratio: number, asHex = false): string {
     const back = getComponents(background);
@@ -44,21 +39,4 @@ export function blendColors(background: string, foreground: string, ratio: numbe
 export function isLight(color: string): boolean {
     const {red, green, blue} = getComponents(color);
     return 299 * red + 587 * green + 114 * blue >= 128_000;
-}
-
-/** The hue in whole degrees, 0 for greys. */
-export function hexToHue(color: string): number {
-    const {red, green, blue} = getComponents(color);
-    const max = Math.max(red, green, blue);
-    const delta = max - Math.min(red, green, blue);
-    if (delta === 0) {
-        return 0;
-    }
-    let sixths = (red - green) / delta + 4;
-    if (max === red) {
-        sixths = (green - blue) / delta;
-    } else if (max === green) {
-        sixths = (blue - red) / delta + 2;
-    }
-    return (Math.round(sixths * 60) + 360) % 360;
 }

@@ -151,8 +151,3 @@ export const lookupMimeType = (name: string): string =>
 /** The usual extension of a type, whatever parameters follow it. */
 export const getExtensionFromMime = (type?: string | null): string | undefined =>
     extensionsOfTypes.get(/^\s*([^;\s]*)/.exec(type ?? '')?.[1]?.toLowerCase() ?? '')?.[0];
-
-export function getExtensionFromContentDisposition(header?: string | null): string | null {
-    const extension = /inline;filename=".*\.([a-z]+)";/i.exec(header ?? '')?.[1]?.toLowerCase();
-    return extension && typesOfExtensions.has(extension) ? extension : null;
-}

@@ -1,6 +1,7 @@
 import type {Action} from '@/store/actions';
 import {rootReducer} from '@/store/reducers';
-import {getPostsInCurrentChannel} from '@/store/selectors/posts/decorated_posts';
+import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
+import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
 import type {GlobalState} from '@/store/state';
 import {median} from './main_thread';
@@ -28,4 +29,8 @@ async function afterPost(read?: (state: GlobalState) => unknown): Promise<number
 
 export const receivePost = () => afterPost();
 export const readSidebar = () => afterPost(state => getOrderedChannelIds(state));
-export const readChannel = () => afterPost(getPostsInCurrentChannel);
+
+export function readChannel() {
+    const prepare = makePreparePostIdsForPostList();
+    return afterPost(state => prepare(state, getPostIdsInCurrentChannel(state) ?? []));
+}

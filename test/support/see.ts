@@ -6,7 +6,12 @@ import {getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getBadgeCount} from '@/store/selectors/channels/unreads';
 import {getCurrentChannelId} from '@/store/selectors/current';
-import {getPost, getPostIdsInChannel, getReactionsForPosts, makeGetPostsForThread} from '@/store/selectors/posts/posts';
+import {
+    getPost,
+    getPostIdsInChannel,
+    getReactionsForPosts,
+    makeGetPostIdsForThread,
+} from '@/store/selectors/posts/posts';
 import {getMyPreferences, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
@@ -83,8 +88,10 @@ export const seeOverview = (state: GlobalState) => ({
 const seePosts = (state: GlobalState, channelId: string): string[] =>
     list(state, findPosts(state.entities.posts.posts, getPostIdsInChannel(state, channelId) ?? []));
 
-const seeThread = (state: GlobalState): string[] =>
-    list(state, makeGetPostsForThread()(state, {rootId: state.entities.posts.selectedPostId}));
+const seeThread = (state: GlobalState): string[] => {
+    const ids = makeGetPostIdsForThread()(state, state.entities.posts.selectedPostId);
+    return list(state, findPosts(state.entities.posts.posts, ids));
+};
 
 /** With the posts on the screen: those of the open channel and of the open thread. */
 export const seeHere = (state: GlobalState) => ({

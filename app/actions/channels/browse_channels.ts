@@ -1,9 +1,7 @@
 import {type AsyncAction, bindClientFunc, forceLogoutIfNecessary, quietCall} from '@/actions/frame';
-import type {ChannelPage} from '@/client/channels';
 import type {Client} from '@/client/client';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
-import {batchActions} from '@/store/actions';
 import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
 
 const PER_PAGE: number = General.CHANNELS_CHUNK_SIZE;
@@ -80,30 +78,3 @@ export const getAllChannels = (
         clientFunc: client => client.getAllChannels(page, perPage, notAssociatedToGroup, excludeDefaultChannels),
         onSuccess: ['RECEIVED_ALL_CHANNELS', 'GET_ALL_CHANNELS_SUCCESS'],
     });
-
-export const getAllChannelsWithCount =
-    (
-        page = 0,
-        perPage = PER_PAGE,
-        notAssociatedToGroup = '',
-        excludeDefaultChannels = false,
-    ): AsyncAction<ChannelPage> =>
-    async dispatch => {
-        const result = await dispatch(
-            bindClientFunc<ChannelPage>({
-                ...ALL_CHANNELS,
-                clientFunc: client =>
-                    client.getAllChannels(page, perPage, notAssociatedToGroup, excludeDefaultChannels, true),
-            }),
-        );
-        if (result.data) {
-            dispatch(
-                batchActions([
-                    {type: 'RECEIVED_ALL_CHANNELS', data: result.data.channels},
-                    {type: 'GET_ALL_CHANNELS_SUCCESS'},
-                    {type: 'RECEIVED_TOTAL_CHANNEL_COUNT', data: result.data.total_count},
-                ]),
-            );
-        }
-        return result;
-    };

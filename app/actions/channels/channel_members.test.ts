@@ -4,7 +4,7 @@ import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {isFavoriteChannel} from '@/model/channels/channels';
 import {getAllChannels, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
-import {getCategoryInTeamWithChannel} from '@/store/selectors/sidebar/categories';
+import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
@@ -39,18 +39,18 @@ it('brings a channel back to its place when the server does not let the user go'
         return [
             getAllChannels(state)[budget.id],
             getMyChannelMember(state, budget.id),
-            getCategoryInTeamWithChannel(state, ada.teamId, budget.id),
+            getCategoriesWhere(state, ({channel_ids}) => channel_ids.includes(budget.id)),
         ];
     };
     const before = describe();
     controls.fail('DELETE /channels/:id/members/:user', 403);
     const leaving = ada.dispatch(leaveChannel(budget));
-    expect(describe()).toEqual([undefined, undefined, undefined]);
+    expect(describe()).toEqual([undefined, undefined, []]);
     expect(await leaving).toEqual({error: expect.objectContaining({status_code: 403})});
     expect(describe()).toEqual(before);
 
     await ada.dispatch(leaveChannel(budget));
-    expect(describe()).toEqual([undefined, undefined, undefined]);
+    expect(describe()).toEqual([undefined, undefined, []]);
     expect((await ada.dispatch(leaveChannel(budget))).error).toBeTruthy();
 });
 

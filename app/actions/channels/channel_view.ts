@@ -1,5 +1,4 @@
 import type {ActionOf} from '@/store/actions';
-import type {Thunk} from '@/store/store';
 
 /* What the channel screen keeps in the store. */
 
@@ -25,9 +24,3 @@ export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD
     type: 'SET_UNREAD_MSG_COUNT',
     data: {channelId, count: 0},
 });
-
-/** Puts a text where the user is writing: into the open thread, if there is one. */
-export const insertToDraft =
-    (text: string): Thunk =>
-    (_dispatch, getState, {events}) =>
-        events.emit(getState().entities.posts.selectedPostId ? 'insert_to_comment' : 'insert_to_draft', text);

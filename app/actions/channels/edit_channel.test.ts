@@ -2,7 +2,7 @@ import {expect, it} from 'vitest';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
-import {getCategoryInTeamWithChannel} from '@/store/selectors/sidebar/categories';
+import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
@@ -21,7 +21,8 @@ it('creates a channel with a place in the sidebar, and changes it', async () => 
     const {data} = await ben.dispatch(createChannel(draft, benId));
     const id = data?.id ?? '';
     expect(getMyChannelMember(ben.getState(), id)?.roles).toBe('channel_user channel_admin');
-    expect(getCategoryInTeamWithChannel(ben.getState(), ben.teamId, id)?.type).toBe('channels');
+    const [category] = getCategoriesWhere(ben.getState(), ({channel_ids}) => channel_ids.includes(id));
+    expect(category?.type).toBe('channels');
     expect((await ben.dispatch(createChannel(draft, benId))).error).toBeTruthy();
 
     await ben.dispatch(patchChannel(id, {display_name: 'Orchard'}));

@@ -5,12 +5,6 @@ import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
 import {perServices} from '@/services';
 import {latestOnly} from '@/utils/latest_only';
 
-export const getCommands = (teamId: string) =>
-    bindClientFunc<CommandRecord[]>({
-        clientFunc: client => client.getCommandsList(teamId),
-        onSuccess: 'RECEIVED_COMMANDS',
-    });
-
 export const getAutocompleteCommands = (teamId: string, page?: number, perPage?: number) =>
     bindClientFunc<CommandRecord[]>({
         clientFunc: client => client.getAutocompleteCommandsList(teamId, page, perPage),

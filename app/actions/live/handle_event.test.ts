@@ -6,11 +6,7 @@ import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {get} from '@/store/selectors/settings/preferences';
-import {
-    getCategoriesWhere,
-    getCategoryIdsForTeam,
-    getCategoryInTeamWithChannel,
-} from '@/store/selectors/sidebar/categories';
+import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
 import {getRoles} from '@/store/selectors/users/roles';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
@@ -62,7 +58,7 @@ await connect(app);
 const memberOf = (state: GlobalState, name: string) =>
     getMyChannelMember(state, getChannelByName(state, name)?.id ?? '');
 const isInSidebar = (state: GlobalState, name: string) =>
-    getCategoryInTeamWithChannel(state, teamId, getChannelByName(state, name)?.id ?? '');
+    getCategoriesWhere(state, ({channel_ids}) => channel_ids.includes(getChannelByName(state, name)?.id ?? ''))[0];
 const unreadIn = (state: GlobalState, name: string) =>
     (getChannelByName(state, name)?.total_msg_count ?? 0) - (memberOf(state, name)?.msg_count ?? 0);
 const categoryNamed = (state: GlobalState, name: string) =>
@@ -228,7 +224,7 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
                 teamId,
                 insertWithoutDuplicates(orderOnServer(), categoryOnServer('Outside').id, 0),
             ),
-        state => categoryNamed(state, 'Outside')?.id === getCategoryIdsForTeam(state, teamId)?.[0],
+        state => categoryNamed(state, 'Outside')?.id === state.entities.channelCategories.orderByTeam[teamId]?.[0],
     ],
     [
         'another name of the category',

@@ -2,19 +2,11 @@ import {expect, it, vi} from 'vitest';
 import type {AsyncAction} from '@/actions/frame';
 import {doReconnect} from '@/actions/live/resync';
 import {loadMe} from '@/actions/session/load_me';
-import {Preferences} from '@/model/settings/preferences';
 import {get} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
-import {
-    buildPreference,
-    deletePreferences,
-    deleteTeamSpecificThemes,
-    getMyPreferences,
-    savePreferences,
-    saveTheme,
-} from './preferences';
+import {buildPreference, deletePreferences, savePreferences} from './preferences';
 
 const chat = await startChat();
 const SAVE = 'PUT /users/:id/preferences';
@@ -76,14 +68,4 @@ it('brings back what the server does not delete', async () => {
     expect(chosen(ada)).toBe('none');
     expect((await deleting).error).toBeTruthy();
     expect(chosen(ada)).toBe('kept');
-});
-
-it('keeps the theme of all teams when those of single teams go', async () => {
-    const ada = await chat.signIn('ada');
-    const {denim} = Preferences.THEMES;
-    await ada.dispatch(saveTheme('', denim));
-    await ada.dispatch(saveTheme('t', denim));
-    await ada.dispatch(deleteTeamSpecificThemes());
-    const {data} = await ada.dispatch(getMyPreferences());
-    expect(data?.filter(({category}) => category === 'theme').map(({name}) => name)).toEqual(['']);
 });

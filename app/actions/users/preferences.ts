@@ -1,11 +1,6 @@
 import {type AsyncAction, bindClientFunc, quietCall} from '@/actions/frame';
 import {applyAndUndo, type Undo} from '@/actions/undo';
-import {
-    getPreferencesByCategory,
-    keyOfPreference,
-    type PreferenceRecord,
-    Preferences,
-} from '@/model/settings/preferences';
+import {keyOfPreference, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {Theme} from '@/model/themes/types';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -92,9 +87,3 @@ export const saveTheme =
         const preference = buildPreference(Preferences.CATEGORY_THEME, userId, teamId, JSON.stringify(theme));
         return dispatch(savePreferences(userId, [preference]));
     };
-
-export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getState) => {
-    const themes = getPreferencesByCategory(getStoredPreferences(getState()), Preferences.CATEGORY_THEME);
-    themes.delete('');
-    return themes.size ? dispatch(deletePreferences(getCurrentUserId(getState()), [...themes.values()])) : {data: true};
-};

@@ -11,7 +11,7 @@ import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserActivity} from '@/model/posts/user_activity';
 import {getCurrentUser} from '@/store/selectors/current';
-import {showsJoinLeave} from '@/store/selectors/posts/decorated_posts';
+import {showsJoinLeave} from '@/store/selectors/posts/join_leave';
 import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';

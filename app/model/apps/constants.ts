@@ -8,11 +8,6 @@ export const AppBindingLocations = {
 
 export type AppBindingLocation = (typeof AppBindingLocations)[keyof typeof AppBindingLocations];
 
-/** How an app's answer is shown. */
-export const AppBindingPresentations = {
-    MODAL: 'modal',
-} as const;
-
 /** What an app can answer to a call. */
 export const AppCallResponseTypes = {
     OK: 'ok',

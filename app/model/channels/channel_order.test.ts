@@ -1,7 +1,6 @@
 import {expect, it} from 'vitest';
-import type {PostRecord} from '@/model/posts/types';
-import {mapAndSortChannelIds, sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from './channel_order';
-import type {ChannelMemberRecord, ChannelRecord} from './types';
+import {sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from './channel_order';
+import type {ChannelRecord} from './types';
 
 const channel = (id: string, fields: Partial<ChannelRecord> = {}) =>
     ({id, name: id, display_name: id, type: 'O', last_post_at: 0, ...fields}) as ChannelRecord;
@@ -35,24 +34,4 @@ it('sorts by type, then by name without punctuation', () => {
         'direct',
         'group',
     ]);
-});
-
-it.each([
-    ['alpha', false, ['mentioned', 'plain', 'same', 'muted']],
-    ['alpha', true, ['mentioned', 'muted', 'plain', 'same']],
-    ['recent', false, ['same', 'plain', 'mentioned', 'muted']],
-])('puts muted channels in their place: %s, mentions first: %s', (sorting, mentionsFirst, expected) => {
-    const channels = [
-        channel('muted', {last_post_at: 9}),
-        channel('same', {last_post_at: 5}),
-        channel('plain', {last_post_at: 1}),
-        channel('mentioned', {last_post_at: 2}),
-    ];
-    const memberships = {
-        muted: {mention_count: 1, notify_props: {mark_unread: 'mention'}} as ChannelMemberRecord,
-        mentioned: {mention_count: 1} as ChannelMemberRecord,
-    };
-    // The channel's own record does not tell of this post yet.
-    const lastPosts = {plain: {create_at: 5} as PostRecord};
-    expect(mapAndSortChannelIds(channels, undefined, memberships, lastPosts, sorting, mentionsFirst)).toEqual(expected);
 });

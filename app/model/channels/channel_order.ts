@@ -1,6 +1,4 @@
-import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
-import type {UserRecord} from '@/model/users/types';
 import {collator} from '@/utils/collation';
 import type {ById} from '@/utils/records';
 import {byId} from '@/utils/records';
@@ -17,23 +15,9 @@ export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): n
         ? compareTexts(locale, a.display_name, b.display_name)
         : compareTexts(locale, a.name, b.name);
 
-/** Muted channels come last. */
-export const sortChannelsByDisplayNameAndMuted = (
-    locale: string,
-    memberships: ById<ChannelMemberRecord>,
-    a: ChannelRecord,
-    b: ChannelRecord,
-): number =>
-    Number(isChannelMuted(memberships[a.id])) - Number(isChannelMuted(memberships[b.id])) ||
-    sortChannelsByDisplayName(locale, a, b);
-
 /** The newest post may be known before the channel's record tells of it. */
 const lastActivity = (lastPosts: ById<PostRecord>, channel: ChannelRecord): number =>
     Math.max(channel.last_post_at, lastPosts[channel.id]?.create_at ?? 0);
-
-/** The latest activity comes first. */
-export const sortChannelsByRecency = (lastPosts: ById<PostRecord>, a: ChannelRecord, b: ChannelRecord): number =>
-    lastActivity(lastPosts, b) - lastActivity(lastPosts, a);
 
 const TYPE_ORDER = {O: 0, P: 1, D: 2, G: 2};
 const PUNCTUATION = /[.,'"/#!$%^&*;:{}=\-_`~()]/g;
@@ -96,18 +80,6 @@ export const placesByName = (
         return {id: channel.id, group, activity: 0, name, display_name: name};
     });
 
-export function makeCompareChannels(
-    nameOf: (channel: ChannelRecord) => string,
-    locale: string,
-    memberships: ById<ChannelMemberRecord>,
-) {
-    const compare = comparePlaces(locale);
-    return (a: ChannelRecord, b: ChannelRecord): number => {
-        const [first, second] = placesByName([a, b], memberships, nameOf);
-        return first && second ? compare(first, second) : 0;
-    };
-}
-
 /** The latest activity comes first, in muted channels too. */
 export const placesByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): Place[] =>
     channels.map(channel => ({
@@ -117,16 +89,3 @@ export const placesByRecency = (channels: ChannelRecord[], lastPosts: ById<PostR
         name: '',
         display_name: '',
     }));
-
-export const mapAndSortChannelIds = (
-    channels: ChannelRecord[],
-    currentUser: UserRecord | undefined,
-    memberships: ById<ChannelMemberRecord>,
-    lastPosts: ById<PostRecord>,
-    sorting?: string,
-    mentionsFirst?: boolean,
-): string[] =>
-    sortPlaces(
-        placesOf(channels, memberships, lastPosts, sorting, mentionsFirst),
-        currentUser?.locale ?? General.DEFAULT_LOCALE,
-    );

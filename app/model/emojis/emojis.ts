@@ -1,11 +1,7 @@
-import type {CustomEmojiRecord} from './types';
-
 /** What names are looked up in. */
 interface Names {
     has: (name: string) => boolean;
 }
-
-export const isCustomEmoji = (emoji: object): emoji is CustomEmojiRecord => 'id' in emoji;
 
 const namesIn = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+):/g), ([, name = '']) => name);
 

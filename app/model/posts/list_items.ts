@@ -38,11 +38,6 @@ export const messageCount = (items: readonly string[]): number =>
 
 export const getFirstPostId = (items: readonly string[]): string => postIdsOf(items.find(holdsPosts) ?? '').at(0) ?? '';
 
-export const getLastPostId = (items: readonly string[]): string =>
-    postIdsOf(items.findLast(holdsPosts) ?? '').at(-1) ?? '';
-
-export const getLastPostIndex = (items: readonly string[]): number => Math.max(0, items.findLastIndex(holdsPosts));
-
 /** Who reads the list, and how. */
 export interface ListReader {
     userId: string;

@@ -2,7 +2,7 @@ import {Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import type {Lookup} from '@/utils/table';
 import {Posts} from './constants';
-import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
+import type {PostRecord} from './types';
 
 const {POST_TYPES} = Posts;
 
@@ -54,16 +54,11 @@ export const oldestTime = (posts: PostLookup, ids: string[]): number => sentAt(p
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);
 
-export const getEmbedFromMetadata = (metadata?: PostMetadata | null): PostEmbedRecord | null =>
-    metadata?.embeds?.[0] ?? null;
-
 export const fromAutoResponder = (post: PostRecord): boolean => post.type === Posts.SYSTEM_AUTO_RESPONDER;
 
 export const isEdited = (post: PostRecord): boolean => post.edit_at > 0;
 
 export const isFromWebhook = (post: PostRecord): boolean => post.props?.from_webhook === 'true';
-
-export const isMeMessage = (post: PostRecord): boolean => post.type === POST_TYPES.ME;
 
 export const isPostEphemeral = (post: PostRecord): boolean =>
     post.type === POST_TYPES.EPHEMERAL ||

@@ -1,14 +1,10 @@
 import {getUserIdFromChannelName, isArchivedChannel, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
-import type {PostRecord} from '@/model/posts/types';
-import type {ClientConfig} from '@/model/server';
-import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import type {ById} from '@/utils/records';
 import {keep} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
 import {CategoryTypes} from './constants';
-import {isAutoClosed} from './conversations';
 
 /* Which of its channels a category of the sidebar shows. Each rule hands back the list itself when all of them stay. */
 
@@ -83,33 +79,3 @@ export function withinLimit(
     const shown = new Set(ranked.slice(0, size).map(({channel}) => channel));
     return open.filter(channel => shown.has(channel));
 }
-
-/** What older sidebars do in place of the limit. */
-export const withoutUnused = (
-    channels: ChannelRecord[],
-    type: CategoryType,
-    viewer: Viewer,
-    preferences: ById<PreferenceRecord>,
-    lastPosts: ById<PostRecord>,
-    config: ClientConfig,
-    serverVersion: string,
-    now: number,
-): ChannelRecord[] =>
-    type === CategoryTypes.DIRECT_MESSAGES
-        ? keep(
-              channels,
-              channel =>
-                  !isConversation(channel) ||
-                  isInUse(channel, viewer) ||
-                  !isAutoClosed(
-                      config,
-                      preferences,
-                      channel,
-                      lastPosts[channel.id]?.create_at ?? 0,
-                      getDeactivatedAt(channel, viewer),
-                      viewer.currentChannelId,
-                      now,
-                      serverVersion,
-                  ),
-          )
-        : channels;

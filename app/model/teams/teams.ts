@@ -20,6 +20,3 @@ export function sortTeamsByUserPreference(teams: readonly TeamRecord[], locale?:
     const byName = sortTeamsWithLocale(locale);
     return teams.toSorted((a, b) => place(a) - place(b) || byName(a, b));
 }
-
-export const teamListToMap = (teams: readonly TeamRecord[]): Record<string, TeamRecord> =>
-    Object.fromEntries(teams.map(team => [team.id, team]));

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import type {UserRecord} from './types';
-import {displayUsername, filterProfilesMatchingTerm, getSuggestionsSplitByMultiple, removeUserFromList} from './users';
+import {displayUsername, filterProfilesMatchingTerm, getSuggestionsSplitByMultiple} from './users';
 
 const ann = {
     id: 'ann',
@@ -40,12 +40,4 @@ it.each([
     ['@@ann', false],
 ])('finds a user by "%s": %s', (term, found) => {
     expect(filterProfilesMatchingTerm([null, ann], term)).toEqual(found ? [ann] : []);
-});
-
-it('takes the last record of a user out of the list', () => {
-    const again = {...ann};
-    const users = [ann, again];
-    expect(removeUserFromList('ann', users)).toBe(users);
-    expect(users[0]).toBe(ann);
-    expect(users).toHaveLength(1);
 });

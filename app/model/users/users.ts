@@ -32,28 +32,12 @@ const hasRole = (name: string) => (roles: string) => rolesIncludePermission(role
 
 export const isSystemAdmin = hasRole(General.SYSTEM_ADMIN_ROLE);
 export const isTeamAdmin = hasRole(General.TEAM_ADMIN_ROLE);
-export const isChannelAdmin = hasRole(General.CHANNEL_ADMIN_ROLE);
 export const isGuest = hasRole(General.SYSTEM_GUEST_ROLE);
-export const hasPostAllRole = hasRole(General.SYSTEM_POST_ALL_ROLE);
-export const hasPostAllPublicRole = hasRole(General.SYSTEM_POST_ALL_PUBLIC_ROLE);
-export const hasUserAccessTokenRole = hasRole(General.SYSTEM_USER_ACCESS_TOKEN_ROLE);
 export const isAdmin = (roles: string): boolean => isSystemAdmin(roles) || isTeamAdmin(roles);
 
 export const isShared = (user: UserRecord): boolean => Boolean(user.remote_id);
 
-export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord> =>
-    Object.fromEntries(users.map(user => [user.id, user]));
-
 export const sortByUsername = (a: UserRecord, b: UserRecord): number => a.username.localeCompare(b.username);
-
-/** Takes the user out of the given list itself. */
-export function removeUserFromList(userId: string, users: UserRecord[]): UserRecord[] {
-    const index = users.findLastIndex(user => user.id === userId);
-    if (index >= 0) {
-        users.splice(index, 1);
-    }
-    return users;
-}
 
 /** The texts that a term can be found by: "a.b" by "a.b", ".b" and "b". Words apart are found by each word on. */
 export function getSuggestionsSplitBy(term: string, separator: string): string[] {

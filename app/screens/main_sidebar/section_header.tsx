@@ -1,5 +1,5 @@
 import {shallowEqual, useDispatch, useSelector} from 'react-redux';
-import {setCategoryCollapsed} from '@/actions/sidebar/edit_categories';
+import {setCategoryCollapsed} from '@/actions/sidebar/collapse_category';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useSinglePress} from '@/hooks/use_single_press';

@@ -2,7 +2,6 @@ import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
-import {isTeamAdmin} from '@/model/users/users';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
@@ -31,28 +30,12 @@ export const getTeamByName = (state: GlobalState, name: string): TeamRecord | un
     getTeamsList(state).find(team => team.name === name);
 
 export const getCurrentTeam = (state: GlobalState): TeamRecord | undefined => getTeam(state, getCurrentTeamId(state));
-export const getCurrentTeamMembership = (state: GlobalState): TeamMemberRecord | undefined =>
-    getTeamMemberships(state)[getCurrentTeamId(state)];
-export const getCurrentTeamStats = (state: GlobalState): TeamStatsRecord | undefined =>
-    getTeamStats(state)[getCurrentTeamId(state)];
-export const getMembersInCurrentTeam = (state: GlobalState): ById<TeamMemberRecord> | undefined =>
-    getMembersInTeams(state)[getCurrentTeamId(state)];
-
-export const isCurrentUserCurrentTeamAdmin = (state: GlobalState): boolean =>
-    isTeamAdmin(getCurrentTeamMembership(state)?.roles ?? '');
-
-export const getCurrentRelativeTeamUrl = (state: GlobalState): string => `/${getCurrentTeam(state)?.name ?? ''}`;
 
 export function getCurrentTeamUrl(state: GlobalState): string {
     const url = getCurrentUrl(state) || getConfig(state).SiteURL || '';
     const team = getCurrentTeam(state);
     return team ? `${url}/${team.name}` : url;
 }
-
-const NO_MEMBERSHIP: Partial<TeamMemberRecord> = {};
-
-export const getMyTeamMember = (state: GlobalState, teamId: string): Partial<TeamMemberRecord> =>
-    getTeamMemberships(state)[teamId] ?? NO_MEMBERSHIP;
 
 export const getMyTeams = createIdsSelector([getTeams, getTeamMemberships], (teams, memberships): TeamRecord[] =>
     Object.values(teams).filter(team => team.id in memberships && !team.delete_at),

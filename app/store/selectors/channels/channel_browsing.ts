@@ -8,7 +8,6 @@ import {getTeamByName} from '@/store/selectors/teams';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
-import {getAllChannels} from './channels';
 
 export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
 
@@ -32,9 +31,6 @@ export function getChannelReachable(state: GlobalState, channelName: string, tea
         (getChannelsNameMapInTeam(state, team.id)[channelName] ?? getChannelsNameMapInTeam(state, '')[channelName]);
     return channel !== undefined && (!isArchivedChannel(channel) || canViewArchivedChannels(state));
 }
-
-export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
-    getAllChannels(state)[channelId]?.display_name ?? '';
 
 /** The teammate of a direct channel, for lists that show people. */
 export const getChannelMembersForDm = createSharedSelector(

@@ -1,23 +1,15 @@
 import {completeDirectChannelInfo} from '@/model/channels/channel_names';
 import {placesOf, sortPlaces} from '@/model/channels/channel_order';
-import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
+import {findChannels, isArchivedChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
-import type {UserRecord} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
-import {
-    getCurrentChannelId,
-    getCurrentTeamId,
-    getCurrentUserId,
-    getMyChannelMemberships,
-    getUsers,
-} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {
     createIdsSelector,
     createListsSelector,
     createSelector,
     createSharedSelector,
-    createTableSelector,
 } from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
@@ -26,10 +18,8 @@ import {
     getTeammateNameDisplaySetting,
     isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
-import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 import {getAllChannels, getChannelsInTeam} from './channels';
 
 /* The channels of the current team, and the direct and group channels, which belong to no team and show in each. */
@@ -102,8 +92,6 @@ export const getAllDirectChannels = createIdsSelector(
         findChannels(channels, ids).map(channel => completeDirectChannelInfo(users, nameDisplay, channel)),
 );
 
-export const getGroupChannels = createIdsSelector([getAllDirectChannels], channels => channels.filter(isGroupChannel));
-
 export const getMyChannels = createIdsSelector(
     [getChannelsInCurrentTeam, getAllDirectChannels, getMyChannelMemberships],
     (ofTeam, direct, memberships): ChannelView[] => [...ofTeam, ...direct].filter(({id}) => id in memberships),
@@ -128,17 +116,6 @@ export const getOtherChannels = createListsSelector(
 export const getArchivedChannels = createIdsSelector(
     [getChannelsInCurrentTeam, getMyChannelMemberships],
     (channels, memberships) => channels.filter(channel => isArchivedChannel(channel) && channel.id in memberships),
-);
-
-export const getChannelsWithUserProfiles = createTableSelector(
-    [getGroupChannels, getUserIdsInChannels, getUsers, getCurrentUserId],
-    (channels, members, users: Lookup<UserRecord>, currentUserId): ChannelView[] =>
-        channels.map(channel => ({
-            ...channel,
-            profiles: [...(members[channel.id] ?? NO_IDS)].flatMap(id =>
-                id === currentUserId ? [] : (users.get(id) ?? []),
-            ),
-        })),
 );
 
 const getMyChannelsWithCurrent = createIdsSelector([getMyChannels, getCurrentChannelId], (channels, currentChannelId) =>

@@ -1,7 +1,7 @@
 import {isArchivedChannel, isDefault} from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {Permissions} from '@/model/roles/permissions';
-import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {haveIChannelPermission, haveITeamPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 import {getAllChannels} from './channels';
@@ -45,9 +45,3 @@ export function canManageChannelMembers(state: GlobalState): boolean {
         channel !== undefined && !isArchivedChannel(channel) && !isDefault(channel) && canManageMembers(state, channel)
     );
 }
-
-export const canManageAnyChannelMembersInCurrentTeam = (state: GlobalState): boolean =>
-    Object.keys(getMyChannelMemberships(state)).some(id => {
-        const channel = getAllChannels(state)[id];
-        return channel?.team_id === getCurrentTeamId(state) && canManageMembers(state, channel);
-    });

@@ -4,7 +4,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
-import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {getCurrentChannelId, getMyChannelMemberships} from '@/store/selectors/current';
 import {createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {getMyTeams} from '@/store/selectors/teams';
@@ -47,9 +47,6 @@ export const getDefaultChannelForTeams = createSelector(
                 .map(channel => [channel.team_id, channel]),
         ),
 );
-
-export const getDefaultChannel = (state: GlobalState): ChannelRecord | undefined =>
-    getDefaultChannelForTeams(state)[getCurrentTeamId(state)];
 
 /** By team id, the first of the user's channels by name. */
 export const getMyFirstChannelForTeams = createSelector(

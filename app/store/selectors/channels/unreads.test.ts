@@ -3,7 +3,7 @@ import type {ChannelMemberRecord} from '@/model/channels/types';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {Action} from '@/store/actions';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getBadgeCount, getUnreads, getUnreadsInCurrentTeam} from './unreads';
+import {getBadgeCount, getUnreads} from './unreads';
 
 const state = signedIn(
     [
@@ -56,10 +56,4 @@ it.each<[string, ChannelMemberRecord[], Action[], number[]]>([
     const now = run(state, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: memberships}, ...actions);
     const {messageCount, mentionCount} = getUnreads(now);
     expect([messageCount, mentionCount, getBadgeCount(now)]).toEqual(expected);
-});
-
-it('counts posts of teammates as mentions, and the current channel not at all, within the team', () => {
-    const memberships = [member('current', 5, 5), member('ann', 3), member('open', 2, 1)];
-    const now = run(state, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: memberships});
-    expect(getUnreadsInCurrentTeam(now)).toEqual({messageCount: 2, mentionCount: 4});
 });

@@ -1,19 +1,7 @@
-import {
-    getMsgCountInChannel,
-    getUserIdFromChannelName,
-    isDirectChannel,
-    isUnread,
-    unreadOf,
-} from '@/model/channels/channels';
+import {getUserIdFromChannelName, isDirectChannel, isUnread, unreadOf} from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
-import {
-    getCurrentChannelId,
-    getCurrentTeamId,
-    getCurrentUserId,
-    getMyCurrentChannelMembership,
-    getUsers,
-} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {createListsSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
@@ -22,16 +10,9 @@ import type {GlobalState} from '@/store/state';
 import {withItem} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
 import {getMyChannelsWithMembers} from './channel_lists';
-import {getAllChannels} from './channels';
 
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
     channelId in state.entities.channels.manuallyUnread;
-
-export function countCurrentChannelUnreadMessages(state: GlobalState): number {
-    const channel = getAllChannels(state)[getCurrentChannelId(state)];
-    const member = getMyCurrentChannelMembership(state);
-    return channel && member ? getMsgCountInChannel(isCollapsedThreadsEnabled(state), channel, member) : 0;
-}
 
 /** A channel that stays among the unread ones while the user reads it. */
 export type KeptChannel = Pick<KeptUnreadChannel, 'id'> | null;
@@ -120,22 +101,3 @@ export function getBadgeCount(state: GlobalState): number {
     const {mentionCount, messageCount} = getUnreads(state);
     return mentionCount || (messageCount ? -1 : 0);
 }
-
-/** What is unread beside the current channel. Each post in a direct channel counts as a mention. */
-export const getUnreadsInCurrentTeam = createTableSelector(
-    [getLiveChannels, getCurrentChannelId],
-    (live, currentChannelId) =>
-        total(
-            live
-                .filter(({channel}) => channel.id !== currentChannelId)
-                .map(({channel, member}) => {
-                    const {messages, mentions} = unreadOf(channel, member, false);
-                    return {
-                        messageCount: Number(messages > 0),
-                        mentionCount: isDirectChannel(channel)
-                            ? getMsgCountInChannel(false, channel, member)
-                            : mentions,
-                    };
-                }),
-        ),
-);

@@ -3,13 +3,10 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getConfig} from '@/store/selectors/config';
-import {createIdsSelector, createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
-import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {collator} from '@/utils/collation';
 import type {ById} from '@/utils/records';
-import {byId} from '@/utils/records';
 
 const NONE: ById<CustomEmojiRecord> = {};
 
@@ -20,19 +17,9 @@ const areCustomEmojisEnabled = (state: GlobalState): boolean => getConfig(state)
 export const getCustomEmojis = (state: GlobalState): ById<CustomEmojiRecord> =>
     areCustomEmojisEnabled(state) ? getAllCustomEmojis(state) : NONE;
 
-export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
-
 export const getCustomEmojisByName = createSelector(
     [getCustomEmojis],
     emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
-);
-
-export const getCustomEmojiIdsSortedByName = createIdsSelector(
-    [getAllCustomEmojis, state => getCurrentUserLocale(state)],
-    (emojis, locale) =>
-        Object.values(emojis)
-            .sort((a, b) => collator(locale).compare(a.name, b.name))
-            .map(byId),
 );
 
 /** Names that the server does not know. */

@@ -9,7 +9,7 @@ import {createTableSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/table';
-import {showsJoinLeave} from './decorated_posts';
+import {showsJoinLeave} from './join_leave';
 import {getAllPosts} from './posts';
 
 type SelectItems = (

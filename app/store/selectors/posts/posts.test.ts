@@ -1,20 +1,16 @@
-import {describe, expect, it} from 'vitest';
+import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {posts} from '@/store/slices/posts';
 import type {GlobalState, PostsState} from '@/store/state';
 import {table} from '@/utils/table';
-import {getPostsInCurrentChannel, makeGetPostsInChannel} from './decorated_posts';
-import {getLatestReplyablePostId, getMostRecentPostIdInChannel} from './latest_posts';
 import {canEditPost} from './post_permissions';
 import {
     getLastPostPerChannel,
     makeGetPostIdsAroundPost,
     makeGetPostIdsForThread,
     makeGetPostIdsForThreadWithLimit,
-    makeGetPostsForIds,
 } from './posts';
-import {getUnreadPostsChunk} from './unread_posts';
 
 const MINUTE = 60_000;
 
@@ -63,57 +59,9 @@ it("hands back the same lists while another channel's posts change", () => {
         {type: 'RECEIVED_POST', data: post(2, {update_at: 9, root_id: '1'})},
     ]);
 
-    const getPostsForIds = makeGetPostsForIds();
     const getThread = makeGetPostIdsForThread();
-    const order = ['2', '3', 'unknown'];
-    for (const select of [
-        getLastPostPerChannel,
-        getPostsInCurrentChannel,
-        (state: GlobalState) => getPostsForIds(state, order),
-    ]) {
-        expect(select(now)).toBe(select(before));
-    }
-    expect(getPostsInCurrentChannel(edited)).not.toBe(getPostsInCurrentChannel(now));
-    expect(getPostsForIds(edited, order)[0]?.update_at).toBe(9);
+    expect(getLastPostPerChannel(now)).toBe(getLastPostPerChannel(before));
     expect(getThread(edited, '1')).toBe(getThread(now, '1'));
-});
-
-describe('a list of posts', () => {
-    const getPosts = makeGetPostsInChannel();
-
-    it('shows what stands around each post', () => {
-        const list = [
-            post(9, {root_id: '1'}),
-            post(8, {root_id: '2'}),
-            post(7, {root_id: '2'}),
-            post(2),
-            post(1, {user_id: 'other'}),
-        ];
-        const rows = getPosts(withPosts(undefined, load(list)), 'c') ?? [];
-        expect(rows.map(row => [row.isFirstReply, row.isLastReply, row.commentedOnPost?.id, row.replyCount])).toEqual([
-            [true, true, '1', 1],
-            [false, true, undefined, 2],
-            [true, false, undefined, 2],
-            [false, false, undefined, 2],
-            [false, false, undefined, 1],
-        ]);
-        expect(rows.map(row => row.consecutivePostByUser)).toEqual([true, true, true, false, false]);
-    });
-
-    it('counts a hidden post as a neighbour', () => {
-        const list = [post(3), post(2, {type: 'system_join_channel'}), post(1)];
-        const rows = getPosts(withPosts(undefined, load(list), 'false'), 'c');
-        expect(rows?.map(({id, consecutivePostByUser}) => [id, consecutivePostByUser])).toEqual([
-            ['3', false],
-            ['1', false],
-        ]);
-    });
-
-    it('has sixty posts unless told otherwise, and none before the channel was loaded', () => {
-        const state = withPosts(undefined, load(Array.from({length: 70}, (_, n) => post(100 - n))));
-        expect([getPosts(state, 'c', 0)?.length, getPosts(state, 'c', -1)?.length]).toEqual([60, 70]);
-        expect(getPosts(state, 'other')).toBeNull();
-    });
 });
 
 it('cuts to a post and its neighbours', () => {
@@ -131,29 +79,6 @@ it('cuts to a post and its neighbours', () => {
 it('takes a reply that a search found for a part of its thread', () => {
     const found: Action = {type: 'RECEIVED_POSTS', data: {posts: [post(2, {root_id: '1'})]}};
     expect(makeGetPostIdsForThread()(withPosts(undefined, [...load([post(1)]), found]), '1')).toEqual(['2', '1']);
-});
-
-it.each([
-    ['reaches back to the time', 9, '10 9'],
-    ['spans the time', 5, '6 5 4'],
-    ["holds the channel's first post", 0, '2 1'],
-    ['is none where the time was not loaded', 3, undefined],
-])('unread posts begin in the block that %s', (_, minute, expected) => {
-    const state = withPosts(undefined, [
-        ...load([post(10), post(9)]),
-        ...load([post(6), post(5), post(4)], {}),
-        ...load([post(2), post(1)], {oldest: true}),
-    ]);
-    expect(getUnreadPostsChunk(state, 'c', minute * MINUTE)?.order.join(' ')).toBe(expected);
-});
-
-it('passes over system messages to the latest post', () => {
-    const state = (joinLeave: string) =>
-        withPosts(undefined, load([post(3, {type: 'system_header_change'}), post(2), post(1)]), joinLeave);
-    expect(getMostRecentPostIdInChannel(state('true'), 'c')).toBe('3');
-    expect(getMostRecentPostIdInChannel(state('false'), 'c')).toBe('2');
-    expect(getMostRecentPostIdInChannel(state('false'), 'other')).toBe('');
-    expect(getLatestReplyablePostId(state('true'))).toBe('2');
 });
 
 it.each([

@@ -6,11 +6,11 @@ import {
     isPostEphemeral,
     isPostOwner,
 } from '@/model/posts/posts';
-import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {LinkMetadata, PostBlock, PostRecord} from '@/model/posts/types';
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
-import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
@@ -24,32 +24,13 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost(getAllPosts(state), postId);
 
-export const makeGetPostsForIds = () =>
-    createTableSelector(
-        [getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds],
-        (posts: Posts, postIds = []) => postIds.map(id => findPost(posts, id)),
-    );
-
-export const isPostIdSending = (state: GlobalState, postId: string): boolean =>
-    state.entities.posts.pendingPostIds.includes(postId);
-
 export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
     getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
-
-export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
-    const {selectedPostId} = state.entities.posts;
-    return selectedPostId ? getPost(state, selectedPostId) : null;
-}
 
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
     Boolean(postId) && state.entities.posts.selectedPostId === postId;
 
 export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
-
-export const makeGetReactionsForPost =
-    () =>
-    (state: GlobalState, postId: string): Record<string, ReactionRecord> | null =>
-        getReactionsForPosts(state).get(postId) ?? null;
 
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
     Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
@@ -69,13 +50,6 @@ export const getThreadForPost = (state: GlobalState, postId: string, rootId?: st
 
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
     Boolean(getPostsInThread(state).get(postId)?.length);
-
-export const makeGetPostsForThread = () =>
-    createTableSelector(
-        [getAllPosts, getPostsInThread, (_state: GlobalState, {rootId}: {rootId: string}) => rootId],
-        (posts: Posts, threads: Threads, rootId) =>
-            findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
-    );
 
 /** With the replies that a search found, which no list of replies tells of. */
 export const makeGetPostIdsForThread = () =>
@@ -121,20 +95,6 @@ export const mentionsUser = (posts: Posts, post: PostRecord, replies: PostRecord
         threadRepliedToByCurrentUser: replies.some(reply => isPostOwner(currentUser.id, reply)),
         rootPost: findPost(posts, post.root_id || post.id),
     });
-
-export const makeIsPostCommentMention = () =>
-    createTableSelector(
-        [getAllPosts, getThreadForPost, getCurrentUser, (_state: GlobalState, postId: string) => postId],
-        (posts: Posts, replyIds, currentUser, postId) => {
-            const post = findPost(posts, postId);
-            return Boolean(
-                post &&
-                    currentUser &&
-                    replyIds?.length &&
-                    mentionsUser(posts, post, findPosts(posts, replyIds), currentUser),
-            );
-        },
-    );
 
 /** Looks for a run of a channel's posts. `null` when nothing of the channel was ever loaded. */
 export function findBlock(

@@ -1,11 +1,10 @@
 import {General} from '@/model/general';
 import type {PreferenceMap, PreferenceRecord} from '@/model/settings/preferences';
 import {getPreferenceKey, Preferences, recordsOf} from '@/model/settings/preferences';
-import {getConfig, getFeatureFlagValue, getServerVersion} from '@/store/selectors/config';
+import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
-import {isMinimumServerVersion} from '@/utils/version';
 
 export const getMyPreferences = (state: GlobalState): PreferenceMap => state.entities.preferences.myPreferences;
 
@@ -81,20 +80,6 @@ export function getNewSidebarPreference(state: GlobalState): boolean {
     return chosen === 'true'
         ? setting === General.DEFAULT_ON || setting === General.DEFAULT_OFF
         : setting === General.DEFAULT_ON && !chosen;
-}
-
-export function shouldAutocloseDMs(state: GlobalState): boolean {
-    const {CloseUnusedDirectMessages = ''} = getConfig(state);
-    if (['', 'false'].includes(CloseUnusedDirectMessages) && !isMinimumServerVersion(getServerVersion(state), 6)) {
-        return false;
-    }
-    const chosen = get(
-        state,
-        Preferences.CATEGORY_SIDEBAR_SETTINGS,
-        Preferences.CHANNEL_SIDEBAR_AUTOCLOSE_DMS,
-        Preferences.AUTOCLOSE_DMS_ENABLED,
-    );
-    return chosen === Preferences.AUTOCLOSE_DMS_ENABLED;
 }
 
 export const getCollapsedThreadsPreference = (state: GlobalState): string =>

@@ -65,11 +65,6 @@ export const getTheme = createShallowSelector([getThemePreference, getDefaultThe
     return setThemeDefaults(stored && typeof stored === 'object' ? stored : defaultTheme);
 });
 
-export const makeGetStyleFromTheme = <S>() =>
-    createSelector([getTheme, (_state: GlobalState, getStyle: (theme: Theme) => S) => getStyle], (theme, getStyle) =>
-        getStyle(theme),
-    );
-
 export const isThemeSwitchingEnabled = (state: GlobalState): boolean =>
     getConfig(state).EnableThemeSelection === 'true';
 

@@ -3,9 +3,8 @@ import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
-import {byId} from '@/utils/records';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getCategoriesWithFilteredChannelIds, makeGetChannelsByCategory} from './categories';
+import {getCategoriesWithFilteredChannelIds} from './categories';
 
 const prefer = (category: string, name: string, value: string): Action => ({
     type: 'RECEIVED_PREFERENCES',
@@ -127,19 +126,4 @@ it('neither sorts nor changes its lists for a post that moves no channel', () =>
 
     const changed = getCategoriesWithFilteredChannelIds(unreadBy(now, 'plan10'));
     expect(changed.map((category, index) => category === lists[index])).toEqual([false, true]);
-});
-
-it("gives the channels of any team's categories, the same until one of them changes", () => {
-    const getChannels = makeGetChannelsByCategory();
-    const before = run(state, categories({channel_ids: ['plan9', 'all']}, {channel_ids: ['old']}), {
-        type: 'RECEIVED_CATEGORY_ORDER',
-        data: {teamId: 't', order: ['category1', 'category0', 'unknown']},
-    });
-    const channels = getChannels(before, 't');
-    expect(Object.entries(channels).map(([id, list]) => [id, list.map(byId)])).toEqual([
-        ['category1', []],
-        ['category0', ['plan9', 'all']],
-    ]);
-    expect(getChannels(unreadBy(before, 'plan10'), 't')).toBe(channels);
-    expect(getChannels(before, 'u')).toEqual({});
 });

@@ -2,9 +2,8 @@ import {findChannels} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
-import type {ById} from '@/utils/records';
 import {byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';
 
@@ -16,9 +15,6 @@ export const getAllCategoriesByIds = (state: GlobalState) => state.entities.chan
 
 export const getCategory = (state: GlobalState, categoryId: string): Category | undefined =>
     getAllCategoriesByIds(state)[categoryId];
-
-export const getCategoryIdsForTeam = (state: GlobalState, teamId: string): string[] | undefined =>
-    state.entities.channelCategories.orderByTeam[teamId];
 
 /** Those that pass, in the order of the sidebar. */
 export const getCategoriesWhere = (state: GlobalState, test: (category: Category) => boolean): Category[] =>
@@ -34,18 +30,6 @@ export const getCategoryInTeamByType = (
     teamId: string,
     categoryType: CategoryType,
 ): Category | undefined => getCategoryWhere(state, ({team_id, type}) => team_id === teamId && type === categoryType);
-
-export const getCategoryInTeamWithChannel = (
-    state: GlobalState,
-    teamId: string,
-    channelId: string,
-): Category | undefined =>
-    getCategoryWhere(state, ({team_id, channel_ids}) => team_id === teamId && channel_ids.includes(channelId));
-
-export const makeGetCategoriesForTeam = () =>
-    createIdsSelector([getAllCategoriesByIds, getCategoryIdsForTeam], (categories, order = []): Category[] =>
-        order.flatMap(id => categories[id] ?? []),
-    );
 
 type ForCategory<Result> = (state: GlobalState, category: Category) => Result;
 
@@ -67,21 +51,6 @@ function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<R
         return select(state, category);
     };
 }
-
-/** The channels that each category of a team shows, by category id. */
-export const makeGetChannelsByCategory = () => {
-    const getCategories = makeGetCategoriesForTeam();
-    const getChannels = forEachCategory(makeGetChannelsForCategory);
-    return createShallowSelector(
-        [
-            (state: GlobalState, teamId: string): ById<ChannelRecord[]> =>
-                Object.fromEntries(
-                    getCategories(state, teamId).map(category => [category.id, getChannels(state, category)]),
-                ),
-        ],
-        channels => channels,
-    );
-};
 
 const getShownCategory = forEachCategory(() =>
     createSelector(

@@ -10,12 +10,9 @@ import {
     withoutArchived,
     withoutClosed,
     withoutUnread,
-    withoutUnused,
 } from '@/model/sidebar/category_channels';
 import {CategorySorting} from '@/model/sidebar/constants';
-import {WEEK} from '@/model/sidebar/conversations';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
@@ -150,10 +147,3 @@ export const makeFilterAndSortChannelsForCategory = (): Select<[ChannelCategoryR
         return filterUnread(state, sort(state, limit(state, open, category.type), category));
     };
 };
-
-/** For sidebars without a limit: conversations that nobody has used since the given time close by themselves. */
-export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEEK): Select<[CategoryType]> =>
-    createSelector(
-        [channelsOf, typeOf, getViewer, getMyPreferences, getLastPostPerChannel, getConfig, getServerVersion],
-        (...inputs) => withoutUnused(...inputs, getCutOff() + WEEK),
-    );

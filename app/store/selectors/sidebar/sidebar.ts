@@ -100,14 +100,10 @@ export const {getIds: getAllChannelIds, getSortedIds: getAllSortedChannelIds} = 
 
 const favorites = section(getFavoriteChannels);
 
-export const getFavoriteChannelIds = favorites.getIds;
-export const getSortedFavoriteChannelWithUnreadsIds = favorites.getIds;
 export const getSortedFavoriteChannelIds: GetIds = (state, kept, unreadsAtTop, _favoritesAtTop, sorting) =>
     favorites.getSortedIds(state, kept, unreadsAtTop, false, sorting);
 
 export const getSortedUnreadChannelIds = sorted(getUnreadChannels, 'recent', true);
-export const getMapAndSortedUnreadChannelIds = (state: GlobalState, kept?: KeptChannel, sorting = 'alpha'): string[] =>
-    getSortedUnreadChannelIds(state, kept, true, true, sorting);
 
 const SECTIONS = {
     unreads: {name: 'UNREADS', getIds: getSortedUnreadChannelIds},

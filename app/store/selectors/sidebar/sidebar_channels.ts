@@ -4,15 +4,14 @@ import {
     getDirectChannelName,
     getUserIdFromChannelName,
     isArchivedChannel,
-    isConversation,
     isDirectChannel,
     isOpenChannel,
     isPrivateChannel,
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelView} from '@/model/channels/types';
-import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/model/sidebar/conversations';
+import {isAutoClosed} from '@/model/sidebar/conversations';
 import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
-import {getAllChannels, getChannel} from '@/store/selectors/channels/channels';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {
@@ -31,7 +30,6 @@ import {
     getTeammateNameDisplaySetting,
     getVisibleGroupIds,
     getVisibleTeammate,
-    isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -69,10 +67,6 @@ export const getUnreadChannels = named(
     createIdsSelector([getAllChannels, getUnreadChannelIds], (channels, ids) =>
         findChannels(channels, ids).filter(channel => !isArchivedChannel(channel)),
     ),
-);
-
-export const getDirectAndGroupChannels = named(
-    createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
 );
 
 /** Does not change with posts in other channels. */
@@ -151,20 +145,3 @@ export const getFavoriteChannels = named(
         },
     ),
 );
-
-export function getGroupOrDirectChannelVisibility(state: GlobalState, channelId: string): boolean {
-    const channel = getChannel(state, channelId);
-    return (
-        channel !== undefined &&
-        isGroupOrDirectChannelVisible(
-            channel,
-            getMyChannelMemberships(state),
-            getConfig(state),
-            getMyPreferences(state),
-            getCurrentUserId(state),
-            getUsers(state),
-            getLastPostPerChannel(state),
-            isCollapsedThreadsEnabled(state),
-        )
-    );
-}

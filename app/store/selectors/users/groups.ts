@@ -1,10 +1,8 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
-import type {CurrentSearch} from '@/model/search';
 import type {MentionKey} from '@/model/users/types';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
-import {getCurrentTeamId} from '@/store/selectors/current';
 import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
@@ -84,15 +82,6 @@ export function filterGroupsMatchingTerm(groups: GroupRecord[], term: string): G
     );
 }
 
-export const searchAssociatedGroupsForReferenceLocal = createSelector(
-    [
-        (state: GlobalState, _term: string, teamId: string, channelId: string) =>
-            getAssociatedGroupsForReference(state, teamId, channelId),
-        (_state: GlobalState, term: string) => term,
-    ],
-    (groups, term): GroupRecord[] => (groups.length ? filterGroupsMatchingTerm(groups, term) : Types.EMPTY_ARRAY),
-);
-
 const byName = (groups: GroupRecord[]) => new Map(groups.map(group => [group.name, group]));
 
 /** By the word that mentions the group, "@" included. */
@@ -150,6 +139,3 @@ export const makeGetMentionKeysForPost = () =>
             return mentionsDisabled ? keys.filter(({key}) => !EVERYONE.includes(key)) : keys;
         },
     );
-
-export const getCurrentSearchForCurrentTeam = (state: GlobalState): CurrentSearch | undefined =>
-    state.entities.search.current[getCurrentTeamId(state)];

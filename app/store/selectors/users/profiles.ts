@@ -1,19 +1,10 @@
-import type {ReactionRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {filterProfilesMatchingTerm, sortByUsername} from '@/model/users/users';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
-import {getVisibleTeammate} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';
-import {
-    getUserIdsInChannels,
-    getUserIdsInTeams,
-    getUserIdsNotInChannels,
-    getUserIdsNotInTeams,
-    getUserIdsWithoutTeam,
-    getUsersByUsername,
-} from './users';
+import {getUserIdsInChannels, getUserIdsInTeams, getUserIdsNotInChannels, getUserIdsWithoutTeam} from './users';
 
 /* Lists of users: of a channel, of a team, by their ids, or found by a term. */
 
@@ -34,19 +25,13 @@ const sorted = (users: Profiles, ids?: Iterable<string>): UserRecord[] => known(
 const filterProfiles = (users: UserRecord[], {role = '', inactive = false}: ProfileFilter = {}): UserRecord[] =>
     role || inactive ? users.filter(user => user.roles.includes(role) && (!inactive || user.delete_at)) : users;
 
-export const getProfileSetInCurrentChannel = (state: GlobalState): Set<string> | undefined =>
-    getUserIdsInChannels(state)[getCurrentChannelId(state)];
 export const getProfileSetNotInCurrentChannel = (state: GlobalState): Set<string> | undefined =>
     getUserIdsNotInChannels(state)[getCurrentChannelId(state)];
 export const getProfileSetInCurrentTeam = (state: GlobalState): Set<string> | undefined =>
     getUserIdsInTeams(state)[getCurrentTeamId(state)];
-export const getProfileSetNotInCurrentTeam = (state: GlobalState): Set<string> | undefined =>
-    getUserIdsNotInTeams(state)[getCurrentTeamId(state)];
 
-export const getProfilesInCurrentChannel = createIdsSelector([getUsers, getProfileSetInCurrentChannel], sorted);
 export const getProfilesNotInCurrentChannel = createIdsSelector([getUsers, getProfileSetNotInCurrentChannel], sorted);
 export const getProfilesInCurrentTeam = createIdsSelector([getUsers, getProfileSetInCurrentTeam], sorted);
-export const getProfilesNotInCurrentTeam = createIdsSelector([getUsers, getProfileSetNotInCurrentTeam], sorted);
 
 export const getProfiles = createIdsSelector(
     [
@@ -85,65 +70,15 @@ const profilesByChannel = (getSets: (state: GlobalState) => SetsById) => () =>
 export const makeGetProfilesInChannel = profilesByChannel(getUserIdsInChannels);
 export const makeGetProfilesNotInChannel = profilesByChannel(getUserIdsNotInChannels);
 
-/** The teammates whose direct channels the sidebar shows. */
-export const getUsersInVisibleDMs = createIdsSelector([getUsers, getVisibleTeammate], known);
-
 type Ids = readonly string[] | undefined;
 
 export const makeGetProfilesByIds = () =>
     createIdsSelector([getUsers, (_state: GlobalState, userIds: Ids) => userIds], known);
 
-export const makeGetProfilesByIdsAndUsernames = () =>
-    createIdsSelector(
-        [
-            getUsers,
-            getUsersByUsername,
-            (_state: GlobalState, userIds: Ids) => userIds,
-            (_state: GlobalState, _userIds: Ids, usernames: Ids) => usernames,
-        ],
-        (users, byUsername, userIds, usernames = []) => [
-            ...known(users, userIds),
-            ...usernames.flatMap(username => byUsername[username] ?? []),
-        ],
-    );
-
-export const makeGetProfilesForReactions = () =>
-    createIdsSelector(
-        [getUsers, (_state: GlobalState, reactions: readonly ReactionRecord[]) => reactions],
-        (users, reactions) =>
-            known(
-                users,
-                reactions.map(reaction => reaction.user_id),
-            ),
-    );
-
-export const getUsernamesByUserId = createSelector(
-    [
-        getUsers,
-        getUsersByUsername,
-        (_state: GlobalState, userIds: Ids) => userIds,
-        (_state: GlobalState, _userIds: Ids, usernames: Ids) => usernames,
-    ],
-    (users, byUsername, userIds = [], usernames = []): Record<string, string> => {
-        const named = userIds.length ? usernames.flatMap(username => byUsername[username] ?? []) : [];
-        return Object.fromEntries([...known(users, userIds), ...named].map(user => [user.id, user.username]));
-    },
-);
-
 function search(state: GlobalState, users: UserRecord[], term: string, skipCurrentUser = false): UserRecord[] {
     const currentUserId = getCurrentUserId(state);
     return filterProfilesMatchingTerm(users, term).filter(user => !(skipCurrentUser && user.id === currentUserId));
 }
-
-const searchIn =
-    (getList: (state: GlobalState) => UserRecord[]) =>
-    (state: GlobalState, term: string, skipCurrentUser?: boolean): UserRecord[] =>
-        search(state, getList(state), term, skipCurrentUser);
-
-export const searchProfilesInCurrentChannel = searchIn(getProfilesInCurrentChannel);
-export const searchProfilesNotInCurrentChannel = searchIn(getProfilesNotInCurrentChannel);
-export const searchProfilesInCurrentTeam = searchIn(getProfilesInCurrentTeam);
-export const searchProfilesNotInCurrentTeam = searchIn(getProfilesNotInCurrentTeam);
 
 export const searchProfiles = (
     state: GlobalState,
@@ -151,18 +86,3 @@ export const searchProfiles = (
     skipCurrentUser?: boolean,
     filter?: ProfileFilter,
 ): UserRecord[] => filterProfiles(search(state, getUsers(state).values(), term, skipCurrentUser), filter);
-
-export const searchProfilesInTeam = (
-    state: GlobalState,
-    teamId: string,
-    term: string,
-    skipCurrentUser?: boolean,
-    filter?: ProfileFilter,
-): UserRecord[] => filterProfiles(search(state, getProfilesInTeam(state, teamId), term, skipCurrentUser), filter);
-
-export const searchProfilesWithoutTeam = (
-    state: GlobalState,
-    term: string,
-    skipCurrentUser?: boolean,
-    filter?: ProfileFilter,
-): UserRecord[] => search(state, getProfilesWithoutTeam(state, filter), term, skipCurrentUser);

@@ -1,10 +1,5 @@
 import type {RoleRecord} from '@/model/roles/roles';
-import {
-    getCurrentChannelId,
-    getCurrentTeamId,
-    getCurrentUser,
-    getMyChannelMemberships,
-} from '@/store/selectors/current';
+import {getCurrentUser, getMyChannelMemberships} from '@/store/selectors/current';
 import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 
@@ -26,23 +21,9 @@ export interface PermissionQuestion {
 
 const namesIn = (roles = ''): RoleNames => new Set(roles.split(' ').filter(Boolean));
 
-const rolesByKey = (members: Record<string, {roles?: string}>): Record<string, RoleNames> =>
-    Object.fromEntries(Object.entries(members).flatMap(([key, {roles}]) => (roles ? [[key, namesIn(roles)]] : [])));
-
 export const getRoles = (state: GlobalState): Record<string, RoleRecord> => state.entities.roles.roles;
 
-export const getRolesById = createSelector(
-    [getRoles],
-    (roles): Record<string, RoleRecord> => Object.fromEntries(Object.values(roles).map(role => [role.id, role])),
-);
-
 export const getMySystemRoles = createSelector([(state: GlobalState) => getCurrentUser(state)?.roles], namesIn);
-export const getMyTeamRoles = createSelector([(state: GlobalState) => state.entities.teams.myMembers], rolesByKey);
-export const getMyChannelRoles = createSelector([getMyChannelMemberships], rolesByKey);
-export const getMyRoles = createSelector(
-    [getMySystemRoles, getMyTeamRoles, getMyChannelRoles],
-    (system, team, channel) => ({system, team, channel}),
-);
 
 /** What the named roles permit, beside what is permitted anyway. */
 function permit(roles: Record<string, RoleRecord>, names: RoleNames, granted?: Set<string>): PermissionSet {
@@ -85,14 +66,10 @@ const getChannelPermissions = createSharedSelector(
 
 export const getMyTeamPermissions = (state: GlobalState, {team = ''}: PermissionQuestion): PermissionSet =>
     getTeamPermissions(state, team);
-export const getMyCurrentTeamPermissions = (state: GlobalState): PermissionSet =>
-    getTeamPermissions(state, getCurrentTeamId(state));
 export const getMyChannelPermissions = (
     state: GlobalState,
     {team = '', channel = ''}: PermissionQuestion,
 ): PermissionSet => getChannelPermissions(state, team, channel);
-export const getMyCurrentChannelPermissions = (state: GlobalState): PermissionSet =>
-    getChannelPermissions(state, getCurrentTeamId(state), getCurrentChannelId(state));
 
 export const haveISystemPermission = (state: GlobalState, {permission}: PermissionQuestion): boolean =>
     getMySystemPermissions(state).has(permission);
@@ -105,6 +82,4 @@ const decideBy =
     };
 
 export const haveITeamPermission = decideBy(getMyTeamPermissions);
-export const haveICurrentTeamPermission = decideBy(getMyCurrentTeamPermissions);
 export const haveIChannelPermission = decideBy(getMyChannelPermissions);
-export const haveICurrentChannelPermission = decideBy(getMyCurrentChannelPermissions);

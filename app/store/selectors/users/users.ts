@@ -1,9 +1,8 @@
-import type {MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
-import {displayUsername, indexUsers, isSystemAdmin} from '@/model/users/users';
+import type {MentionKey, UserRecord} from '@/model/users/types';
+import {indexUsers, isSystemAdmin} from '@/model/users/users';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
-import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';
 
@@ -22,15 +21,10 @@ export const getUserByEmail = (state: GlobalState, email: string): UserRecord | 
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
     getUserStatuses(state).get(userId);
-export const getIsManualStatusForUserId = (state: GlobalState, userId: string): boolean | undefined =>
-    state.entities.users.isManualStatus.get(userId);
-
-export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
 export const getUserIdsNotInChannels = (state: GlobalState): SetsById => state.entities.users.profilesNotInChannel;
 export const getUserIdsInTeams = (state: GlobalState): SetsById => state.entities.users.profilesInTeam;
-export const getUserIdsNotInTeams = (state: GlobalState): SetsById => state.entities.users.profilesNotInTeam;
 export const getUserIdsWithoutTeam = (state: GlobalState): Set<string> => state.entities.users.profilesWithoutTeam;
 
 export const isCurrentUserSystemAdmin = (state: GlobalState): boolean =>
@@ -45,11 +39,6 @@ export const getCurrentUserRoles = (state: GlobalState): string =>
     ]
         .filter(Boolean)
         .join(' ');
-
-export const makeGetDisplayName =
-    () =>
-    (state: GlobalState, userId: string, useFallback = true): string =>
-        displayUsername(getUser(state, userId), getTeammateNameDisplaySetting(state), useFallback);
 
 /** The words that mention the signed-in user, groups left aside. A new status of the user leaves the list as it is. */
 export const getCurrentUserMentionKeys = createShallowSelector(

@@ -2,20 +2,12 @@ import {expect, it} from 'vitest';
 import {isFavoriteChannel} from '@/model/channels/channels';
 import type {CategoryType} from '@/model/channels/types';
 import {initialState} from '@/store/initial_state';
-import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
-import {getCategory, getCategoryInTeamByType, makeGetCategoriesForTeam} from '@/store/selectors/sidebar/categories';
+import {getCategoriesWhere, getCategory, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
-import {
-    createCategory,
-    deleteCategory,
-    moveCategory,
-    renameCategory,
-    setCategoryCollapsed,
-    setCategoryMuted,
-} from './edit_categories';
+import {setCategoryCollapsed} from './collapse_category';
 import {fetchMyCategories} from './load_categories';
 import {addChannelToInitialCategory, moveChannelToCategory} from './place_channel';
 
@@ -33,7 +25,6 @@ async function openSidebar(username = 'ada', teamName = 'alpha') {
     app.dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {channels, channelMembers}});
     await app.dispatch(fetchMyCategories(teamId));
 
-    const getCategories = makeGetCategoriesForTeam();
     const find = (type: CategoryType) => getCategoryInTeamByType(app.getState(), teamId, type);
     const nameOf = (id: string) => channels.find(channel => channel.id === id)?.name;
     return {
@@ -41,7 +32,7 @@ async function openSidebar(username = 'ada', teamName = 'alpha') {
         teamId,
         idOf: (name: string) => channels.find(channel => channel.name === name)?.id ?? '',
         categoryId: (type: CategoryType) => find(type)?.id ?? '',
-        categories: () => getCategories(app.getState(), teamId),
+        categories: () => getCategoriesWhere(app.getState(), ({team_id}) => team_id === teamId),
         channelsIn: (type: CategoryType) => find(type)?.channel_ids.map(nameOf),
     };
 }
@@ -94,8 +85,6 @@ it('keeps a category collapsed, whatever is fetched', async () => {
         await ada.dispatch(fetchMyCategories(getTeamByName(ada.getState(), team)?.id ?? ''));
         expect(isCollapsed()).toBe(true);
     }
-    await ada.dispatch(setCategoryMuted(id, false));
-    expect(isCollapsed()).toBe(true);
 });
 
 it('gives a new channel the place that the server will give it', async () => {
@@ -116,35 +105,6 @@ it('gives a new channel the place that the server will give it', async () => {
     await ben.dispatch(addChannelToInitialCategory(open));
     expect(tops('channels')).toEqual([first, 'new']);
     expect(await ben.dispatch(addChannelToInitialCategory(open))).toEqual({data: false});
-});
-
-it("looks after the user's own categories", async () => {
-    const ada = await openSidebar();
-    const names = () => ada.categories().map(({display_name}) => display_name);
-    const {data} = await ada.dispatch(createCategory(ada.teamId, 'Work', [ada.idOf('planning')]));
-    const id = data?.id ?? '';
-    await ada.dispatch(fetchMyCategories(ada.teamId));
-    expect(names()).toEqual(['Favorites', 'Work', 'Channels', 'Direct Messages']);
-
-    chat.controls.fail(`PUT ${CATEGORIES}/:id`, 500, 2);
-    const renaming = ada.dispatch(renameCategory(id, 'Refused'));
-    expect(names()[1]).toBe('Refused');
-    expect((await renaming).error).toBeTruthy();
-    const ordering = ada.dispatch(moveCategory(ada.teamId, id, 0));
-    expect(names()[0]).toBe('Work');
-    expect((await ordering).error).toBeTruthy();
-    expect(names()).toEqual(['Favorites', 'Work', 'Channels', 'Direct Messages']);
-
-    await ada.dispatch(moveCategory(ada.teamId, id, 3));
-    await ada.dispatch(renameCategory(id, 'Mine'));
-    await ada.dispatch(setCategoryMuted(id, true));
-    expect(getMyChannelMember(ada.getState(), ada.idOf('planning'))?.notify_props.mark_unread).toBe('mention');
-    const elsewhere = await openSidebar();
-    expect(elsewhere.categories()).toEqual(ada.categories());
-    expect(elsewhere.categories()[3]).toMatchObject({display_name: 'Mine', muted: true});
-
-    expect(await ada.dispatch(deleteCategory(id))).toEqual({data: true});
-    expect((await ada.dispatch(deleteCategory(id))).error).toBeTruthy();
 });
 
 it.each([

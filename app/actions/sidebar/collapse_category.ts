@@ -1,0 +1,9 @@
+import type {AsyncAction} from '@/actions/frame';
+import type {ChannelCategoryRecord} from '@/model/channels/types';
+import {withCategory} from './change_category';
+
+export const setCategoryCollapsed = (categoryId: string, collapsed: boolean): AsyncAction<ChannelCategoryRecord> =>
+    withCategory(
+        categoryId,
+        category => async dispatch => dispatch({type: 'RECEIVED_CATEGORY', data: {...category, collapsed}}),
+    );
