@@ -68,8 +68,12 @@ export default defineConfig({
                     include: ['test/**/*.test.ts'],
                     exclude: ROADS,
                     globalSetup: 'test/setup.ts',
+                    // A browser keeps two processors busy. They come once the others are done.
+                    maxWorkers: '60%',
+                    sequence: {groupOrder: 1},
                     // A busy machine can keep a browser waiting for longer than a page has time.
                     retry: 2,
+                    expect: {poll: {timeout: 25_000}},
                     testTimeout: 60_000,
                     hookTimeout: 60_000,
                 },

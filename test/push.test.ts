@@ -1,3 +1,4 @@
+import {setTimeout as sleep} from 'node:timers/promises';
 import type {Page, Worker} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
@@ -60,8 +61,13 @@ test('a notification tells of a message while the app is closed, opens its chann
         channel_name: 'Budget',
         message: 'ben: @ada 12 or 13?',
     };
-    await push(payload);
-    await expect.poll(() => notifications(worker)).toEqual([['Budget', 'ben: @ada 12 or 13?']]);
+    // A notification that is looked for just before it is on the screen counts as closed, and is gone.
+    const notify = async () => {
+        await push(payload);
+        await sleep(500);
+        return notifications(worker);
+    };
+    await expect.poll(notify).toEqual([['Budget', 'ben: @ada 12 or 13?']]);
 
     // Only a finger on the notification may open a page: that part stays undone here.
     await worker.evaluate(async () => {
@@ -78,8 +84,7 @@ test('a notification tells of a message while the app is closed, opens its chann
     await page.getByText('12 or 13?').waitFor();
 
     await page.goto('about:blank');
-    await push(payload);
-    await expect.poll(() => notifications(worker)).toHaveLength(1);
+    await expect.poll(notify).toHaveLength(1);
     await push({type: 'clear', channel_id: budget.id});
     await expect.poll(() => notifications(worker)).toEqual([]);
     // The browser says that it has no service to subscribe to here.

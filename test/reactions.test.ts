@@ -66,5 +66,5 @@ test('a held message shows what can be done with it', async () => {
     await choose('Delete');
     await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).click();
     await row.waitFor({state: 'detached'});
-    expect(app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
+    await expect.poll(() => app.chat.db.posts.get(post.id)?.delete_at).toBeGreaterThan(0);
 });

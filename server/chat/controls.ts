@@ -44,6 +44,12 @@ function createControls(chat: Chat, disturbances: Disturbances) {
         /** Lets calls of the route wait until it is released. */
         hold: (route: string) => disturbances.hold(route),
         release: (route: string) => disturbances.release(route),
+        /** Takes back all that calls and connections were to meet. */
+        undisturb() {
+            disturbances.end();
+            chat.hub.refusesConnections = false;
+            chat.hub.refusesResuming = false;
+        },
 
         endSessions(username: string) {
             const {id} = userNamed(chat, username);

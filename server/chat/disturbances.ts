@@ -50,4 +50,11 @@ export class Disturbances {
         this.releases.get(route)?.();
         this.list = this.list.filter(disturbance => disturbance.route !== route);
     }
+
+    end(): void {
+        for (const release of this.releases.values()) {
+            release();
+        }
+        this.list = [];
+    }
 }

@@ -1,8 +1,10 @@
-import {type BrowserContextOptions, chromium, type Page} from 'playwright-core';
+import type {BrowserContextOptions, Page} from 'playwright-core';
 import {afterAll, afterEach, expect, inject} from 'vitest';
 import {PASSWORD} from '../../server/sample/small';
+import {launchChromium} from './chromium';
 import {PHONE} from './phone';
 import {serveApp} from './serve_app';
+import {keepTriesApart} from './tries';
 
 /*
  * What end-to-end tests need: the app as users get it, in front of a chat server of its own.
@@ -23,7 +25,8 @@ const FAILED_REQUEST = /^(Failed to load resource|WebSocket connection to)/;
 /** A test that changes the built files gives the folder of a copy. */
 export async function startApp(files?: string) {
     const server = await serveApp(files);
-    const browser = await chromium.launch({executablePath: inject('chromium')});
+    keepTriesApart(server);
+    const browser = await launchChromium(inject('chromium'));
     const errors: string[] = [];
 
     async function open(device: BrowserContextOptions = {}): Promise<Page> {

@@ -1,6 +1,7 @@
 import {afterAll} from 'vitest';
 import {startChatServer} from '../../server/chat/server';
 import {openApp, signIn} from './test_app';
+import {keepTriesApart} from './tries';
 
 /*
  * What tests of domain actions need: a chat server of their own, and apps without screens, several at once.
@@ -18,6 +19,7 @@ import {openApp, signIn} from './test_app';
 /** Starts a server with the small content and its controls, for the tests of one file. */
 export async function startChat() {
     const server = await startChatServer({controls: true});
+    keepTriesApart(server);
     afterAll(server.close);
     return {
         ...server,

@@ -1,6 +1,7 @@
 import {execFileSync} from 'node:child_process';
 import {accessSync, constants, existsSync} from 'node:fs';
 import {delimiter, join} from 'node:path';
+import {type Browser, chromium} from 'playwright-core';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
@@ -39,3 +40,19 @@ export function chromiumPath(): string {
     }
     return installed;
 }
+
+/**
+ * Each new window prepares two pages for what the user may type into its address bar, which costs more than the app
+ * itself does. The other names are those of playwright's own list that matter here: only the last list counts.
+ */
+const UNWANTED = [
+    'WebUIOmniboxPopup',
+    'WebUIOmniboxAimPopup',
+    'AvoidUnnecessaryBeforeUnloadCheckSync',
+    'DestroyProfileOnBrowserClose',
+    'HttpsUpgrades',
+    'PaintHolding',
+];
+
+export const launchChromium = (executablePath: string): Promise<Browser> =>
+    chromium.launch({executablePath, args: [`--disable-features=${UNWANTED}`]});

@@ -14,6 +14,7 @@ import {
 } from '@/actions/users/statuses';
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {RequestStatus} from '@/model/requests';
+import {perServices} from '@/services';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch, Thunk} from '@/store/store';
@@ -26,12 +27,21 @@ const PROBE_INTERVAL = 5000;
 /** The user has seen what is in the channel. */
 const VIEWED_AFTER = {return: 2000, switch: 1500};
 
-const connect = (): Thunk => dispatch => {
+/** A screen that takes another's place is there before that one has left. */
+const holdersOf = perServices(() => ({count: 0}));
+
+const connect = (): Thunk => (dispatch, _getState, services) => {
+    holdersOf(services).count += 1;
     dispatch(init({forceConnection: true}));
     dispatch(startPeriodicStatusUpdates(true));
 };
 
-const disconnect = (): Thunk => (dispatch, getState) => {
+const disconnect = (): Thunk => (dispatch, getState, services) => {
+    const holders = holdersOf(services);
+    holders.count -= 1;
+    if (holders.count) {
+        return;
+    }
     dispatch(stopPeriodicStatusUpdates());
     // Signing out has closed the connection already.
     if (getCurrentUserId(getState())) {
@@ -62,7 +72,7 @@ function useViewing(isActive: boolean): void {
 
 /**
  * Keeps the app connected to the server's events while it is in the foreground and has a network. This alone connects
- * and disconnects.
+ * and disconnects. Every screen that a user can stay on without another below it has one.
  */
 export function useConnection(): {isOnline: boolean; isConnected: boolean} {
     const dispatch = useDispatch<AppDispatch>();

@@ -27,15 +27,17 @@ interface Scene {
 }
 
 /*
- * It is the picture's page that flies: the picture itself belongs to the fingers, which may take hold of it on the way.
+ * It is the page that comes in: the row of pages and the picture belong to the fingers, which may take hold of them on
+ * the way. A row that they find far from its place is one that they have pulled there to close the gallery.
  */
 
 export function comeIn({row, picture, fileId = ''}: Scene): void {
+    const page = row?.querySelector<HTMLElement>(':scope > :not([inert])');
     const inPost = picture && findInPost(fileId, picture);
     if (inPost) {
-        glide(picture.parentElement, inPost, REST, GLIDE, {opacity: [0, 1, 1]});
+        glide(page, inPost, REST, GLIDE, {opacity: [0, 1, 1]});
     } else {
-        glide(row, {...REST, y: windowSize().height}, REST);
+        glide(page, {...REST, y: windowSize().height}, REST);
     }
 }
 

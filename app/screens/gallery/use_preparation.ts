@@ -1,4 +1,5 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
+import {flushSync} from 'react-dom';
 import {useDispatch} from 'react-redux';
 import {prepareFile, wasStopped} from '@/actions/files/prepare_file';
 import {tell} from '@/alerts/alerts';
@@ -34,7 +35,8 @@ export function usePreparation() {
             return undefined;
         } finally {
             if (isCurrent()) {
-                setProgress(undefined);
+                // Once the file is there, Back closes the gallery again.
+                flushSync(() => setProgress(undefined));
             }
         }
     };

@@ -4,6 +4,7 @@ import {logout} from '@/actions/session/logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
 import {handleTeamChange} from '@/actions/teams/select_team';
+import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {EmptyState} from '@/components/kit/states/notices';
@@ -23,8 +24,18 @@ import {getSortedJoinableTeams} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
 
-/** The teams that the user may join. It goes on by itself as soon as somebody brings a user without teams into one. */
-export function SelectTeam({currentUrl = '', userWithoutTeams = false}: ScreenProps['SelectTeam']) {
+/** The teams that the user may join. */
+export function SelectTeam(props: ScreenProps['SelectTeam']) {
+    return (
+        <>
+            {/* No other screen would hear that somebody brings a user without teams into one, whereupon the app goes on. */}
+            {props.userWithoutTeams && <NetworkIndicator />}
+            <JoinableTeams {...props} />
+        </>
+    );
+}
+
+function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps['SelectTeam']) {
     const text = useText();
     const dispatch = useDispatch<AppDispatch>();
     const press = useSinglePress();
