@@ -13,13 +13,13 @@ import {startChatServer} from '../server/chat/server';
 import {seeded} from '../server/sample/history';
 import {spoilLine} from './support/bad_line';
 import {connect} from './support/connect';
-import {act, type World} from './support/deeds';
+import {act, pick, type World} from './support/deeds';
 import {expectSame} from './support/expect_same';
 import {openPerson, type Person} from './support/person';
 import {seeAll, seeHere} from './support/see';
 
 /*
- * Two users write to each other while everything fails that can fail, at random:
+ * Two users, one of them on two devices, write to each other while everything fails that can fail, at random:
  *
  *     npm run soak -- --seed 7 --messages 5000
  */
@@ -66,8 +66,12 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         CollapsedThreads: seed % 2 ? 'always_on' : 'disabled',
         EnableReliableWebSockets: seed % 4 < 2 ? 'true' : 'false',
     });
-    const [ada, ben] = await Promise.all([openPerson(server, 'ada'), openPerson(server, 'ben')]);
-    const people = [ada, ben];
+    const [ada, tablet, ben] = await Promise.all([
+        openPerson(server, 'ada'),
+        openPerson(server, 'ada'),
+        openPerson(server, 'ben'),
+    ]);
+    const people = [ada, tablet, ben];
     const mendLines = people.map((person, index) => spoilLine(person, seeded(seed + index + 1)));
     const {user} = byName(chat);
     const rooms = ['planning', 'budget', getDirectChannelName(user('ada').id, user('ben').id)];
@@ -80,8 +84,13 @@ export async function soak({seed, messages}: Settings): Promise<void> {
 
     const deeds: unknown[] = [];
     while (written.size < messages) {
-        deeds.push(act({random, controls, rooms, invent}, random() < 0.5 ? ada : ben));
-        await sleep(random() * 5);
+        deeds.push(act({random, controls, rooms, invent}, pick(random, people) ?? ada));
+        const pause = random() * 5;
+        const now = Date.now();
+        // Until the server names a post, it goes by its user and millisecond, which two devices must not share.
+        do {
+            await sleep(pause);
+        } while (Date.now() === now);
     }
     await Promise.all(deeds);
     for (const mend of mendLines) {
@@ -96,7 +105,9 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         Promise.all(people.map(person => expectSame(chat, person, `${person.username} ${when}`, see)));
     // Whoever has missed the last events learns of it with the next one.
     for (const room of rooms) {
-        await Promise.all(people.map(person => person.say(invent(), room)));
+        for (const person of people) {
+            await person.say(invent(), room);
+        }
     }
     await compare('after a bad time');
     for (const room of rooms) {
@@ -106,6 +117,7 @@ export async function soak({seed, messages}: Settings): Promise<void> {
 
     for (const [person, other] of [
         [ada, ben],
+        [tablet, ben],
         [ben, ada],
     ] as const) {
         person.dispatch(close(true));
@@ -121,6 +133,9 @@ export async function soak({seed, messages}: Settings): Promise<void> {
     }
     checkMessages(chat, written);
     await compare('with everything loaded', seeAll);
+    for (const {dispatch} of people) {
+        dispatch(close());
+    }
     await server.close();
 }
 

@@ -6,8 +6,8 @@ type BareStore = Store<GlobalState, Action | BatchedAction>;
 
 /** Milliseconds without further news, about as long as the screen takes for one picture. */
 const PAUSE = 16;
-/** The longest that news can wait while others follow. */
-const PATIENCE = 250;
+/** The longest that news can wait while others follow. A flood of them is over by then, and each picture delays it. */
+const PATIENCE = 1000;
 
 /**
  * Subscribers hear at once of what the user does. Of what arrives by itself they hear after a moment, so that a hundred
@@ -42,6 +42,9 @@ export function gatherNews(store: BareStore): BareStore {
     }
 
     store.subscribe(() => {
+        if (told === store.getState()) {
+            return;
+        }
         if (!canWait) {
             tell();
             return;

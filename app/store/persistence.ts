@@ -52,9 +52,11 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
     let owner = '';
     let waiting = false;
 
+    const isWritten = (state: GlobalState) => written !== undefined && isSameDocument(written, state);
+
     async function write() {
         const state = store.getState();
-        if (written && isSameDocument(written, state)) {
+        if (isWritten(state)) {
             return;
         }
         written = state;
@@ -89,12 +91,13 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
     }
 
     async function onChange() {
-        const user = getCurrentUserId(store.getState());
+        const state = store.getState();
+        const user = getCurrentUserId(state);
         owner ||= user;
         if (user !== owner) {
             flush();
         }
-        if (!waiting) {
+        if (!waiting && !isWritten(state)) {
             waiting = true;
             await delay(throttle);
             waiting = false;

@@ -34,8 +34,11 @@ export function combine<S extends object, Context extends unknown[] = []>(
     const keys = Object.keys(reducers) as Array<keyof S>;
     const answering = new Map<ActionType, Array<keyof S>>();
     function keysFor(type: ActionType) {
-        const found = answering.get(type) ?? keys.filter(key => reducers[key].answers?.(type) ?? true);
-        answering.set(type, found);
+        let found = answering.get(type);
+        if (!found) {
+            found = keys.filter(key => reducers[key].answers?.(type) ?? true);
+            answering.set(type, found);
+        }
         return found;
     }
 

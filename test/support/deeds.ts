@@ -1,10 +1,11 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {close} from '@/actions/live/close';
 import {init} from '@/actions/live/connection';
+import {PostListLocations} from '@/model/posts/constants';
 import {findPosts, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getPostIdsInChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Controls} from '../../server/chat/controls';
 import type {Person} from './person';
 
@@ -26,21 +27,38 @@ export const pick = <T>(random: () => number, list: readonly T[]): T | undefined
 const pickRoom = ({random, rooms}: World): string => pick(random, rooms) ?? '';
 const pickEmoji = ({random}: World): string => pick(random, ['tada', 'eyes']) ?? '';
 
+function pickPost({random}: World, {getState}: Person, ids: string[], onlyOwn: boolean): PostRecord | undefined {
+    const {posts} = getState().entities.posts;
+    const shown = findPosts(posts, ids.slice(0, 30)).filter(
+        post =>
+            !isPostPendingOrFailed(post) &&
+            !isPostEphemeral(post) &&
+            !isSystemMessage(post) &&
+            !(onlyOwn && post.user_id !== getCurrentUserId(getState())),
+    );
+    return pick(random, shown);
+}
+
+const getPostIdsForThread = makeGetPostIdsForThread();
+
 /** What a user can do to a message that stands in the open channel. */
 const toPost =
     (act: (person: Person, post: PostRecord, world: World) => unknown, onlyOwn = false): Deed =>
     (world, person) => {
         const state = person.getState();
         const ids = getPostIdsInChannel(state, getCurrentChannelId(state)) ?? [];
-        const shown = findPosts(state.entities.posts.posts, ids.slice(0, 30)).filter(
-            post =>
-                !isPostPendingOrFailed(post) &&
-                !isPostEphemeral(post) &&
-                !isSystemMessage(post) &&
-                !(onlyOwn && post.user_id !== getCurrentUserId(state)),
-        );
-        const post = pick(world.random, shown);
+        const post = pickPost(world, person, ids, onlyOwn);
         return post && act(person, post, world);
+    };
+
+/** The same to a message of the open thread. */
+const inThread =
+    (act: (person: Person, post: PostRecord, world: World) => unknown, onlyOwn = false): Deed =>
+    (world, person) => {
+        const state = person.getState();
+        const ids = getPostIdsForThread(state, state.entities.posts.selectedPostId);
+        const post = pickPost(world, person, ids, onlyOwn);
+        return post?.root_id && act(person, post, world);
     };
 
 /** Comes back at once, or after much was missed. */
@@ -60,6 +78,13 @@ const CHANCES: Array<[times: number, deed: Deed]> = [
     [6, toPost((person, {message}, world) => person.react(message, pickEmoji(world)))],
     [3, toPost((person, {message}, world) => person.unreact(message, pickEmoji(world)))],
     [3, toPost((person, {message}) => person.markUnread(message))],
+    [4, toPost((person, post) => !post.root_id && person.openThread(post.message))],
+    [2, (_world, person) => person.closeThread()],
+    [2, toPost((person, post, world) => !post.root_id && person.follow(post.message, world.random() < 0.5))],
+    [4, inThread((person, {message}) => person.remove(message), true)],
+    [2, inThread((person, {message}) => person.edit(message, `${message}!`), true)],
+    [2, inThread((person, {message}, world) => person.react(message, pickEmoji(world)))],
+    [2, inThread((person, {message}) => person.markUnread(message, PostListLocations.THREAD))],
     [10, (world, person) => person.enter(pickRoom(world))],
     [2, (world, person) => person.mute(pickRoom(world), world.random() < 0.5)],
     [1, (_world, person) => person.leave('off-topic')],

@@ -1,4 +1,3 @@
-import {Posts} from '@/model/posts/constants';
 import {oldestTime} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {ViewTypes} from '@/model/views';
@@ -6,9 +5,9 @@ import {type Action, batchActions} from '@/store/actions';
 import {initialState} from '@/store/initial_state';
 import {rootReducer} from '@/store/reducers';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
+import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Chat} from '../../server/chat/chat';
 import type {UserRow} from '../../server/chat/db';
@@ -18,6 +17,7 @@ import {listPosts} from '../../server/chat/rules/posts/post_lists';
 import {liveReplies} from '../../server/chat/rules/threads/replies';
 import {listThreads} from '../../server/chat/rules/threads/threads';
 import {asSeenBy, getUser} from '../../server/chat/rules/users/users';
+import {getListedThreads} from './see';
 
 /** The posts that the given tree should have: of each opened channel those from its oldest one on, and the open thread. */
 function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {
@@ -48,11 +48,11 @@ function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {
     ];
 }
 
-/** The list comes by the page, and grows from there. Threads that were deleted since then leave a gap. */
+/** The list comes by the page, and grows from there. Where more follow, threads that were deleted since then shorten it. */
 function countThreads(state: GlobalState): number {
-    const listed = getThreadOrderInCurrentTeam(state);
-    const live = listed.filter(id => getPost(state, id)?.state !== Posts.POST_DELETED);
-    return listed.length < ViewTypes.CRT_CHUNK_SIZE ? ViewTypes.CRT_CHUNK_SIZE : live.length;
+    const {length} = getListedThreads(state);
+    const {total = 0} = getThreadCountsInCurrentTeam(state) ?? {};
+    return total > ViewTypes.CRT_CHUNK_SIZE ? length : Math.max(length, ViewTypes.CRT_CHUNK_SIZE);
 }
 
 /** The tree of a device on which the user has just loaded everything from the server, to stand where the given one is. */

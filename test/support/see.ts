@@ -49,18 +49,22 @@ const describe =
 const list = (state: GlobalState, posts: PostRecord[]): string[] =>
     posts.filter(post => !isPostPendingOrFailed(post) && !isPostEphemeral(post)).map(describe(state));
 
+/** Followed messages that nobody has answered, or whose thread was deleted, are on no list of the server's. */
+export const getListedThreads = (state: GlobalState): string[] =>
+    getThreadOrderInCurrentTeam(state).filter(
+        id => getPost(state, id)?.state !== Posts.POST_DELETED && getThread(state, id)?.reply_count,
+    );
+
 function seeThreads(state: GlobalState) {
     const {total_unread_threads = 0, total_unread_mentions = 0} = getThreadCountsInCurrentTeam(state) ?? {};
     return {
         unread: total_unread_threads,
         mentions: total_unread_mentions,
-        list: getThreadOrderInCurrentTeam(state)
-            .filter(id => getPost(state, id)?.state !== Posts.POST_DELETED)
-            .map(id => {
-                const {unread_replies, unread_mentions} = getThread(state, id) ?? {};
-                const root = findPosts(state.entities.posts.posts, [id]).map(describe(state));
-                return `${root}, unread: ${unread_replies}, mentions: ${unread_mentions}`;
-            }),
+        list: getListedThreads(state).map(id => {
+            const {unread_replies, unread_mentions} = getThread(state, id) ?? {};
+            const root = findPosts(state.entities.posts.posts, [id]).map(describe(state));
+            return `${root}, unread: ${unread_replies}, mentions: ${unread_mentions}`;
+        }),
     };
 }
 

@@ -119,10 +119,13 @@ it.each<[string, string, Outage, () => void]>([
     await ada.until(isConnected);
     await ben.say('five');
 
-    await vi.waitFor(() => {
-        expect(ada.see(5)).toEqual(['five', 'four', 'three eyes', 'deleted', 'one, at last']);
-        expect(ada.getUnread('budget')).toEqual([posts + 2, mentions + 1]);
-    });
+    await vi.waitFor(
+        () => {
+            expect(ada.see(5)).toEqual(['five', 'four', 'three eyes', 'deleted', 'one, at last']);
+            expect(ada.getUnread('budget')).toEqual([posts + 2, mentions + 1]);
+        },
+        {timeout: 5000},
+    );
 });
 
 it('takes in the events of a channel in their order, however long one takes', async () => {

@@ -40,7 +40,7 @@ import {updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {handleEvent} from './handle_event';
+import {handleEvent, handlers} from './handle_event';
 import {readFrame} from './server_frame';
 
 const server = await startChat();
@@ -291,4 +291,19 @@ it('logs what it cannot read, and goes on', async () => {
     await app.until(state => getStatusForUserId(state, ben.id) === 'away');
     const [unreadable, senseless] = [expect.any(SyntaxError), expect.any(TypeError)];
     expect(logged).toEqual([unreadable, unreadable, senseless, senseless, senseless, senseless]);
+});
+
+it('takes no harm from an event that lacks all that belongs to it', async () => {
+    const listener = await enterChannel(await server.signIn('ada'), 'budget');
+    await connect(listener);
+    const failures: unknown[] = [];
+    const onFailure = (error: unknown) => failures.push(error);
+    process.on('unhandledRejection', onFailure);
+    for (const event of Object.keys(handlers)) {
+        await listener.dispatch(handleEvent({event}));
+    }
+    setStatus(chat, ben.id, 'dnd');
+    await listener.until(state => getStatusForUserId(state, ben.id) === 'dnd');
+    process.off('unhandledRejection', onFailure);
+    expect(failures).toEqual([]);
 });

@@ -18,7 +18,7 @@ import {handleUserTypingEvent} from './typing';
 import * as users from './user_events';
 
 /** Who answers each event, and under which name its records go into the store. */
-const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batchName?: string]} = {
+export const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batchName?: string]} = {
     hello: [server.handleHelloEvent],
     typing: [handleUserTypingEvent],
 
@@ -77,6 +77,17 @@ const isEventName = (name = ''): name is EventName => Object.hasOwn(handlers, na
 
 const isRecord = (consequence: Action | Thunk<unknown>): consequence is Action => typeof consequence !== 'function';
 
+/** What cannot be done for want of what the event lacks must not keep the rest from being done. */
+const attempt =
+    (step: Thunk<unknown>): Thunk<Promise<void>> =>
+    async dispatch => {
+        try {
+            await dispatch(step);
+        } catch (error) {
+            dispatch(logError(error));
+        }
+    };
+
 const answer =
     (frame: Frame): AsyncAction =>
     async (dispatch, getState, services) => {
@@ -97,7 +108,7 @@ const answer =
         }
         for (const step of consequences) {
             if (!isRecord(step)) {
-                dispatch(step);
+                dispatch(attempt(step));
             }
         }
         return {data: true};

@@ -1,5 +1,7 @@
 import {expect, it, vi} from 'vitest';
+import {selectPost} from '@/actions/posts/select_post';
 import {getThreads} from '@/actions/threads/threads';
+import {makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
@@ -17,6 +19,7 @@ it('asks for all that was missed until the server has answered', async () => {
     const {id: channel_id} = channel('planning');
     const root = createPost(chat, user('ada'), {channel_id, message: 'Who waters the plants?'});
     await ada.dispatch(getThreads(user('ada').id, ada.teamId));
+    ada.dispatch(selectPost(root.id));
 
     controls.refuseSockets(true);
     controls.dropSockets('ada');
@@ -26,7 +29,7 @@ it('asks for all that was missed until the server has answered', async () => {
     }
     createPost(chat, user('ben'), {channel_id, message: 'I did it.'});
     const routes = ['threads', 'channels/members', 'channels/categories'].map(route => `/users/:id/teams/:id/${route}`);
-    for (const route of [...routes, '/users/me', '/channels/:id/posts']) {
+    for (const route of [...routes, '/users/me', '/channels/:id/posts', '/posts/:id/thread']) {
         controls.fail(`GET ${route}`, 503);
     }
     controls.fail(`GET ${routes[0]}`, 503);
@@ -36,6 +39,7 @@ it('asks for all that was missed until the server has answered', async () => {
         () => {
             expect(getThreadCountsInCurrentTeam(ada.getState())?.total_unread_mentions).toBe(4);
             expect(ada.getMessages()[0]).toBe('I did it.');
+            expect(makeGetPostIdsForThread()(ada.getState(), root.id)).toHaveLength(5);
         },
         {timeout: 5000},
     );

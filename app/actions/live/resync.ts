@@ -1,6 +1,7 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {type AsyncAction, insist} from '@/actions/frame';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {getPostThread} from '@/actions/posts/load_posts';
 import {leaveLostTeam, loadMe} from '@/actions/session/load_me';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {refreshThreads} from '@/actions/threads/threads';
@@ -45,6 +46,11 @@ export const doReconnect =
         if (channelId) {
             // What the user is looking at comes first.
             dispatch(loadPostsIfNecessaryWithRetry(channelId, patience));
+        }
+        const threadId = getState().entities.posts.selectedPostId;
+        if (threadId) {
+            // Its replies need not be among the channel's posts.
+            dispatch(insist(getPostThread(threadId), patience));
         }
         const {data: me} = await dispatch(insist(loadMe(undefined, false, true), patience));
         if (!me) {

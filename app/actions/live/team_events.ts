@@ -1,3 +1,4 @@
+import {insist, quietCall} from '@/actions/frame';
 import {beRemovedFromTeam} from '@/actions/teams/leave_team';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {notVisibleUsersActions} from '@/actions/users/invisible_users';
@@ -25,19 +26,22 @@ export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{
 
 export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
-    async (_dispatch, _getState, {client}) => {
-        const [team, member, unreads] = await Promise.all([
-            client.getTeam(teamId),
-            client.getTeamMember(teamId, userId),
-            client.getMyTeamUnreads(),
-        ]);
-        return [
-            {type: 'RECEIVED_TEAM', data: team},
-            {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
-            {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
-            {type: 'RECEIVED_MY_TEAM_UNREADS', data: unreads},
-            enterFirstTeam(),
-        ];
+    async dispatch => {
+        const ask = quietCall(async (client): Promise<Action[]> => {
+            const [team, member, unreads] = await Promise.all([
+                client.getTeam(teamId),
+                client.getTeamMember(teamId, userId),
+                client.getMyTeamUnreads(),
+            ]);
+            return [
+                {type: 'RECEIVED_TEAM', data: team},
+                {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
+                {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
+                {type: 'RECEIVED_MY_TEAM_UNREADS', data: unreads},
+            ];
+        });
+        const {data: records = []} = await dispatch(insist(ask));
+        return [...records, enterFirstTeam()];
     };
 
 export const handleUpdateMemberRoleEvent: EventHandler<'memberrole_updated'> =

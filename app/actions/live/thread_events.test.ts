@@ -42,4 +42,9 @@ it('keeps threads as other people and the user on other devices leave them', asy
 
     followThread(chat, user('ada'), ada.teamId, root, false);
     await ada.until(state => !getThreadOrderInCurrentTeam(state).length);
+    controls.fail('GET /users/:id/teams/:team/threads/:thread', 503);
+    const other = createPost(chat, user('ben'), {channel_id, message: 'Who feeds the fish?'});
+    createPost(chat, user('ben'), {channel_id, root_id: other.id, message: 'I do.'});
+    followThread(chat, user('ada'), ada.teamId, other, true);
+    await ada.until(state => getThreadOrderInCurrentTeam(state).includes(other.id));
 });

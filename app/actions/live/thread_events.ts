@@ -1,3 +1,4 @@
+import {insist} from '@/actions/frame';
 import {
     getThread as fetchThread,
     handleAllMarkedRead,
@@ -49,7 +50,7 @@ export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
         if (isFollowing) {
             // What is unread there was not told while nobody followed it.
             const teamId = broadcast.team_id || getCurrentTeamId(state);
-            await dispatch(fetchThread(getCurrentUserId(state), teamId, threadId, true));
+            await dispatch(insist(fetchThread(getCurrentUserId(state), teamId, threadId, true)));
         }
         return [handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing)];
     };

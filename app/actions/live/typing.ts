@@ -38,10 +38,20 @@ export const userTyping =
         }
     };
 
+/** For each place and user, the end that is due unless they type on. */
+const stopsOf = perServices(() => new Map<string, ReturnType<typeof setTimeout>>());
+
 const stopTypingLater =
     (data: TypingData): Thunk =>
-    (dispatch, getState) => {
-        setTimeout(() => dispatch({type: 'stop_typing', data}), getTypingInterval(getState()));
+    (dispatch, getState, services) => {
+        const stops = stopsOf(services);
+        const key = `${data.id} ${data.userId}`;
+        const stop = () => {
+            stops.delete(key);
+            dispatch({type: 'stop_typing', data});
+        };
+        clearTimeout(stops.get(key));
+        stops.set(key, setTimeout(stop, getTypingInterval(getState())));
     };
 
 export const handleUserTypingEvent: EventHandler<'typing'> =
@@ -53,7 +63,9 @@ export const handleUserTypingEvent: EventHandler<'typing'> =
         }
         const data = {id: channelId + parentId, userId, now: Date.now()};
         const isTyping = userId in (state.entities.typing[data.id] ?? {});
-        const consequences: Consequences = [{type: 'typing', data}, stopTypingLater(data)];
+        // Who types on is no news to the store.
+        const consequences: Consequences = isTyping ? [] : [{type: 'typing', data}];
+        consequences.push(stopTypingLater(data));
         if (!getUser(state, userId) && userId !== getCurrentUserId(state)) {
             consequences.push(getProfilesByIds([userId]));
         }

@@ -1,5 +1,6 @@
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {leaveRecords} from '@/actions/channels/reading_records';
+import {insist} from '@/actions/frame';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
@@ -82,7 +83,7 @@ export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
             return [{type: 'RECEIVED_PROFILES', data: {[user.id]: user}}];
         }
         // The event shows the user as others may see them.
-        return user.update_at > me.update_at ? [getMe()] : [];
+        return user.update_at > me.update_at ? [insist(getMe())] : [];
     };
 
 export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =

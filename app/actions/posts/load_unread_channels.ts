@@ -14,6 +14,8 @@ import {receivedPosts} from './post_records';
 export const loadUnreadChannelPosts =
     (channels: ChannelRecord[], members: ChannelMemberRecord[]): Thunk<Promise<void>> =>
     async (dispatch, getState, {client}) => {
+        // The channel that is about to open goes first, and by itself.
+        await new Promise(resolve => setTimeout(resolve));
         const state = getState();
         const collapsedThreads = isCollapsedThreadsEnabled(state);
         const memberships = Object.fromEntries(members.map(member => [member.channel_id, member]));
@@ -27,10 +29,10 @@ export const loadUnreadChannelPosts =
         const begun = client.now();
         const load = async (channelId: string) => {
             const page = missedIn(state, channelId);
-            return {channelId, page, list: await page.ask(client, collapsedThreads)};
+            const {data: list} = await dispatch(quietCall(() => page.ask(client, collapsedThreads)));
+            return list?.order.length ? [{channelId, page, list}] : [];
         };
-        const {data = []} = await dispatch(quietCall(() => Promise.all(unread.map(byId).map(load))));
-        const loaded = data.filter(({list}) => list.order.length);
+        const loaded = (await Promise.all(unread.map(byId).map(load))).flat();
         if (!loaded.length) {
             return;
         }

@@ -42,6 +42,15 @@ test('a session outlasts the program, unreadable for others, until it is removed
     expect(await deviceVault.get(SERVER)).toBeUndefined();
 });
 
+test('a session that ends in one tab leaves alone what has begun in another', async () => {
+    const [adas, bens] = [start(), start()];
+    await adas.credentials.setAppCredentials('', 'ada', 'secret', SERVER);
+    await bens.credentials.setAppCredentials('', 'ben', 'other', SERVER);
+    expect(await adas.credentials.removeAppCredentials()).toBe(false);
+    expect(await start().credentials.getAppCredentials()).toMatchObject({password: 'other'});
+    expect(await bens.credentials.removeAppCredentials()).toBe(true);
+});
+
 test.each([
     ['token,ada', `secret,${SERVER}`, SERVER],
     ['token,ada', 'secret', ''],

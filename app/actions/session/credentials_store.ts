@@ -1,5 +1,5 @@
 import {getItem, removeItem, setItem} from '@platform/app_storage';
-import type {Credentials, Vault} from '@platform/credentials';
+import {type Credentials, TOKEN_IN_COOKIE, type Vault} from '@platform/credentials';
 import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import {RuntimeState} from '@/runtime_state';
@@ -17,10 +17,18 @@ export function readSession({username}: Credentials): {deviceToken: string; user
     return {deviceToken: decodeURIComponent(deviceToken), userId};
 }
 
+/** The device's token may change while a session lasts. Where the browser has the session's, all of them look alike. */
+const isSameSession = (a: Credentials, b: Credentials): boolean =>
+    readSession(a).userId === readSession(b).userId &&
+    (a.password === b.password || [a.password, b.password].includes(TOKEN_IN_COOKIE));
+
 const isMissing = (text: string | undefined): boolean => !text || text === 'undefined';
 
 /** Keeps the signed-in session for the next start of the app. */
 export class CredentialsStore {
+    /** What the device kept of this tab's session last. */
+    private own?: Credentials;
+
     constructor(
         private readonly client: Client,
         private readonly vault: Vault,
@@ -45,7 +53,8 @@ export class CredentialsStore {
         }
     }
 
-    async removeAppCredentials(): Promise<void> {
+    /** False when another tab has signed in somebody since, whose session stays. */
+    async removeAppCredentials(): Promise<boolean> {
         // The client first: it may be given its next server while the storage is still at work.
         this.client.setCSRF('');
         this.client.serverVersion = '';
@@ -53,10 +62,15 @@ export class CredentialsStore {
         this.client.setUrl('');
         RuntimeState.currentServerUrl = null;
         const url = await this.getCurrentServerUrl();
+        const stored = url === null ? undefined : await this.vault.get(url).catch(() => undefined);
+        if (stored && this.own && !isSameSession(stored, this.own)) {
+            return false;
+        }
         await Promise.all([
             removeItem(CURRENT_SERVER_URL),
             ...[url, LEGACY_ENTRY].map(entry => entry !== null && this.vault.remove(entry)),
         ]);
+        return true;
     }
 
     private async write(deviceToken: string, userId: string, token: string, serverUrl: string): Promise<void> {
@@ -65,11 +79,8 @@ export class CredentialsStore {
         }
         RuntimeState.deviceToken = deviceToken;
         RuntimeState.currentServerUrl = serverUrl;
-        const username = nameSession(deviceToken, userId);
-        await Promise.all([
-            setItem(CURRENT_SERVER_URL, serverUrl),
-            this.vault.set(serverUrl, {username, password: token}),
-        ]);
+        this.own = {username: nameSession(deviceToken, userId), password: token};
+        await Promise.all([setItem(CURRENT_SERVER_URL, serverUrl), this.vault.set(serverUrl, this.own)]);
     }
 
     private async restore(url: string): Promise<Credentials | null> {
@@ -78,6 +89,7 @@ export class CredentialsStore {
         if (!stored || isMissing(stored.password)) {
             return null;
         }
+        this.own = stored;
         const {deviceToken, userId} = readSession(stored);
         RuntimeState.deviceToken = deviceToken;
         analytics.setUserId(userId);

@@ -14,18 +14,19 @@ import type {Thunk} from '@/store/store';
 type Step = () => unknown;
 
 /** Whatever goes wrong with one step must not keep the next from its work. */
-async function attempt(step: Step): Promise<void> {
+async function attempt(step: Step): Promise<unknown> {
     try {
-        await step();
+        return await step();
     } catch {
         // What can't be reached can't be cleared either.
+        return undefined;
     }
 }
 
-export const clearCookiesAndWebData = (): Promise<void> => attempt(clearCookies);
+export const clearCookiesAndWebData = () => attempt(clearCookies);
 
 /** Beside the store, what a user leaves behind on the device. */
-const traces: Step[] = [() => analytics.reset(), deleteFileCache, clearCookiesAndWebData, clearNotifications];
+const traces: Step[] = [() => analytics.reset(), deleteFileCache, clearNotifications];
 
 /** What the next user may find: the device's own facts, the server that it was last connected to, and a link to follow. */
 function freshState(state: GlobalState): GlobalState {
@@ -67,7 +68,13 @@ export const endSession =
     (): Thunk<Promise<void>> =>
     async (dispatch, _getState, {credentials}) => {
         dispatch(close());
-        await attempt(() => credentials.removeAppCredentials());
+        const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
         await Promise.all(traces.map(attempt));
+        if (isReplaced) {
+            // The rest of what is on the device belongs to whoever signed in in another tab.
+            dispatch(forgetContent());
+            return;
+        }
+        await clearCookiesAndWebData();
         await dispatch(resetState());
     };

@@ -1,14 +1,17 @@
 import {expect, it} from 'vitest';
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {createPost} from '@/actions/posts/create_post';
 import type {GroupRecord} from '@/model/groups';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {byName} from '../../../server/chat/by_name';
 import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
 import {startChat} from '../../../test/support/chat';
 import * as support from '../../../test/support/open_team';
+import {watchTraffic} from '../../../test/support/traffic';
 import {loadChannelsForTeam} from './load_team_channels';
 import {openTeam} from './open_team';
+import {selectTeam} from './select_team';
 
 const chat = await startChat();
 const {controls} = chat;
@@ -40,6 +43,17 @@ it('tries four times to load a team, and is content with one that it knows', asy
     expect((await ada.dispatch(loadChannelsForTeam(beta))).data?.channels).not.toEqual([]);
     controls.fail(CHANNELS, 500, 4);
     expect(await ada.dispatch(loadChannelsForTeam(beta))).toEqual({});
+});
+
+it('loads the posts of both unread channels once, of which one opens', async () => {
+    const ben = await open('ben');
+    await ben.dispatch(createPost({channel_id: ben.idOf('town-square'), message: 'Good morning'}));
+    const ada = await chat.signIn('ada');
+    const traffic = watchTraffic(ada);
+    ada.dispatch(selectTeam(ben.teamId));
+    await ada.dispatch(openTeam(ben.teamId));
+    await traffic.settle();
+    expect(traffic.take().requests.filter(request => request === 'GET /channels/:id/posts')).toHaveLength(2);
 });
 
 it('leaves a user alone who opened a channel while the team was loading', async () => {

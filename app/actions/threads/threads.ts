@@ -1,4 +1,4 @@
-import {type AsyncAction, insist, serverCall} from '@/actions/frame';
+import {type ActionResult, type AsyncAction, insist, serverCall} from '@/actions/frame';
 import {receivedPosts} from '@/actions/posts/post_records';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Participant, PostRecord} from '@/model/posts/types';
@@ -35,6 +35,9 @@ function usersAndPostsOf(state: GlobalState, threads: UserThreadRecord[]): Actio
     ];
 }
 
+/** Where threads change all the time, the user sees them before an answer has caught up with that. */
+const MOST_TRIES = 3;
+
 /** The threads that the user follows in a team, the last answered first. */
 export const getThreads =
     (
@@ -48,16 +51,19 @@ export const getThreads =
         since = 0,
     ): AsyncAction<UserThreadList> =>
     async (dispatch, getState) => {
-        const known = getState().entities.threads;
-        const result = await dispatch(
-            serverCall(client =>
-                client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
-            ),
+        const ask = serverCall(client =>
+            client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
         );
-        if (result.data && getState().entities.threads !== known) {
+        let result: ActionResult<UserThreadList>;
+        let isOutdated: boolean;
+        let tries = 0;
+        do {
+            const known = getState().entities.threads;
+            result = await dispatch(ask);
             // The answer may not know what changed here while it was on its way.
-            return dispatch(getThreads(userId, teamId, before, after, perPage, deleted, unread, since));
-        }
+            isOutdated = getState().entities.threads !== known;
+            tries += 1;
+        } while (result.data && isOutdated && tries < MOST_TRIES);
         if (result.data) {
             const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
             // Of a part of the threads, nobody can tell which of the others are no longer followed.
@@ -70,6 +76,9 @@ export const getThreads =
             );
             const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
+            if (isOutdated) {
+                dispatch(insist(getThreads(userId, teamId, before, after, perPage, deleted, unread, since)));
+            }
         }
         return result;
     };

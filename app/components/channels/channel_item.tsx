@@ -7,7 +7,6 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {getChannelRow, type ListedChannel} from '@/store/selectors/sidebar/channel_row';
-import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {ChannelIcon} from './channel_icon';
@@ -26,7 +25,6 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
     const text = useText();
     const press = useSinglePress();
     const row = useSelector((state: GlobalState) => getChannelRow(state, channelId, channel), shallowEqual);
-    const hasCustomStatus = useSelector(isCustomStatusEnabled);
     if (!row) {
         return null;
     }
@@ -52,7 +50,7 @@ export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnre
             <span className="row-text line">
                 {row.isMyself ? text('channel_header.directchannel.you', {displayname: displayName}) : displayName}
             </span>
-            {isDirectChannel({type}) && hasCustomStatus && <CustomStatusEmoji userID={teammateId} />}
+            {isDirectChannel({type}) && <CustomStatusEmoji userID={teammateId} />}
             <Badge count={mentions} />
             {row.hasCall && <OrvicIcon name="phone-in-talk" className="icon-small" />}
         </button>

@@ -1,7 +1,6 @@
 import {type CSSProperties, type ReactNode, useState} from 'react';
 import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
-import {RetryingImage} from '@/components/images/retrying_image';
 import {getTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
@@ -19,19 +18,23 @@ interface Props {
 /** A team's picture; without one, the beginning of its name. */
 export function TeamIcon({teamId, small = false, children, testID}: Props) {
     const team = useSelector((state: GlobalState) => getTeam(state, teamId));
-    const [brokenFor, setBrokenFor] = useState('');
+    const [broken, setBroken] = useState<string>();
     const lastUpdate = team?.last_team_icon_update;
+    const source = lastUpdate ? Client4.getTeamIconUrl(teamId, lastUpdate) : undefined;
     return (
         <span
             className={concatStyles(styles.team, small && styles.small)}
             style={small ? ({'--size': '24px'} as CSSProperties) : undefined}
             data-testid={testID}
         >
-            {lastUpdate && brokenFor !== teamId ? (
-                <RetryingImage
+            {source && source !== broken ? (
+                <img
+                    key={source}
+                    src={source}
+                    alt=""
+                    decoding="async"
                     className={styles.image}
-                    src={Client4.getTeamIconUrl(teamId, lastUpdate)}
-                    onError={() => setBrokenFor(teamId)}
+                    onError={() => setBroken(source)}
                 />
             ) : (
                 team?.display_name.slice(0, 2).toUpperCase()

@@ -37,7 +37,7 @@ const usersByName = weakMapMemoize((profiles: Table<UserRecord>) => indexUsers(p
 
 /** Until the members are loaded, the stored name tells their usernames. */
 function getGroupDisplayName(
-    {currentUserId, profiles, profilesInChannel}: KnownUsers,
+    {currentUserId, profiles, profilesInChannel}: Omit<KnownUsers, 'statuses'>,
     teammateNameDisplay: string,
     channel: ChannelRecord,
 ): string {
@@ -50,6 +50,19 @@ function getGroupDisplayName(
     return users.every(user => user !== undefined)
         ? getGroupDisplayNameFromUserIds(users.map(byId), profiles, currentUserId, teammateNameDisplay)
         : channel.display_name;
+}
+
+/** What lists call the channel. A user who is not known has no name. */
+export function getNameInLists(
+    users: Omit<KnownUsers, 'statuses'>,
+    teammateNameDisplay: string,
+    channel: ChannelRecord,
+): string {
+    if (isDirectChannel(channel)) {
+        const teammate = users.profiles.get(getUserIdFromChannelName(users.currentUserId, channel.name));
+        return displayUsername(teammate, teammateNameDisplay, false);
+    }
+    return isGroupChannel(channel) ? getGroupDisplayName(users, teammateNameDisplay, channel) : channel.display_name;
 }
 
 /** Lays fields over channels. A channel's copy stays the same object as long as the fields say the same. */
@@ -71,17 +84,16 @@ export function completeDirectChannelInfo(
     teammateNameDisplay: string,
     channel: ChannelRecord,
 ): ChannelView {
+    const display_name = getNameInLists(users, teammateNameDisplay, channel);
     if (isDirectChannel(channel)) {
         const teammateId = getUserIdFromChannelName(users.currentUserId, channel.name);
         return withInfo(channel, {
-            display_name: displayUsername(users.profiles.get(teammateId), teammateNameDisplay, false),
+            display_name,
             teammate_id: teammateId,
             status: users.statuses.get(teammateId) ?? General.OFFLINE,
         });
     }
-    return isGroupChannel(channel)
-        ? withInfo(channel, {display_name: getGroupDisplayName(users, teammateNameDisplay, channel)})
-        : channel;
+    return isGroupChannel(channel) ? withInfo(channel, {display_name}) : channel;
 }
 
 /** The channel with its name alone, which does not change with a teammate's status. */

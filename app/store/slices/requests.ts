@@ -86,8 +86,10 @@ type Tracked = {
 /** Follows one request; `reset` forgets how it went. */
 function request(name: Tracked, reset?: ActionType): Reducer<RequestState> {
     const steps: [ActionType, ActionType, ActionType] = [`${name}_REQUEST`, `${name}_SUCCESS`, `${name}_FAILURE`];
-    return (state = initialRequestState(), action) =>
+    const follow: Reducer<RequestState> = (state = initialRequestState(), action) =>
         action.type === reset ? initialRequestState() : handleRequest(...steps, state, action);
+    follow.answers = type => type === reset || steps.includes(type);
+    return follow;
 }
 
 export const requests = combine<RequestsState>({

@@ -65,10 +65,11 @@ it('keeps what events tell of a thread that was never loaded', () => {
     expect(apply(follow('x', true)).threads).toEqual({x: {is_following: true}});
 });
 
-it("learns from a thread's root what no event told", () => {
-    const data = root('a', {update_at: 2, reply_count: 3, last_reply_at: 2});
-    expect(apply(...loaded, {type: 'RECEIVED_POST', data}).threads.a).toMatchObject({
-        reply_count: 3,
-        unread_replies: 1,
-    });
+it.each([
+    ['a reply', {reply_count: 3, last_reply_at: 2}],
+    ['that nothing is left of it', {reply_count: 0, last_reply_at: 0, participants: []}],
+])("learns from a thread's root what no event told: %s", (_, summary) => {
+    const data = root('a', {update_at: 2, ...summary});
+    const {a} = apply(...loaded, {type: 'RECEIVED_POST', data}).threads;
+    expect(a).toMatchObject({...summary, unread_replies: 1});
 });

@@ -3,9 +3,9 @@ import {General} from '@/model/general';
 import {getCurrentUser} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-export const getCurrentUserLocale = (state: GlobalState, defaultLocale: string = General.DEFAULT_LOCALE): string =>
-    getCurrentUser(state)?.locale || defaultLocale;
+export const getCurrentUserLocale = (state: GlobalState): string =>
+    getCurrentUser(state)?.locale || General.DEFAULT_LOCALE;
 
 /** The language that the app speaks: the user's, or else the device's. */
 export const getCurrentLocale = (state: GlobalState): string =>
-    getCurrentUserLocale(state, deviceLocales()[0] || General.DEFAULT_LOCALE);
+    getCurrentUser(state)?.locale || deviceLocales()[0] || General.DEFAULT_LOCALE;

@@ -1,5 +1,5 @@
 import {weakMapMemoize} from 'reselect';
-import {completeDirectChannelInfo} from '@/model/channels/channel_names';
+import {getNameInLists} from '@/model/channels/channel_names';
 import {type Place, placesByName, placesByRecency, sortPlaces} from '@/model/channels/channel_order';
 import {findChannels, isConversation, isUnreadChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
@@ -25,6 +25,7 @@ import {
     getVisibleTeammate,
     isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
@@ -104,11 +105,11 @@ type GetName = (channel: ChannelRecord) => string;
 
 const getDisplayName: GetName = channel => channel.display_name;
 
-/** Direct and group channels are called by their members, as in the list itself. */
+/** Direct and group channels are called by their members, as in the list itself. Whether these are there is all one. */
 const getNaming = createSelector(
-    [(state: GlobalState) => state.entities.users, getTeammateNameDisplaySetting],
-    (users, nameDisplay): GetName =>
-        weakMapMemoize(channel => getDisplayName(completeDirectChannelInfo(users, nameDisplay, channel))),
+    [getCurrentUserId, getUsers, getUserIdsInChannels, getTeammateNameDisplaySetting],
+    (currentUserId, profiles, profilesInChannel, nameDisplay): GetName =>
+        weakMapMemoize(channel => getNameInLists({currentUserId, profiles, profilesInChannel}, nameDisplay, channel)),
 );
 
 const makeSortByName = (getNameOf: (state: GlobalState) => GetName): Select =>

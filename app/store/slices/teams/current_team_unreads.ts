@@ -11,13 +11,12 @@ export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRec
         return {};
     }
     const {mention_count, mention_count_root, msg_count, msg_count_root} = member;
+    const isMuted = isChannelMuted(member);
     return {
         mention_count,
         mention_count_root,
-        ...(!isChannelMuted(member) && {
-            msg_count: Math.max(channel.total_msg_count - msg_count, 0),
-            msg_count_root: Math.max(channel.total_msg_count_root - msg_count_root, 0),
-        }),
+        msg_count: isMuted ? 0 : Math.max(channel.total_msg_count - msg_count, 0),
+        msg_count_root: isMuted ? 0 : Math.max(channel.total_msg_count_root - msg_count_root, 0),
     };
 }
 
@@ -39,7 +38,7 @@ export function countCurrentTeam(before: EntitiesState | undefined, after: Entit
     const unread = [...ids].map(id => {
         const channel = channels[id];
         const member = myMembers[id];
-        return channel && member ? unreadInChannel(channel, member) : {};
+        return channel && member && unreadInChannel(channel, member);
     });
     const teams = patch(after.teams.myMembers, currentTeamId, total(...unread));
     return teams === after.teams.myMembers ? after : {...after, teams: {...after.teams, myMembers: teams}};

@@ -9,19 +9,18 @@ type Counts = Partial<UnreadFields>;
 const lasts = (member: TeamMemberRecord) => !member.delete_at;
 const teamOf = (member: TeamMemberRecord) => member.team_id;
 
+const COUNTS = ['msg_count', 'msg_count_root', 'mention_count', 'mention_count_root'] as const;
+
 /** Adds up unread counts, of which none goes below zero. */
 export function total(...counts: Array<Counts | undefined>): UnreadFields {
-    const sum = (field: keyof UnreadFields) =>
-        Math.max(
-            0,
-            counts.reduce((result, count) => result + (count?.[field] ?? 0), 0),
-        );
-    return {
-        msg_count: sum('msg_count'),
-        msg_count_root: sum('msg_count_root'),
-        mention_count: sum('mention_count'),
-        mention_count_root: sum('mention_count_root'),
-    };
+    const sum: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
+    for (const field of COUNTS) {
+        for (const count of counts) {
+            sum[field] += count?.[field] ?? 0;
+        }
+        sum[field] = Math.max(sum[field], 0);
+    }
+    return sum;
 }
 
 const grow = (members: Members, teamId: string, growth: Counts): Members =>
