@@ -5,7 +5,7 @@
 
 const NAME = 'corvantis-files';
 
-/** Browsers give no cache to pages without a secure address: there, files last as long as the page. */
+/** Files that last as long as the page, as browsers give no cache to pages without a secure address. */
 const memory = new Map<string, Blob>();
 
 const openCache = async (): Promise<Cache | undefined> => globalThis.caches?.open(NAME);
@@ -30,6 +30,10 @@ export async function writeFile(path: string, file: Blob): Promise<void> {
         memory.set(path, file);
     }
 }
+
+/** Keeps a file that the user has chosen. Where there is no room for a copy, it is read where it lies while the page lasts. */
+export const keepFile = (path: string, file: Blob): Promise<unknown> =>
+    writeFile(path, file).catch(() => memory.set(path, file));
 
 export async function deleteFile(path: string): Promise<void> {
     memory.delete(path);

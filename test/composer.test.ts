@@ -124,6 +124,18 @@ test('files stay in the draft until they are sent, whatever happens to them', as
     await expect.poll(getFiles).toEqual([['"; rm.txt', 'new\nline.txt']]);
 });
 
+test('a file is sent again although the device has no room to keep it', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    await page.evaluate(() => {
+        Cache.prototype.put = () => Promise.reject(new DOMException('Full.', 'QuotaExceededError'));
+    });
+    app.controls.fail('POST /files', 503);
+    await choose(page, ['plan.txt', 'a']);
+    await button(page, /^Try Again/).click();
+    await expect.poll(() => send(page).isEnabled()).toBe(true);
+});
+
 test('a text that is refused stays in the box', async () => {
     const page = await app.signIn('ada');
     await enter(page, 'Planning');

@@ -101,6 +101,16 @@ it.each<[string, Action[], PostRecord[]]>([
         [post(1), post(0, {id: 'sending'}), post(0, {id: 'failed'})],
     ],
     [
+        'the same in a channel not seen lately, with what stands there',
+        [...load([inChannel('e')(post(1))]), unsent('failed', {channel_id: 'e', failed: true})],
+        [inChannel('e')(post(1)), post(0, {id: 'failed'})],
+    ],
+    [
+        'the same in a channel of which nothing was loaded yet',
+        [unsent('failed', {failed: true})],
+        [post(0, {id: 'failed'})],
+    ],
+    [
         'with collapsed threads, no reply but one that could not be sent',
         [collapse, ...load([post(1, {root_id: '2'}), post(2)]), unsent('failed', {root_id: '2', failed: true})],
         [post(2), post(0, {id: 'failed'})],
@@ -149,11 +159,16 @@ it('applies the policies once a day', () => {
 });
 
 it('keeps who is signed in, where and to what for a restart in place', () => {
-    const state = after(...load(range(1, 2)), {type: 'LOGIN', data: {url: 'https://chat.example'}});
+    const state = after(
+        ...load(range(1, 2)),
+        {type: 'LOGIN', data: {url: 'https://chat.example'}},
+        {type: 'POST_DRAFT_CHANGED', channelId: 'c', draft: 'Not yet'},
+    );
     const {entities, views} = getStateForReset(initialState, state);
     expect(entities.users.profiles.get('me')?.username).toBe('me');
     expect(entities.general.credentials.url).toBe('https://chat.example');
     expect(entities.teams.currentTeamId).toBe('t');
     expect(entities.posts).toEqual(initialState.entities.posts);
     expect(views.root.hydrationComplete).toBe(true);
+    expect(views.channel.drafts.c?.draft).toBe('Not yet');
 });

@@ -44,21 +44,23 @@ function withPolicies(general: GeneralState & {dataRetentionPolicy?: DataRetenti
     return global ? {...rest, dataRetention: {...rest.dataRetention, policies: {global}}} : general;
 }
 
-/** The posts that are shown, or wait in a thread for being sent, less those that the next start loads anew. */
-function findKept(state: GlobalState, shown: string[], isExpired: (post: PostRecord) => boolean) {
-    const {posts, postsInThread} = state.entities.posts;
-    const isUnsent = (post?: PostRecord) => post !== undefined && isPostPendingOrFailed(post);
-    const ids = new Set(shown);
-    for (const id of [...pick(postsInThread, ids).values()].flat()) {
-        if (isUnsent(posts.get(id))) {
-            ids.add(id);
+/** What was not sent is nowhere but here, wherever it was to go. */
+function findUnsent(posts: Table<PostRecord>): PostRecord[] {
+    const unsent: PostRecord[] = [];
+    posts.forEach(post => {
+        if (isPostPendingOrFailed(post)) {
+            unsent.push(post);
         }
-    }
+    });
+    return unsent;
+}
+
+/** The posts that are shown or wait for being sent, less those that the next start loads anew. */
+function findKept(state: GlobalState, ids: string[], isExpired: (post: PostRecord) => boolean) {
     const collapsed = isCollapsedThreadsEnabled(state);
-    const kept = pick(posts, ids);
+    const kept = pick(state.entities.posts.posts, new Set(ids));
     for (const [id, post] of kept) {
-        // What was not sent is nowhere but here.
-        if ((collapsed && post.root_id && !isUnsent(post)) || isExpired(post)) {
+        if ((collapsed && post.root_id && !isPostPendingOrFailed(post)) || isExpired(post)) {
             kept.delete(id);
         }
     }
@@ -88,7 +90,9 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
         entities.threads.threadsInTeam,
         teamId,
     );
-    const postsInChannel = cleanUpPostsInChannel(posts.postsInChannel, lastChannelForTeam, channelId);
+    const unsent = findUnsent(posts.posts);
+    const channelIds = [...Object.values(lastChannelForTeam).flat(), ...unsent.map(post => post.channel_id)];
+    const postsInChannel = cleanUpPostsInChannel(posts.postsInChannel, channelIds, channelId);
 
     const general = withPolicies(entities.general);
     const {isExpired, dataRetention} = applyRetention(general.dataRetention, entities.channels.channelsInTeam);
@@ -97,6 +101,7 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
         ...getAllFromPostsInChannel(postsInChannel),
         ...entities.search.results,
         ...entities.search.flagged,
+        ...unsent.flatMap(({id, root_id}) => [id, root_id]),
     ];
     const kept = findKept(state, shown, isExpired);
     if (!keepCurrent) {
@@ -149,7 +154,7 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
 export const cleanUpState = (state: GlobalState, keepCurrent = false): GlobalState =>
     revive(initialState, cutDown(state, keepCurrent));
 
-/** What stays when the app starts anew in place: who is signed in, where, and how the server is set up. */
+/** What stays when the app starts anew in place: who is signed in, where, how the server is set up, and the drafts. */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
     const {general, users, teams, preferences} = state.entities;
     const {currentUserId} = users;
@@ -179,6 +184,9 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
         errors: state.errors,
         views: {
             ...initial.views,
+            // What the user has written is nowhere but here.
+            channel: {...initial.views.channel, drafts: state.views.channel.drafts},
+            thread: state.views.thread,
             selectServer: state.views.selectServer,
             root: {...initial.views.root, hydrationComplete: true, deepLinkURL: state.views.root.deepLinkURL},
         },

@@ -1,5 +1,8 @@
 import {expect, it} from 'vitest';
 import {selectDraft} from '@/store/selectors/views';
+import {byName} from '../../../server/chat/by_name';
+import {addMember} from '../../../server/chat/rules/channels/channel_members';
+import {createUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {saveDraft} from './draft_text';
@@ -22,10 +25,10 @@ it('keeps a text until it is known to go out, and sends it once', async () => {
     const ada = await openComposer();
     chat.controls.changeConfig({EnableConfirmNotificationsToChannel: 'true'});
     ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: await ada.client.getClientConfigOld()});
-    ada.dispatch({
-        type: 'RECEIVED_CHANNEL_STATS',
-        data: {...(await ada.client.getChannelStats(ada.channelId)), member_count: 6},
-    });
+    // This device has yet to hear how many there are.
+    for (const username of ['finn', 'gwen', 'hugo', 'ines']) {
+        addMember(chat.chat, createUser(chat.chat, {username, password: ''}), byName(chat.chat).channel('planning'));
+    }
 
     const answers: Array<(goesOn: boolean) => void> = [];
     ada.services.ask = () => new Promise(resolve => answers.push(resolve));

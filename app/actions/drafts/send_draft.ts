@@ -1,4 +1,4 @@
-import {getChannelMemberCountsByGroup, getChannelTimezones} from '@/actions/channels/channel_stats';
+import {getChannelMemberCountsByGroup, getChannelStats, getChannelTimezones} from '@/actions/channels/channel_stats';
 import {createPost} from '@/actions/posts/create_post';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {setStatus} from '@/actions/users/statuses';
@@ -41,8 +41,12 @@ const post: Step<'post'> =
     (target, text) =>
     async (dispatch, getState, {events}) => {
         const {channelId: channel_id, rootId: root_id = ''} = target;
-        const files = selectFilesFromDraft(getState(), target).map(toFileInfo);
-        dispatch(createPost({channel_id, root_id, message: text}, files));
+        const files = selectFilesFromDraft(getState(), target);
+        if (files.some(({loading, failed}) => loading || failed)) {
+            // Added while a question stood, it would be left behind.
+            return undefined;
+        }
+        dispatch(createPost({channel_id, root_id, message: text}, files.map(toFileInfo)));
         dispatch(clearText(target, text));
         dispatch(handleClearFiles(target));
         events.emit('scroll-to-bottom', root_id ? 'Thread' : 'Channel');
@@ -101,14 +105,19 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
         }
         return fault;
     },
+    count_members: (target, text) => async (dispatch, getState) => {
+        await dispatch(getChannelStats(target.channelId));
+        const isKnown = getSendContext(getState(), target).memberCount !== undefined;
+        // Without a connection it waits in the list, like any other message.
+        return dispatch(isKnown ? carryOut(target, text) : post(target, text, {step: 'post'}));
+    },
     ask_to_notify_channel:
-        (target, text, plan) =>
+        (target, text, {memberCount, onlyHere}) =>
         async (dispatch, getState, {ask}) => {
-            const {memberCount} = getSendContext(getState(), target);
             const timezones = hasTimezones(getState())
                 ? ((await dispatch(getChannelTimezones(target.channelId))).data ?? [])
                 : [];
-            const words = buildChannelWideMentionMessage(memberCount, timezones.length, plan.onlyHere);
+            const words = buildChannelWideMentionMessage(memberCount, timezones.length, onlyHere);
             const goesOn = await ask({...notification, ...words, title: 'mobile.post_textbox.entire_channel.title'});
             return goesOn ? dispatch(post(target, text, {step: 'post'})) : undefined;
         },

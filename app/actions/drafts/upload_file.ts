@@ -1,4 +1,4 @@
-import {readFile, writeFile} from '@platform/file_cache';
+import {keepFile, readFile} from '@platform/file_cache';
 import {upload} from '@platform/upload';
 import type {MessageId} from '@/i18n/messages';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
@@ -25,12 +25,12 @@ class UploadError extends Error {
 /** By the file's `clientId`. A file is sent once at a time, whoever asks, and goes on while its draft is out of sight. */
 const transfersOf = perServices(() => new Map<string, AbortController>());
 
-/** A file that the device has no room to copy is read where it lies. */
-async function keep(path: string, file?: Blob): Promise<Blob> {
-    if (file) {
-        await writeFile(path, file).catch(() => undefined);
+/** A file's content, which the device keeps from the first time on. */
+async function read(path: string, given?: Blob): Promise<Blob> {
+    if (given) {
+        await keepFile(path, given);
     }
-    const content = (await readFile(path)) ?? file;
+    const content = await readFile(path);
     const isReadable = await content
         ?.slice(0, 1)
         .arrayBuffer()
@@ -80,7 +80,7 @@ export const uploadFile =
         const report = (share: number) =>
             events.emit('upload_progress', {clientId, share: Math.round(10 * share) / 10});
         try {
-            const content = await keep(localPath, given);
+            const content = await read(localPath, given);
             signal.throwIfAborted();
             report(0);
             const body = buildMultipart({channel_id: target.channelId, client_ids: clientId}, {name, type, content});

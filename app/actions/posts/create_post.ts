@@ -129,6 +129,8 @@ export const createPost =
         const pending = toPending(post, getCurrentUserId(getState()), takeTime(), files);
         sending.set(pending.id, undefined);
         dispatch(batchActions(showPending(getState(), pending, files), 'BATCH_CREATE_POST_INIT'));
+        // The user sees it before the request is made: that alone takes a phone as long as a frame.
+        await new Promise(resolve => setTimeout(resolve));
 
         const {data, error} = await dispatch(
             quietCall(client => client.createPost({...pending, id: '', create_at: 0})),

@@ -80,14 +80,20 @@ type Ask = (term: string) => Thunk<Promise<unknown>>;
 const askForChannels: Ask = term => (dispatch, getState) =>
     dispatch(autocompleteChannelsForSearch(getCurrentTeamId(getState()), term));
 
-/** Looks among the stored channels before and after the server has told of others. */
+/** Looks among the stored channels at once, and again with each answer that may have told of others. */
 const suggestBy =
-    (find: (state: GlobalState, term: string, isLoading: boolean) => Section[], ask: Ask): Source['suggest'] =>
+    (
+        find: (state: GlobalState, term: string, isLoading: boolean) => Section[],
+        ...questions: Ask[]
+    ): Source['suggest'] =>
     term =>
         async function* (dispatch, getState) {
             yield find(getState(), term, true);
-            await dispatch(ask(term));
-            yield find(getState(), term, false);
+            const answers = questions.map(ask => dispatch(ask(term)));
+            for (const [index, answer] of answers.entries()) {
+                await answer;
+                yield find(getState(), term, index < answers.length - 1);
+            }
         };
 
 /** Which channels a message can link to. */
@@ -134,14 +140,12 @@ function findPlaces(state: GlobalState, term: string, isLoading: boolean): Secti
 }
 
 /** Who is not known has no name to be found by. */
-const askForPlaces: Ask = term => (dispatch, getState) => {
-    const teammates = getMyChannels(getState()).flatMap(({teammate_id}) => teammate_id ?? []);
-    return Promise.all([dispatch(getMissingProfilesByIds(teammates)), dispatch(askForChannels(term))]);
-};
+const askForTeammates: Ask = () => (dispatch, getState) =>
+    dispatch(getMissingProfilesByIds(getMyChannels(getState()).flatMap(({teammate_id}) => teammate_id ?? [])));
 
 /** Where messages can be searched. */
 export const searchedChannels: Source = {
     testID: 'channel_mention_suggestion.list',
     match: ({before}) => getMatchTerm(CHANNEL_MENTION_SEARCH_REGEX, before),
-    suggest: suggestBy(findPlaces, askForPlaces),
+    suggest: suggestBy(findPlaces, askForChannels, askForTeammates),
 };

@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useState} from 'react';
+import {useLayoutEffect, useMemo, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import type {Written} from '@/model/completion';
 import type {AppDispatch} from '@/store/store';
@@ -15,7 +15,8 @@ const hasItems = (sections: Section[]) => sections.some(({items}) => items.lengt
 export function useSuggestions(sources: readonly Source[], {before, after}: Written, {channelId, rootId}: Place) {
     const dispatch = useDispatch<AppDispatch>();
     const [suggested, setSuggested] = useState(() => sources.map(() => NOTHING));
-    useEffect(() => {
+    // Looks before the page is drawn: afterwards, what the device knows would come a frame later.
+    useLayoutEffect(() => {
         let isWanted = true;
         const place = {channelId, rootId};
         const show = (index: number, sections: Section[]) =>

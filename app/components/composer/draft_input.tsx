@@ -1,5 +1,6 @@
 import {
     type ClipboardEvent,
+    type RefObject,
     type SyntheticEvent,
     useEffect,
     useEffectEvent,
@@ -28,11 +29,12 @@ import {getFileLimits, getMaxMessageLength, selectFilesFromDraft} from '@/store/
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
 import styles from './composer.module.css';
+import type {DraftText} from './draft_text';
 import {QuickActions} from './quick_actions';
 import {isSendKey} from './send_key';
 import {TypingIndicator} from './typing_indicator';
 import {Uploads} from './uploads';
-import {useDraftText} from './use_draft_text';
+import {useDraftText, useWritten} from './use_draft_text';
 
 const WARNING_TIME = 5000;
 
@@ -47,6 +49,17 @@ function useWarning(subject: unknown) {
     return [shown, (text: string) => setWarning({text, subject})] as const;
 }
 
+interface SuggestionsProps {
+    field: RefObject<HTMLTextAreaElement | null>;
+    draft: DraftText;
+    target: DraftTarget;
+}
+
+/** Apart from the rest, as only this goes by every letter. */
+const DraftSuggestions = ({field, draft, target}: SuggestionsProps) => (
+    <Autocomplete field={field} value={useWritten(draft, text => text)} onChangeText={draft.write} {...target} />
+);
+
 interface Props {
     target: DraftTarget;
     testID: string;
@@ -58,7 +71,7 @@ export function DraftInput({target, testID}: Props) {
     const say = useText();
     const dispatch = useDispatch<AppDispatch>();
     const box = useRef<HTMLTextAreaElement>(null);
-    const {text, setText, save} = useDraftText(target);
+    const draft = useDraftText(target);
     const [isSending, setSending] = useState(false);
     const files = useSelector((state: GlobalState) => selectFilesFromDraft(state, target));
     const channelDisplayName = useSelector((state: GlobalState) => getChannel(state, channelId)?.display_name ?? '');
@@ -70,10 +83,14 @@ export function DraftInput({target, testID}: Props) {
 
     // React would write a second copy of the text into the page with each key, which long texts feel.
     useLayoutEffect(() => {
-        if (box.current && box.current.value !== text) {
-            box.current.value = text;
-        }
-    }, [text]);
+        const draw = () => {
+            if (box.current && box.current.value !== draft.read()) {
+                box.current.value = draft.read();
+            }
+        };
+        draw();
+        return draft.listen(draw);
+    }, [draft]);
 
     /** Puts a text into the box as if it had been typed there. */
     const show = (next: string, cursor: number) => {
@@ -81,7 +98,7 @@ export function DraftInput({target, testID}: Props) {
             box.current.value = next;
             box.current.setSelectionRange(cursor, cursor);
         }
-        setText(next);
+        draft.write(next);
     };
     /** The user goes on where the new text ends. */
     const replace = (next: string) => {
@@ -102,12 +119,11 @@ export function DraftInput({target, testID}: Props) {
     );
     useEffect(() => AppEventEmitter.on('BLUR_POST_DRAFT', () => box.current?.blur()), []);
 
-    const {length} = text.trim();
-    const isTooLong = length > maxLength;
+    const isTooLong = useWritten(draft, text => text.trim().length > maxLength);
     const tellLength = useEffectEvent(() =>
         Alert.alert(
             say('mobile.message_length.title'),
-            say('mobile.message_length.message', {count: length, max: maxLength}),
+            say('mobile.message_length.message', {count: draft.read().trim().length, max: maxLength}),
         ),
     );
     useEffect(() => {
@@ -138,20 +154,21 @@ export function DraftInput({target, testID}: Props) {
         }
     };
 
-    const canSend = !isSending && isSendable(text, files, maxLength);
+    const isReady = useWritten(draft, text => isSendable(text, files, maxLength));
+    const canSend = isReady && !isSending;
     const send = async () => {
         if (!canSend) {
             return;
         }
-        save();
+        draft.save();
         setSending(true);
         try {
-            const fault = await dispatch(sendDraft(target, text));
+            const fault = await dispatch(sendDraft(target, draft.read()));
             if (fault) {
                 Alert.alert(say('mobile.commands.error_title'), fault);
             } else {
-                // Whoever has written waits for an answer.
-                dispatch(askForNotifications());
+                // Whoever has written waits for an answer. The message shows first.
+                setTimeout(() => dispatch(askForNotifications()));
             }
         } finally {
             setSending(false);
@@ -163,7 +180,7 @@ export function DraftInput({target, testID}: Props) {
     return (
         <form className={styles.composer} onSubmit={event => event.preventDefault()} data-testid={testID}>
             <TypingIndicator {...target} />
-            <Autocomplete field={box} value={text} onChangeText={setText} {...target} />
+            <DraftSuggestions field={box} draft={draft} target={target} />
             <textarea
                 ref={box}
                 rows={1}
@@ -172,7 +189,7 @@ export function DraftInput({target, testID}: Props) {
                 autoComplete="off"
                 data-testid={`${testID}.post.input`}
                 onChange={({target: {value}}) => {
-                    setText(value);
+                    draft.write(value);
                     if (value) {
                         dispatch(userTyping(channelId, rootId));
                     }
@@ -193,7 +210,7 @@ export function DraftInput({target, testID}: Props) {
             <div className={styles.actions} role="toolbar" onMouseDown={event => event.preventDefault()}>
                 <QuickActions
                     testID={`${testID}.quick_actions`}
-                    text={text}
+                    draft={draft}
                     onChangeText={replace}
                     canUploadFiles={canUploadFiles}
                     hasRoom={hasRoom}

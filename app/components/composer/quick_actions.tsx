@@ -6,12 +6,14 @@ import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import styles from './composer.module.css';
+import type {DraftText} from './draft_text';
+import {useWritten} from './use_draft_text';
 
 type Choice = Parameters<typeof pickFiles>[0];
 
 interface Props {
     testID: string;
-    text: string;
+    draft: DraftText;
     onChangeText: (text: string) => void;
     canUploadFiles: boolean;
     /** Whether the draft takes another file; says so if it doesn't. */
@@ -22,8 +24,10 @@ interface Props {
 const PICTURES = 'image/*,video/*';
 
 /** Shortcuts to what a message can have besides words. */
-export function QuickActions({testID, text, onChangeText, canUploadFiles, hasRoom, onPickFiles}: Props) {
+export function QuickActions({testID, draft, onChangeText, canUploadFiles, hasRoom, onPickFiles}: Props) {
     const say = useText();
+    const isEmpty = useWritten(draft, text => text === '');
+    const endsWithAt = useWritten(draft, text => text.endsWith('@'));
     const pick = async (choice: Choice) => onPickFiles(await pickFiles(choice));
     const withRoom = (run: () => void) => () => {
         if (hasRoom()) {
@@ -55,14 +59,14 @@ export function QuickActions({testID, text, onChangeText, canUploadFiles, hasRoo
             id: 'at_input_action',
             icon: 'at',
             label: 'mobile.composer.mention',
-            isDisabled: text.endsWith('@'),
-            run: () => onChangeText(`${text}@`),
+            isDisabled: endsWithAt,
+            run: () => onChangeText(`${draft.read()}@`),
         },
         {
             id: 'slash_input_action',
             icon: 'slash-forward-box-outline',
             label: 'mobile.composer.command',
-            isDisabled: text !== '',
+            isDisabled: !isEmpty,
             run: () => onChangeText('/'),
         },
         {

@@ -1,53 +1,16 @@
-import {onAppStateChange} from '@platform/app_state';
-import {useEffect, useEffectEvent, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
-import {saveDraft} from '@/actions/drafts/draft_text';
+import {useEffect, useState, useSyncExternalStore} from 'react';
+import {useStore} from 'react-redux';
 import type {DraftTarget} from '@/model/drafts';
-import {selectDraft} from '@/store/selectors/views';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
+import type {AppStore} from '@/store/store';
+import {type DraftText, openDraftText} from './draft_text';
 
-const PAUSE = 200;
-
-/**
- * A draft's text while it is being written. The store has it as soon as the user pauses, leaves the composer or hides the
- * app. What changes in the store shows, unless more was written since.
- */
-export function useDraftText(target: DraftTarget) {
-    const dispatch = useDispatch<AppDispatch>();
-    const stored = useSelector(
-        (state: GlobalState) => selectDraft(state, target.channelId, target.rootId)?.draft ?? '',
-    );
-    const [text, setText] = useState(stored);
-    const [saved, setSaved] = useState(stored);
-    if (stored !== saved) {
-        setSaved(stored);
-        if (text === saved) {
-            setText(stored);
-        }
-    }
-
-    const save = () => {
-        setSaved(text);
-        dispatch(saveDraft(target, text));
-    };
-    const saveNow = useEffectEvent(() => {
-        // What is saved already may have been sent since.
-        if (text !== saved) {
-            save();
-        }
-    });
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the wait begins anew with each change.
-    useEffect(() => {
-        const timer = setTimeout(() => saveNow(), PAUSE);
-        return () => clearTimeout(timer);
-    }, [text]);
-    useEffect(() => {
-        const stop = onAppStateChange(state => state === 'background' && saveNow(), {first: true});
-        return () => {
-            stop();
-            saveNow();
-        };
-    }, []);
-    return {text, setText, save};
+export function useDraftText(target: DraftTarget): DraftText {
+    const store = useStore() as AppStore;
+    const [draft] = useState(() => openDraftText(store, target));
+    useEffect(() => draft.follow(), [draft]);
+    return draft;
 }
+
+/** Something about the text. A letter that changes nothing about it draws nothing anew. */
+export const useWritten = <T extends string | boolean>(draft: DraftText, tell: (text: string) => T): T =>
+    useSyncExternalStore(draft.listen, () => tell(draft.read()));

@@ -31,7 +31,8 @@ export interface SendContext {
     asksFirst: boolean;
     mayMentionChannel: boolean;
     mayMentionGroups: boolean;
-    memberCount: number;
+    /** Unknown until the channel's figures have come. */
+    memberCount: number | undefined;
     /** Those that can be mentioned in the channel, by the words that do so. */
     groups: ReadonlyMap<string, GroupRecord>;
 }
@@ -42,7 +43,8 @@ export type SendPlan =
     | {step: 'ask_about_failed_files'}
     | {step: 'ask_to_leave_out_of_office'; status: CommandStatus}
     | {step: 'run_command'}
-    | {step: 'ask_to_notify_channel'; onlyHere: boolean}
+    | {step: 'count_members'}
+    | {step: 'ask_to_notify_channel'; memberCount: number; onlyHere: boolean}
     | {step: 'ask_to_notify_groups'; groups: GroupRecord[]}
     | {step: 'post'};
 
@@ -71,8 +73,14 @@ function planQuestion(text: string, context: SendContext): SendPlan {
     const {mayMentionChannel, mayMentionGroups, memberCount} = context;
     const toAll = textContainsAtAllAtChannel(text);
     if (toAll || textContainsAtHere(text)) {
-        return mayMentionChannel && memberCount > NOTIFY_ALL_MEMBERS
-            ? {step: 'ask_to_notify_channel', onlyHere: !toAll}
+        if (!mayMentionChannel) {
+            return {step: 'post'};
+        }
+        if (memberCount === undefined) {
+            return {step: 'count_members'};
+        }
+        return memberCount > NOTIFY_ALL_MEMBERS
+            ? {step: 'ask_to_notify_channel', memberCount, onlyHere: !toAll}
             : {step: 'post'};
     }
     const groups = mayMentionGroups ? groupsMentionedInText(context.groups, text) : [];

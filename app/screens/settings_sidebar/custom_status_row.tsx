@@ -62,7 +62,9 @@ export function CustomStatusRow() {
             <Row
                 leading={
                     shown ? (
-                        <EmojiView emojiName={shown.emoji} size={20} />
+                        <span className="emoji">
+                            <EmojiView emojiName={shown.emoji} />
+                        </span>
                     ) : (
                         <OrvicIcon name="emoticon-happy-outline" />
                     )

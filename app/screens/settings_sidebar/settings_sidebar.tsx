@@ -1,6 +1,6 @@
 import {useEffect} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {logout} from '@/actions/session/logout';
+import {signOut} from '@/actions/session/sign_out';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -39,10 +39,10 @@ export function SettingsSidebar() {
                     topBar: {leftButtons: [{id: 'close-settings', icon: 'close'}]},
                 });
             });
-    const signOut = () =>
+    const leave = () =>
         press(() => {
             closeSettingsSideMenu();
-            dispatch(logout());
+            dispatch(signOut());
         });
 
     return (
@@ -95,7 +95,7 @@ export function SettingsSidebar() {
                     icon="exit-to-app"
                     title={<IntlText id="sidebar_right_menu.logout" />}
                     tone="danger"
-                    onPress={signOut}
+                    onPress={leave}
                     testID="settings_sidebar.logout"
                 />
             </div>

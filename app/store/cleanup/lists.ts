@@ -52,15 +52,15 @@ export function cleanUpThreadsInTeam(
 const newest = (block: PostBlock, most: number): PostBlock =>
     block.order.length > most ? {...block, order: block.order.slice(0, most), oldest: false} : block;
 
-/** Keeps the newest posts of the channels visited last, and all of the current one. */
+/** Keeps the newest posts of some channels, and all of the current one. */
 export function cleanUpPostsInChannel(
     postsInChannel: ById<PostBlock[]>,
-    lastChannelForTeam: ById<string[]>,
+    channelIds: string[],
     currentChannelId?: string,
     most = 60,
 ): ById<PostBlock[]> {
     const kept: ById<PostBlock[]> = {};
-    for (const id of Object.values(lastChannelForTeam).flat()) {
+    for (const id of channelIds) {
         const blocks = postsInChannel[id] ?? [];
         const recent = blocks.find(block => block.recent);
         if (id === currentChannelId) {

@@ -3,6 +3,7 @@ import type {FileLimits} from '@/model/composer/file_limits';
 import {MAX_MESSAGE_LENGTH_FALLBACK, type SendContext} from '@/model/composer/plan_send';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {getAllowedServerMaxFileSize, getMaxFileCount} from '@/model/files/uploads';
+import {isPostPendingOrFailed} from '@/model/posts/posts';
 import {Permissions} from '@/model/roles/permissions';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
@@ -33,6 +34,15 @@ export const getFileLimits = createSelector(
         maxSize: getAllowedServerMaxFileSize(config),
     }),
 );
+
+/** Whether this device alone has something that the user wrote. */
+export function hasUnsentWords({entities, views}: GlobalState): boolean {
+    const drafts = [...Object.values(views.channel.drafts), ...Object.values(views.thread.drafts)];
+    return (
+        drafts.some(({draft = '', files = []}) => draft.trim() || files.length) ||
+        entities.posts.posts.values().some(isPostPendingOrFailed)
+    );
+}
 
 /** True until the user's roles are known. */
 const mayI = (state: GlobalState, channelId: string, permission: string): boolean =>
@@ -74,7 +84,7 @@ export function getSendContext(state: GlobalState, {channelId}: DraftTarget): Se
         asksFirst: getConfig(state).EnableConfirmNotificationsToChannel === 'true',
         mayMentionChannel: mayI(state, channelId, Permissions.USE_CHANNEL_MENTIONS),
         mayMentionGroups,
-        memberCount: state.entities.channels.stats[channelId]?.member_count ?? 0,
+        memberCount: state.entities.channels.stats[channelId]?.member_count,
         groups: mayMentionGroups ? getAssociatedGroupsForReferenceMap(state, teamId, channelId) : new Map(),
     };
 }

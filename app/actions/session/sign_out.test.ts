@@ -1,0 +1,23 @@
+import {expect, test} from 'vitest';
+import {createPost} from '@/actions/posts/create_post';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {signOut} from './sign_out';
+
+const chat = await startChat();
+
+test('a user whose message did not go out may stay', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const answers = [false, true];
+    ada.services.ask = async () => answers.shift() ?? true;
+    let signedOut = 0;
+    ada.events.on('NAVIGATION_RESET', () => signedOut++);
+
+    const sending = ada.dispatch(createPost({channel_id: ada.channelId, message: 'On its way'}));
+    await ada.dispatch(signOut());
+    expect(signedOut).toBe(0);
+    await sending;
+    await ada.dispatch(signOut());
+    expect(signedOut).toBe(1);
+    expect(answers).toEqual([true]);
+});
