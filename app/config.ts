@@ -1,3 +1,17 @@
+import type {MessageId} from '@/i18n/messages';
+
+/** A row of every profile that leads to a page about its user, whom "{email}" and "{username}" stand for. */
+export interface ProfileLink {
+    /** Only a "link" leads anywhere. */
+    type: string;
+    url: string;
+    defaultMessage: string;
+    textId?: MessageId;
+    /** The name of one of the app's pictograms. */
+    icon: string;
+    iconSize?: number;
+}
+
 /** What a build decides for everyone who uses it. */
 export const BuildConfig = {
     /** The app is served from the chat server's own origin. */
@@ -20,6 +34,7 @@ export const BuildConfig = {
     ShowPerformanceMarkers: false,
     /** The sections of a search in the drawer, by their names; all in their usual order when left out. */
     DrawerSearchOrder: undefined as string[] | undefined,
+    ExperimentalProfileLinks: undefined as ProfileLink[] | undefined,
     /** Links in messages are shown without what makes no difference to where they lead. */
     ExperimentalNormalizeMarkdownLinks: false,
     /** Pages about the app, for its users to open. */

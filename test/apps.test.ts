@@ -1,6 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {startApp} from './support/app';
+import {fingersOn} from './support/fingers';
 
 const app = await startApp();
 
@@ -50,6 +51,25 @@ test('a dialog stays with its content until the integration has taken it', async
     await submit.click(unhurried);
     await page.getByText('The garden received:').waitFor();
     await name.waitFor({state: 'detached'});
+});
+
+test('an integration hears of a dialog that is left, whichever way', async () => {
+    const page = await app.signIn('ada');
+    const screen = page.getByTestId('interactive_dialog.screen');
+    const news = page.getByText('The garden keeps the plot for somebody else.');
+    const ways = {
+        button: () => page.getByRole('button', {name: 'Close'}).click(),
+        Escape: () => page.keyboard.press('Escape'),
+        Back: () => page.goBack(),
+        'pulling it down': async () => (await fingersOn(page))([195, 30, 195, 700]),
+    };
+    for (const [count, leave] of Object.values(ways).entries()) {
+        await command(page, '/trial');
+        await screen.waitFor();
+        await leave();
+        await screen.waitFor({state: 'detached'});
+        await expect.poll(() => news.count()).toBe(count + 1);
+    }
 });
 
 test('a plugin’s page is a stranger to the app', async () => {

@@ -2,6 +2,7 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
@@ -60,6 +61,17 @@ test('a user moves through teams, channels and conversations, and is led elsewhe
     expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
 });
 
+test('what can be done with a message ends with it', async () => {
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Planning');
+    const post = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'The small one.'});
+    await ben.getByText('The small one.').click({delay: 400});
+    const edit = ben.getByTestId('post_options.edit');
+    await edit.waitFor();
+    deletePost(app.chat, post);
+    await edit.waitFor({state: 'detached'});
+});
+
 test('a lost connection is told, and its end', async () => {
     const ben = await app.signIn('ben');
     const tells = (text: string) => ben.getByRole('status').getByText(text);
@@ -101,7 +113,7 @@ test('messages that could not be had are a tap away', async () => {
     await breakServer();
     await openChannel(ben, 'Books');
     const tryAgain = ben.getByRole('button', {name: 'Try again'});
-    await tryAgain.waitFor();
+    await ben.getByText('Messages could not be loaded.').waitFor();
     await repairServer();
     await tryAgain.click();
     await ben.getByText('Beginning of Books').waitFor();

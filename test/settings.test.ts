@@ -59,3 +59,38 @@ test('a status with an end shows on another device, and goes from both', async (
     await openOwnDrawer(phone);
     await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
 });
+
+const refuse = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');
+
+async function hearRefusal(page: Page): Promise<void> {
+    await page.getByRole('alertdialog').getByText('Not today.').waitFor();
+    await page.getByRole('button', {name: 'OK'}).click();
+}
+
+test('a theme that the server refuses goes again', async () => {
+    const page = await app.signIn('ben');
+    await openSetting(page, 'general_settings.display.action', 'display_settings.theme.action');
+    const before = await colours(page);
+    refuse('PUT /users/:id/preferences');
+    await page.getByTestId('theme_settings.quartz').click();
+    await hearRefusal(page);
+    expect(await colours(page)).toBe(before);
+});
+
+test('whoever leaves while a profile is saved hears of a refusal, and can edit on', async () => {
+    const page = await app.signIn('ada');
+    const edit = async (nickname: string) => {
+        await openOwnDrawer(page);
+        await page.getByTestId('settings_sidebar.edit_profile').click();
+        await page.getByLabel('Nickname').fill(nickname);
+    };
+    await edit('Addie');
+    app.controls.delay('PUT /users/me/patch', 2000);
+    refuse('PUT /users/me/patch');
+    await page.getByTestId('edit_profile.save.button').click();
+    await page.goBack();
+    await page.locator('[data-screen=EditProfile]').waitFor({state: 'detached'});
+    await edit('Kern');
+    await hearRefusal(page);
+    expect(await page.getByLabel('Nickname').inputValue()).toBe('Kern');
+});

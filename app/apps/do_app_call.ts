@@ -4,6 +4,7 @@ import {cleanForm} from '@/model/apps/bindings';
 import {makeCallErrorResponse} from '@/model/apps/calls';
 import {AppCallResponseTypes, type AppCallType, AppCallTypes} from '@/model/apps/constants';
 import type {AppCallRequest, AppCallResponse} from '@/model/apps/types';
+import {failureText} from '@/model/failure_text';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -46,8 +47,9 @@ export const doAppCall =
         const text = getFormatText(getState());
         const {data, error} = await dispatch(quietCall(client => client.executeAppCall(request, callType)));
         if (!data) {
-            const {message} = error as Error;
-            return {error: makeCallErrorResponse(message || text('apps.error.responses.unexpected_error'))};
+            return {
+                error: makeCallErrorResponse(failureText(text, error) || text('apps.error.responses.unexpected_error')),
+            };
         }
         if (data.type === ERROR) {
             return {error: data};

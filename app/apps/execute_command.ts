@@ -1,6 +1,7 @@
 import {executeCommand as executeServerCommand} from '@/actions/integrations/commands';
 import {handleGotoLocation} from '@/actions/integrations/follow_link';
 import type {DraftTarget} from '@/model/drafts';
+import {failureText} from '@/model/failure_text';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getFormatText} from '@/store/selectors/settings/format_text';
@@ -25,7 +26,8 @@ export const executeCommand =
         if (!appsEnabled(getState()) || !parser.isAppCommand(command)) {
             const {data, error} = await dispatch(executeServerCommand(command, args));
             if (!data) {
-                return (error as Error).message || getFormatText(getState())('apps.error.unknown');
+                const formatText = getFormatText(getState());
+                return failureText(formatText, error) || formatText('apps.error.unknown');
             }
             if (data.trigger_id) {
                 dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id});

@@ -1,5 +1,8 @@
 import {expect, it} from 'vitest';
+import {selectPost} from '@/actions/posts/select_post';
 import type {AppBindingRecord} from '@/model/apps/types';
+import {findPosts} from '@/model/posts/posts';
+import {getPostIdsInChannel, getPostsInThread} from '@/store/selectors/posts/posts';
 import {startChat} from '../../test/support/chat';
 import {enterChannel} from '../../test/support/enter_channel';
 import {postEphemeralCallResponseForPost} from './ephemeral_answers';
@@ -61,4 +64,22 @@ it('shows what an app says in the thread of a reply, as the app', async () => {
         root_id: reply.root_id,
         user_id: 'bot',
     });
+});
+
+it('shows an answer where the user is when replies stand apart', async () => {
+    chat.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    const root = ben.find('Shall we meet on Monday?');
+    await ben.dispatch(postEphemeralCallResponseForPost({}, 'On the list.', root));
+    ben.dispatch(selectPost(root.id));
+    await ben.dispatch(postEphemeralCallResponseForPost({}, 'On it already.', root));
+
+    const {posts} = ben.getState().entities.posts;
+    const messagesOf = (ids?: string[] | null) => findPosts(posts, ids ?? []).map(({message}) => message);
+    expect(messagesOf(getPostsInThread(ben.getState()).get(root.id))).toEqual(
+        expect.arrayContaining(['On the list.', 'On it already.']),
+    );
+    const inChannel = messagesOf(getPostIdsInChannel(ben.getState(), ben.channelId));
+    expect(inChannel).toContain('On the list.');
+    expect(inChannel).not.toContain('On it already.');
 });

@@ -1,20 +1,15 @@
-import {useCallback, useEffect, useRef} from 'react';
+import {useCallback} from 'react';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
+import {useIsOpen} from './use_is_open';
 
 /** Closes the modal that a component stands in, and none that was opened in its place when the call comes late. */
 export function useCloseModal(): () => Promise<void> {
     const componentId = useComponentId();
-    const isOpen = useRef(false);
-    useEffect(() => {
-        isOpen.current = true;
-        return () => {
-            isOpen.current = false;
-        };
-    }, []);
+    const isOpen = useIsOpen();
     return useCallback(async () => {
-        if (isOpen.current) {
+        if (isOpen()) {
             await dismissModal({componentId});
         }
-    }, [componentId]);
+    }, [componentId, isOpen]);
 }

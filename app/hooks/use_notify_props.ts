@@ -15,5 +15,12 @@ export function useNotifyProps(): [UserNotifyProps, (patch: UserNotifyProps) => 
         patch => dispatch(saveNotifyProps(patch)),
         () => undefined,
     );
-    return [{...stored, ...chosen}, patch => choose({...chosen, ...patch})];
+    const shown = {...stored, ...chosen};
+    const change = (patch: UserNotifyProps) => {
+        const names = Object.keys(patch) as Array<keyof UserNotifyProps>;
+        if (names.some(name => shown[name] !== patch[name])) {
+            choose({...chosen, ...patch});
+        }
+    };
+    return [shown, change];
 }

@@ -11,6 +11,9 @@ export const stripTrailingSlashes = (url = ''): string => url.replaceAll(' ', ''
 
 export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
 
+/** For a link that holds a mail address: some mail programs only know it by its "@". */
+export const encodeMailAddress = (address: string): string => encodeURIComponent(address).replace('%40', '@');
+
 /** The look-behind spares a long text without a colon being searched from each of its letters. */
 export const getScheme = (url: string): string | undefined => /(?<![a-z\d+.-])[a-z\d+.-]+(?=:)/i.exec(url)?.[0];
 

@@ -2,6 +2,7 @@ import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentChannelId} from '@/store/selectors/current';
+import {isPostSelected} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
@@ -9,13 +10,14 @@ import {receivedNewPost} from './post_records';
 
 type Content = Pick<PostRecord, 'message' | 'channel_id' | 'root_id' | 'user_id' | 'type' | 'props'>;
 
-/** Shows a post on this device alone. */
+/** Shows a post on this device alone. It answers what the user did, so the channel has it too unless its thread is open. */
 const show =
     (content: Content): Thunk =>
     (dispatch, getState) => {
         const now = Date.now();
         const post = {id: generateId(), create_at: now, update_at: now, edit_at: 0, delete_at: 0, ...content};
-        dispatch(receivedNewPost(post, isCollapsedThreadsEnabled(getState())));
+        const isInThread = isPostSelected(getState(), content.root_id);
+        dispatch(receivedNewPost(post, isInThread && isCollapsedThreadsEnabled(getState())));
     };
 
 /** Without a channel, in the current one. */

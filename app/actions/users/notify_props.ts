@@ -5,14 +5,17 @@ import type {UserNotifyProps} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 import {updateMe} from './own_profile';
 
+/** Nothing of what the user chose was kept. */
+export const SAVE_FAILED = {
+    title: 'mobile.notification_settings.save_failed_title',
+    text: 'mobile.notification_settings.save_failed_description',
+} as const;
+
 const change =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
     async (dispatch, getState) => {
         const stored = getNotificationProps(getCurrentUser(getState()));
-        const names = Object.keys(patch) as Array<keyof UserNotifyProps>;
-        return names.every(name => stored[name] === patch[name])
-            ? {data: true}
-            : dispatch(updateMe({notify_props: {...stored, ...patch}}));
+        return dispatch(updateMe({notify_props: {...stored, ...patch}}));
     };
 
 /**
@@ -24,10 +27,7 @@ export const saveNotifyProps =
     async (dispatch, _getState, {tell}) => {
         const result = await dispatch(inTurn('notify_props', change(patch)));
         if (result.error) {
-            tell({
-                title: 'mobile.notification_settings.save_failed_title',
-                text: 'mobile.notification_settings.save_failed_description',
-            });
+            tell(SAVE_FAILED);
         }
         return result;
     };

@@ -79,11 +79,18 @@ export const deletePreferences = (userId: string, preferences: PreferenceRecord[
         restore(preferences),
     );
 
-/** Without a team, the theme holds wherever no team has one of its own. */
-export const saveTheme =
-    (teamId: string, theme: Theme): AsyncAction =>
-    (dispatch, getState) => {
+/** Saves what the user chose in the settings, and says so when the server refuses: it is not chosen any more then. */
+export const saveSetting =
+    (category: string, name: string, value: string): AsyncAction =>
+    async (dispatch, getState, {tell}) => {
         const userId = getCurrentUserId(getState());
-        const preference = buildPreference(Preferences.CATEGORY_THEME, userId, teamId, JSON.stringify(theme));
-        return dispatch(savePreferences(userId, [preference]));
+        const result = await dispatch(savePreferences(userId, [buildPreference(category, userId, name, value)]));
+        if (result.error) {
+            tell({text: 'mobile.failed_network_action.teams_title', error: result.error});
+        }
+        return result;
     };
+
+/** Without a team, the theme holds wherever no team has one of its own. */
+export const saveTheme = (teamId: string, theme: Theme) =>
+    saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme));

@@ -34,7 +34,7 @@ export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) 
         <main ref={page} className="page" data-testid={testID}>
             <form className={styles.form} onSubmit={event => event.preventDefault()}>
                 {formError && (
-                    <div role="alert" className={`error ${styles.inset}`}>
+                    <div key={formError.count} role="alert" className={`error ${styles.inset}`}>
                         <FormMarkdown value={formError.text} />
                     </div>
                 )}

@@ -48,6 +48,17 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             aria-labelledby={`${id}title ${id}text`}
             closedby={cancelable ? 'any' : 'none'}
             data-testid={testID}
+            onKeyDown={event => {
+                // In a field, it stands for the last action.
+                if (
+                    event.key === 'Enter' &&
+                    event.target instanceof HTMLInputElement &&
+                    !event.nativeEvent.isComposing
+                ) {
+                    event.preventDefault();
+                    event.currentTarget.close(String(actions.length - 1));
+                }
+            }}
             onClose={({currentTarget}) => {
                 const pressed = currentTarget.returnValue && actions[Number(currentTarget.returnValue)];
                 whenStill(currentTarget).then(onGone);

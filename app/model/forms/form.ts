@@ -7,8 +7,8 @@ export interface FormState extends FormContent {
     values: FormValues;
     /** What is wrong with fields, by their names. */
     fieldErrors: Record<string, string>;
-    /** What is wrong with the whole, as an object of its own each time that it is said. */
-    formError?: {text: string};
+    /** What is wrong with the whole, and how often something was: the same is said anew each time. */
+    formError?: {text: string; count: number};
     isSubmitting: boolean;
 }
 
@@ -32,6 +32,7 @@ export class Form {
     /** When each field was changed last, counted in changes. */
     private readonly changes = new Map<string, number>();
     private now = 0;
+    private refusals = 0;
 
     constructor(
         content: FormContent,
@@ -60,9 +61,10 @@ export class Form {
             unknown && this.text('apps.error.responses.unknown_field_error', {field: unknown[0], error: unknown[1]});
         const text = error || aside || (known.length ? '' : this.text('apps.error.unknown'));
         const {fieldErrors, formError} = this.state;
+        this.refusals += 1;
         this.set({
             fieldErrors: known.length ? Object.fromEntries(known) : fieldErrors,
-            formError: text ? {text} : formError,
+            formError: text ? {text, count: this.refusals} : formError,
         });
     }
 

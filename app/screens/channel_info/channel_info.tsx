@@ -3,9 +3,9 @@ import {useDispatch, useSelector} from 'react-redux';
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {getCustomEmojisInText} from '@/actions/emojis/custom_emojis';
+import {useCloseModal} from '@/hooks/use_close_modal';
 import {isArchivedChannel} from '@/model/channels/channels';
-import {dismissModal} from '@/navigation/helpers';
-import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {useTopBarButtons} from '@/navigation/screen_context';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import type {AppDispatch} from '@/store/store';
 import {ChannelHeaderBindings} from './channel_header_bindings';
@@ -17,7 +17,7 @@ import {SwitchRows} from './switch_rows';
 /** What the current channel is about, and what the user can do with it. */
 export function ChannelInfo() {
     const dispatch = useDispatch<AppDispatch>();
-    const componentId = useComponentId();
+    const dismiss = useCloseModal();
     const channel = useSelector(getCurrentChannel);
     const {id = '', header = ''} = channel ?? {};
     const [openedId] = useState(id);
@@ -25,9 +25,9 @@ export function ChannelInfo() {
     useEffect(() => {
         // Whoever is removed from a channel comes to another one, and would leave that one by mistake.
         if (id !== openedId) {
-            dismissModal({componentId});
+            dismiss();
         }
-    }, [id, openedId, componentId]);
+    }, [id, openedId, dismiss]);
     useEffect(() => {
         if (id) {
             dispatch(getChannelStats(id));
@@ -38,7 +38,7 @@ export function ChannelInfo() {
     }, [dispatch, header]);
     useTopBarButtons(button => {
         if (button === 'close-info') {
-            dismissModal({componentId});
+            dismiss();
         }
     });
 
@@ -46,18 +46,19 @@ export function ChannelInfo() {
         if (isNameStale) {
             dispatch(setChannelDisplayName(''));
         }
-        return dismissModal({componentId});
+        return dismiss();
     };
+    const isLive = channel && !isArchivedChannel(channel);
     return (
         <main className="page" data-testid="channel_info.screen">
             {channel && (
                 <>
                     <ChannelInfoHeader channel={channel} />
                     <div className="group">
-                        {!isArchivedChannel(channel) && <SwitchRows channelId={id} />}
+                        {isLive && <SwitchRows channelId={id} />}
                         <OptionRows channel={channel} />
                     </div>
-                    <ChannelHeaderBindings channelId={id} close={close} />
+                    {isLive && <ChannelHeaderBindings channelId={id} close={close} />}
                     <EndingRows channel={channel} close={close} />
                 </>
             )}

@@ -1,8 +1,9 @@
 import {useEffect, useState} from 'react';
 import {useDispatch, useStore} from 'react-redux';
 import type {ActionResult, AsyncAction} from '@/actions/frame';
+import {useIsOpen} from '@/hooks/use_is_open';
 import {useText} from '@/i18n/use_text';
-import {isNetworkFailure} from '@/model/server_error';
+import {failureText} from '@/model/failure_text';
 import {Alert} from '@/navigation/alert';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -26,6 +27,7 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
     const dispatch = useDispatch<AppDispatch>();
     const {getState} = useStore<GlobalState>();
     const componentId = useComponentId();
+    const isOpen = useIsOpen();
     const [isTouched, setTouched] = useState(false);
     const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
     const [isRunning, setRunning] = useState(false);
@@ -39,11 +41,9 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
     }, [componentId, id, label, testID, enabled]);
 
     const tellFailures = (failures: Array<{userId: string; error: unknown}>) => {
-        const error = failures[0]?.error;
         const users = getUsers(getState());
         const names = failures.map(({userId}) => `@${users.get(userId)?.username}`).join(', ');
-        const reason = isNetworkFailure(error) ? text('mobile.failed_network_action.title') : (error as Error).message;
-        Alert.alert(reason, names);
+        Alert.alert(failureText(text, failures[0]?.error), names);
     };
 
     const start = async () => {
@@ -69,7 +69,7 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
             setSelectedIds(failures.map(({userId}) => userId));
             setRunning(false);
             tellFailures(failures);
-        } else {
+        } else if (isOpen()) {
             popTopScreen(componentId);
         }
     };

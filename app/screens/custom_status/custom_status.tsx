@@ -94,7 +94,9 @@ export function CustomStatus() {
     const save = async () => {
         if (isBlank) {
             if (hasStored) {
-                dispatch(unsetCustomStatus());
+                dispatch(unsetCustomStatus()).then(
+                    ({error}) => error && AppEventEmitter.emit('set_custom_status', error),
+                );
             }
         } else if (!isUnchanged()) {
             const {duration, expires_at} = choice;

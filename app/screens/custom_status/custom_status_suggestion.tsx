@@ -22,7 +22,11 @@ export function CustomStatusSuggestion({emoji, text, duration, isExpirySupported
     return (
         <div className="row-with-button">
             <Row
-                leading={<EmojiView emojiName={emoji} size={20} />}
+                leading={
+                    <span className="emoji">
+                        <EmojiView emojiName={emoji} />
+                    </span>
+                }
                 title={text}
                 description={hasLabel && formatText(durationValues[duration].id)}
                 onPress={() => press(onPress)}

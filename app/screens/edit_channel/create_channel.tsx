@@ -2,10 +2,10 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import {handleCreateChannel} from '@/actions/channels/create_channel';
-import type {ShownError} from '@/components/kit/fields/error_text';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {ViewTypes} from '@/model/views';
@@ -27,11 +27,10 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
     const componentId = useComponentId();
     const [texts, setTexts] = useState(BLANK);
     const [type, setType] = useState(channelType);
-    const [isCreating, setCreating] = useState(false);
-    const [error, setError] = useState<ShownError | null>(null);
+    const {isSending, error, submit} = useSubmission();
 
     const label = text('mobile.create_channel');
-    const enabled = texts.display_name.length >= ViewTypes.MIN_CHANNELNAME_LENGTH && !isCreating;
+    const enabled = texts.display_name.length >= ViewTypes.MIN_CHANNELNAME_LENGTH && !isSending;
     useEffect(() => {
         const button = {id: 'create-channel', text: label, testID: 'create_channel.create.button', enabled};
         setButtons(componentId, {rightButtons: [button]});
@@ -39,13 +38,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
 
     const create = async () => {
         dismissKeyboard();
-        setCreating(true);
-        setError(null);
-        const result = await dispatch(handleCreateChannel({...texts, type}, categoryId));
-        if (result.error) {
-            setError(result.error as ShownError);
-            setCreating(false);
-        } else {
+        if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId)))) {
             AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
             dismissModal({componentId});
         }
@@ -59,7 +52,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
         }
     });
 
-    return isCreating ? (
+    return isSending ? (
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="create_channel.screen">

@@ -1,13 +1,13 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
-import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {patchChannel} from '@/actions/channels/edit_channel';
 import {getChannel} from '@/actions/channels/load_channel';
-import type {ShownError} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import {AppEventEmitter} from '@/model/events';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -32,41 +32,35 @@ export function EditChannel() {
         purpose: channel?.purpose ?? '',
         header: channel?.header ?? '',
     });
-    const [isUpdating, setUpdating] = useState(false);
-    const [error, setError] = useState<ShownError | null>(null);
+    const {isSending, error, setError, submit} = useSubmission();
 
     const label = text('mobile.edit_channel');
     const isChanged = (Object.keys(texts) as Array<keyof ChannelTexts>).some(name => texts[name] !== channel?.[name]);
-    const enabled = isChanged && !isUpdating;
+    const enabled = isChanged && !isSending;
     useEffect(() => {
         const button = {id: 'edit-channel', text: label, testID: 'edit_channel.save.button', enabled};
         setButtons(componentId, {rightButtons: [button]});
     }, [componentId, label, enabled]);
 
+    const send = async ({id, name}: ChannelRecord) => {
+        const patch = {...texts, display_name: onlyHeader ? '' : texts.display_name, name};
+        const result = await dispatch(patchChannel(id, patch));
+        if ((result.error as {server_error_id?: string} | undefined)?.server_error_id === ARCHIVED) {
+            dispatch(getChannel(id));
+        }
+        return result;
+    };
     const save = async () => {
         dismissKeyboard();
         const fault = onlyHeader ? undefined : findNameFault(texts.display_name);
         if (!channel || fault) {
-            setError(fault ? text(fault.id, fault.values) : null);
+            setError(fault && text(fault.id, fault.values));
             return;
         }
-        setUpdating(true);
-        setError(null);
-        const patch = {...texts, display_name: onlyHeader ? '' : texts.display_name, name: channel.name};
-        const result = await dispatch(patchChannel(channel.id, patch));
-        if (result.error) {
-            setError(result.error as ShownError);
-            setUpdating(false);
-            if ((result.error as {server_error_id?: string}).server_error_id === ARCHIVED) {
-                dispatch(getChannel(channel.id));
-            }
-            return;
+        if (await submit(() => send(channel))) {
+            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            popTopScreen(componentId);
         }
-        AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
-        if (!onlyHeader) {
-            dispatch(setChannelDisplayName(texts.display_name));
-        }
-        popTopScreen(componentId);
     };
     useTopBarButtons(id => {
         if (id === 'edit-channel') {
@@ -74,7 +68,7 @@ export function EditChannel() {
         }
     });
 
-    return isUpdating ? (
+    return isSending ? (
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="edit_channel.screen">

@@ -3,8 +3,9 @@ import {useCallback, useEffect, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {editPost} from '@/actions/posts/edit_post';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
-import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
+import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {dismissModal, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -21,13 +22,12 @@ export function EditPost({post}: ScreenProps['EditPost']) {
     const maxLength = useSelector(getMaxMessageLength);
     const box = useRef<HTMLTextAreaElement>(null);
     const [message, setMessage] = useState(post.message);
-    const [isEditing, setEditing] = useState(false);
-    const [error, setError] = useState<ShownError | null>(null);
+    const {isSending, error, setError, submit} = useSubmission();
 
     const {length} = message.trim();
     // What the server has once taken can be left as long as it is.
     const isTooLong = length > maxLength && message !== post.message;
-    const enabled = message !== '' && !isTooLong && !isEditing;
+    const enabled = message !== '' && !isTooLong && !isSending;
     const label = text('edit_post.save');
     useEffect(() => {
         setButtons(componentId, {
@@ -37,29 +37,26 @@ export function EditPost({post}: ScreenProps['EditPost']) {
 
     // The text goes on where it ends.
     useEffect(() => {
-        if (!isEditing) {
+        if (!isSending) {
             box.current?.focus();
             box.current?.setSelectionRange(box.current.value.length, box.current.value.length);
         }
-    }, [isEditing]);
+    }, [isSending]);
 
     // What the server said was about another text.
-    const change = useCallback((next: string) => {
-        setMessage(next);
-        setError(null);
-    }, []);
+    const change = useCallback(
+        (next: string) => {
+            setMessage(next);
+            setError(undefined);
+        },
+        [setError],
+    );
     const close = () => {
         dismissKeyboard();
         dismissModal({componentId});
     };
     const save = async () => {
-        setEditing(true);
-        setError(null);
-        const result = await dispatch(editPost({...post, message}));
-        if (result.error) {
-            setError(result.error as ShownError);
-            setEditing(false);
-        } else {
+        if (await submit(() => dispatch(editPost({...post, message})))) {
             close();
         }
     };
@@ -71,7 +68,7 @@ export function EditPost({post}: ScreenProps['EditPost']) {
         }
     });
 
-    return isEditing ? (
+    return isSending ? (
         <LoadingSpinner />
     ) : (
         <main className={styles.screen} data-testid="edit_post.screen">

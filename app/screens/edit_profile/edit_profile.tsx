@@ -2,11 +2,13 @@ import {useEffect, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {removeProfileImage, updateMe, uploadProfileImage} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
-import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
+import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
+import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
+import type {UserRecord} from '@/model/users/types';
 import {dismissModal, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -32,12 +34,11 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const [user] = useState(current);
     const [fields, setFields] = useState(() => user && readFields(user));
     const [picture, setPicture] = useState<PictureChange>();
-    const [error, setError] = useState<ShownError | null>(null);
-    const [isSaving, setSaving] = useState(false);
+    const {isSending, error, submit} = useSubmission();
 
     const isChanged = PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? '')) || picture !== undefined;
     const label = text('mobile.account.settings.save');
-    const enabled = isChanged && !isSaving;
+    const enabled = isChanged && !isSending;
     useEffect(() => {
         const button = {id: 'update-profile', text: label, testID: 'edit_profile.save.button', enabled};
         setButtons(componentId, {rightButtons: [button]});
@@ -50,22 +51,16 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
         }
         return picture ? dispatch(uploadProfileImage(userId, picture.file, picture.uri)) : {error: undefined};
     };
-    const save = async () => {
-        if (!user || !fields) {
-            return;
-        }
-        setSaving(true);
-        setError(null);
-        const [saved, pictured] = await Promise.all([dispatch(updateMe(fields)), savePicture(user.id)]);
-        const refusal = saved.error ?? pictured.error;
+    const send = async (id: string, patch: Partial<UserRecord>) => {
+        const [saved, pictured] = await Promise.all([dispatch(updateMe(patch)), savePicture(id)]);
         if (pictured.error) {
             // A refused picture would be refused again.
             setPicture(undefined);
         }
-        if (refusal) {
-            setError(refusal as ShownError);
-            setSaving(false);
-        } else {
+        return {error: saved.error ?? pictured.error};
+    };
+    const save = async () => {
+        if (user && fields && (await submit(() => send(user.id, fields)))) {
             close();
         }
     };
@@ -79,7 +74,7 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     if (!user || !fields) {
         return null;
     }
-    if (isSaving) {
+    if (isSending) {
         return <LoadingSpinner />;
     }
 

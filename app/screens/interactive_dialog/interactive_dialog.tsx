@@ -7,6 +7,7 @@ import {useFormState} from '@/components/form/use_form_state';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import {failureText} from '@/model/failure_text';
 import type {FormValues} from '@/model/forms/fields';
 import {Form, type Refusal} from '@/model/forms/form';
 import {useBackHandler, useTopBarButtons} from '@/navigation/screen_context';
@@ -44,7 +45,8 @@ export function InteractiveDialog() {
         const submission = toSubmission(elements, values);
         const {data, error} = await dispatch(submitInteractiveDialog({url, callback_id, state, submission}));
         if (error) {
-            return {error: (error as Error).message};
+            isSent.current = false;
+            return {error: failureText(text, error)};
         }
         if (data?.error || Object.keys(data?.errors ?? {}).length) {
             return data;

@@ -44,6 +44,13 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
     }, []);
 
     const close: Close = callback => sheet.current?.closeWithAnimation(callback);
+    const {isDeleted} = facts;
+    useEffect(() => {
+        if (isDeleted) {
+            // There is nothing left to do with it.
+            sheet.current?.closeWithAnimation();
+        }
+    }, [isDeleted]);
     const react = (emojiName: string) => dispatch(addReaction(post.id, emojiName));
     const choose = async ({confirm, when, run}: PostOption) => {
         if (!confirm || (await confirm(text))) {

@@ -2,19 +2,31 @@ import {deleteFileCache, getFileCacheSize} from '@platform/file_cache';
 import {useEffect, useState} from 'react';
 import {useDispatch} from 'react-redux';
 import {purgeOfflineStore} from '@/actions/session/restart';
-import {ask} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {BuildConfig} from '@/config';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getFormattedFileSize} from '@/model/files/files';
+import {Alert} from '@/navigation/alert';
 import {dismissAllModals, goToScreen} from '@/navigation/helpers';
 import type {AppDispatch} from '@/store/store';
 
 /** For those who look after crash reports. */
-function crash() {
-    throw new Error('Test crash');
+function CrashRows() {
+    const [isBroken, breakScreen] = useState(false);
+    if (isBroken) {
+        throw new Error('Test crash of a screen');
+    }
+    const breakOutside = () => {
+        throw new Error('Test crash outside of the screens');
+    };
+    return (
+        <div className="group">
+            <Row icon="alert-circle-outline" title="Throw Script Exception" onPress={() => breakScreen(true)} />
+            <Row icon="alert-outline" title="Throw Native Exception" onPress={breakOutside} />
+        </div>
+    );
 }
 
 export function AdvancedSettings() {
@@ -26,19 +38,16 @@ export function AdvancedSettings() {
         getFileCacheSize().then(setCacheSize, () => undefined);
     }, []);
 
-    const clearOfflineCache = async () => {
-        const isSure = await ask({
-            title: 'mobile.advanced_settings.delete_title',
-            text: 'mobile.advanced_settings.delete_message',
-            accept: 'mobile.advanced_settings.delete',
-            decline: 'channel_modal.cancel',
-        });
-        if (isSure) {
-            await deleteFileCache();
-            dispatch(purgeOfflineStore());
-            await dismissAllModals();
-        }
+    const purge = async () => {
+        await deleteFileCache();
+        dispatch(purgeOfflineStore());
+        await dismissAllModals();
     };
+    const clearOfflineCache = () =>
+        Alert.alert(text('mobile.advanced_settings.delete_title'), text('mobile.advanced_settings.delete_message'), [
+            {text: text('channel_modal.cancel'), style: 'cancel'},
+            {text: text('mobile.advanced_settings.delete'), style: 'destructive', onPress: purge},
+        ]);
     return (
         <main className="page" data-testid="advanced_settings.screen">
             <div className="group">
@@ -65,9 +74,7 @@ export function AdvancedSettings() {
                     />
                 )}
             </div>
-            {BuildConfig.ShowSentryDebugOptions && (
-                <Row icon="alert-circle-outline" title="Throw Script Exception" onPress={crash} />
-            )}
+            {BuildConfig.ShowSentryDebugOptions && <CrashRows />}
         </main>
     );
 }

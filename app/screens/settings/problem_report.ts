@@ -1,4 +1,5 @@
 import {appVersion, buildNumber} from '@platform/device';
+import {encodeMailAddress} from '@/model/links';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
@@ -24,6 +25,5 @@ export function problemReportAddress(state: GlobalState): string {
         ...(errors.length ? ['', 'Errors:', errors.map(describeError).join('')] : []),
     ].join('\n');
     const subject = `Problem with ${SiteName} mobile app`;
-    const address = encodeURIComponent(SupportEmail).replace('%40', '@');
-    return `mailto:${address}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
+    return `mailto:${encodeMailAddress(SupportEmail)}?subject=${encodeURIComponent(subject)}&body=${encodeURIComponent(body)}`;
 }

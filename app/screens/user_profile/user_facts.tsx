@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {unsetCustomStatus} from '@/actions/users/custom_status';
+import {tell} from '@/alerts/alerts';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
 import {TimeText} from '@/components/text/time_text';
@@ -42,6 +43,12 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
     if (!status?.emoji) {
         return null;
     }
+    const clear = async () => {
+        const {error} = await dispatch(unsetCustomStatus());
+        if (error) {
+            tell('custom_status.failure_message');
+        }
+    };
     const label = (
         <>
             <IntlText id="user.settings.general.status" />{' '}
@@ -55,7 +62,7 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
             <span className={styles.status}>
                 <EmojiView emojiName={status.emoji} size={20} />
                 <span>{status.text}</span>
-                {isMe && <CustomStatusClearButton onPress={() => dispatch(unsetCustomStatus())} />}
+                {isMe && <CustomStatusClearButton onPress={clear} />}
             </span>
         </Fact>
     );

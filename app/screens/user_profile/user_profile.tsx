@@ -20,6 +20,7 @@ import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferen
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
+import {ProfileLinks} from './profile_links';
 import {UserFacts} from './user_facts';
 import styles from './user_profile.module.css';
 
@@ -96,6 +97,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                     onPress={() => press(sendMessage)}
                     testID="user_profile.send_message.action"
                 />
+                <ProfileLinks user={user} />
             </div>
         </main>
     );

@@ -1,12 +1,11 @@
 import {useDispatch, useSelector} from 'react-redux';
-import {buildPreference, savePreferences} from '@/actions/users/preferences';
+import {saveSetting} from '@/actions/users/preferences';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
 import {goToScreen} from '@/navigation/helpers';
-import {getCurrentUserId} from '@/store/selectors/current';
 import {get} from '@/store/selectors/settings/preferences';
 import {getAllowedThemes, isThemeSwitchingEnabled} from '@/store/selectors/settings/theme';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
@@ -24,7 +23,6 @@ export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch<AppDispatch>();
-    const userId = useSelector(getCurrentUserId);
     const hasThemes = useSelector(canChooseTheme);
     const hasTimezones = useSelector(isTimezoneEnabled);
     const clock = useSelector(getClock);
@@ -57,13 +55,7 @@ export function DisplaySettings() {
                             testID: `${clockDisplay}.military_clock.action`,
                         },
                     ]}
-                    onSave={value =>
-                        dispatch(
-                            savePreferences(userId, [
-                                buildPreference(CATEGORY_DISPLAY_SETTINGS, userId, USE_MILITARY_TIME, value),
-                            ]),
-                        )
-                    }
+                    onSave={value => dispatch(saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value))}
                     testID="display_settings.clock_display"
                 />
                 {hasTimezones && (

@@ -42,6 +42,7 @@ export function ThemeSettings() {
                         onClick={() => choose(theme)}
                     >
                         <ThemeThumbnail theme={theme} />
+                        {isCurrent(theme) && <OrvicIcon name="check-circle" className={styles.check} />}
                         <span>{theme.type}</span>
                     </button>
                 ))}

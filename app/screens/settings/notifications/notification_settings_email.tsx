@@ -1,5 +1,7 @@
 import {useDispatch, useSelector} from 'react-redux';
+import {SAVE_FAILED} from '@/actions/users/notify_props';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
+import {tell} from '@/alerts/alerts';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useNotifyProps} from '@/hooks/use_notify_props';
@@ -32,11 +34,17 @@ export function NotificationSettingsEmail() {
     const interval = String(getEmailInterval(canSend && isOn, hasBatching, stored));
     const id = 'notification_settings_email';
 
-    const save = (value: string) => {
+    const save = async (value: string) => {
         const email = String(value !== '0');
-        if (value !== String(stored) || email !== props.email) {
-            change({email});
-            dispatch(savePreferences(userId, [buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, value)]));
+        const isSwitched = email !== props.email;
+        change({email});
+        if (isSwitched || value !== String(stored)) {
+            const interval = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, value);
+            const {error} = await dispatch(savePreferences(userId, [interval]));
+            // The switch tells by itself that the server can't be reached.
+            if (error && !isSwitched) {
+                tell(SAVE_FAILED);
+            }
         }
     };
     return (

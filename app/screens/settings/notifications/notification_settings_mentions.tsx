@@ -48,6 +48,7 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
                         description={text('mobile.notification_settings_mentions.keywordsHelp')}
                         autoCapitalize="none"
                         autoCorrect="off"
+                        enterKeyHint="done"
                         autoFocus
                         onChangeText={setTyped}
                     />

@@ -22,7 +22,7 @@ export const trial: Dialog = {
             'Every field that a form can have. Enter **taken** as the name for an error at the field, **full** for one of the whole form, **crash** for a server that breaks down.',
         icon_url: '',
         submit_label: '',
-        notify_on_cancel: false,
+        notify_on_cancel: true,
         state: 'spring',
         elements: [
             text('text', 'Name', {name: 'name', optional: false, min_length: 3, max_length: 20, placeholder: 'Plot 7'}),
@@ -69,5 +69,10 @@ export const trial: Dialog = {
             whisper(chat, user, channel, {message: `The garden received:\n\`\`\`json\n${received}\n\`\`\``});
         }
         return {};
+    },
+    cancel({chat, user, channel}) {
+        if (channel) {
+            whisper(chat, user, channel, {message: 'The garden keeps the plot for somebody else.'});
+        }
     },
 };

@@ -1,0 +1,25 @@
+import {openLink} from '@/alerts/open_link';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {BuildConfig} from '@/config';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import type {UserRecord} from '@/model/users/types';
+import {fillInUser} from './fill_in_user';
+
+/** Pages about the user elsewhere, where the build knows of any. */
+export function ProfileLinks({user}: {user: UserRecord}) {
+    const text = useText();
+    const press = useSinglePress();
+    return BuildConfig.ExperimentalProfileLinks?.map(({type, url, defaultMessage, textId, icon, iconSize}) => (
+        <Row
+            key={defaultMessage}
+            leading={<OrvicIcon name={icon as GlyphName} size={iconSize} />}
+            tone="accent"
+            title={textId ? text(textId) : defaultMessage}
+            onPress={type === 'link' ? () => press(() => openLink(fillInUser(url, user))) : undefined}
+            testID="user_profile.additional_options.action"
+        />
+    ));
+}
