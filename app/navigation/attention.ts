@@ -1,7 +1,11 @@
 import {bringsUpKeyboard} from '@platform/keyboard';
-import {type RefObject, useEffect, useRef} from 'react';
+import {type RefObject, useEffect, useRef, useState} from 'react';
+import {afterFrame} from './motion';
 
-/** Brings keyboard and screen reader along to what the user has turned to, and back to where they were in it. */
+/**
+ * Brings keyboard and screen reader along to what the user has turned to, and back to where they were in it. To give
+ * something the focus, the browser has to lay it out: that must not hold up the frame in which it begins to move.
+ */
 export function useAttention(element: RefObject<HTMLElement | null>, attended: boolean): void {
     const last = useRef<HTMLElement>(null);
     useEffect(() => {
@@ -9,15 +13,33 @@ export function useAttention(element: RefObject<HTMLElement | null>, attended: b
         if (!attended || !frame) {
             return undefined;
         }
-        if (!frame.contains(document.activeElement)) {
-            // Nobody wants the keyboard on coming back to a screen.
-            const canReturn = last.current?.isConnected && !bringsUpKeyboard(last.current);
-            (canReturn ? last.current : frame)?.focus({preventScroll: true});
-        }
+        const stop = afterFrame(() => {
+            if (!frame.contains(document.activeElement)) {
+                // Nobody wants the keyboard on coming back to a screen.
+                const canReturn = last.current?.isConnected && !bringsUpKeyboard(last.current);
+                (canReturn ? last.current : frame)?.focus({preventScroll: true});
+            }
+        });
         const remember = ({target}: FocusEvent) => {
             last.current = target as HTMLElement;
         };
         frame.addEventListener('focusin', remember);
-        return () => frame.removeEventListener('focusin', remember);
+        return () => {
+            stop();
+            frame.removeEventListener('focusin', remember);
+        };
     }, [attended, element]);
+}
+
+/**
+ * Whether something is out of reach now, for `inert`. A change makes the browser look at everything inside: it comes
+ * after the frame in which things begin to move.
+ */
+export function useInert(isOutOfReach: boolean): boolean {
+    const [inert, setInert] = useState(isOutOfReach);
+    useEffect(
+        () => (inert === isOutOfReach ? undefined : afterFrame(() => setInert(isOutOfReach))),
+        [inert, isOutOfReach],
+    );
+    return inert;
 }

@@ -107,8 +107,10 @@ export function showModalOverCurrentContext<N extends ScreenId>(
     showModal(name, title, passProps, mergeOptions(defaults, options));
 }
 
+/** The search field is the bar. Its ground comes with the screen, and not only when the field is drawn. */
 export function showSearchModal(initialValue = ''): void {
-    showModal('Search', '', {initialValue}, {topBar: {visible: false}});
+    const background = 'linear-gradient(var(--sidebar-header-bg) calc(56px + var(--inset-top)), var(--ground) 0)';
+    showModal('Search', '', {initialValue}, {topBar: {visible: false}, background});
 }
 
 export async function dismissModal({componentId}: {componentId?: string} = {}): Promise<void> {

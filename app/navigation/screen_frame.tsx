@@ -1,6 +1,6 @@
 import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
-import {useAttention} from './attention';
+import {useAttention, useInert} from './attention';
 import {Boundary} from './boundary';
 import {place} from './motion';
 import {useWayOut} from './presence';
@@ -31,7 +31,9 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const {screen, isFirst, canGoBack, covered, attended, leaving, onGone} = props;
     const {key, name, options} = screen;
     const frame = useRef<HTMLElement>(null);
-    useAttention(frame, attended);
+    // One that is covered or leaves is out of reach as it is.
+    const inert = useInert(!attended && !covered && !leaving);
+    useAttention(frame, attended && !inert);
     useWayOut(frame, leaving, () => onGone(key));
 
     const follow = (distance?: number) => {
@@ -63,7 +65,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             style={{background: options.background}}
             role={isFirst && canGoBack ? 'dialog' : undefined}
             aria-label={options.topBar?.title}
-            inert={!attended}
+            inert={inert}
             tabIndex={-1}
             {...drag}
         >

@@ -2,7 +2,7 @@ import {type RefObject, useRef} from 'react';
 import {type Direction, goesThrough, useDrag} from '@/hooks/use_drag';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {useAttention} from './attention';
+import {useAttention, useInert} from './attention';
 import {ScreenContent} from './screen_content';
 import {EDGE} from './screen_frame';
 import {Navigation} from './service';
@@ -20,9 +20,10 @@ const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', ri
 export function SideMenu({side, menu, open, attended}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);
-    useAttention(panel, attended);
+    const inert = useInert(!attended);
+    useAttention(panel, attended && !inert);
     return (
-        <div className="nav-menu" data-side={side} data-open={open || undefined} aria-hidden={!open} inert={!attended}>
+        <div className="nav-menu" data-side={side} data-open={open || undefined} aria-hidden={inert} inert={inert}>
             <button
                 type="button"
                 className="nav-menu-shade"

@@ -12,6 +12,7 @@ import {useText} from '@/i18n/use_text';
 import {makeGetSearchResults} from '@/store/selectors/posts/result_list';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
+import styles from './search.module.css';
 import {SearchHeader, type SearchHints} from './search_header';
 
 /** How the last search went. */
@@ -61,7 +62,11 @@ export const SearchResults = memo(function SearchResults({status, ref, ...hints}
             look={LOOK}
             header={[
                 <SearchHeader key="hints" {...hints} />,
-                status.is !== 'idle' && <SectionHeader key="results">{text('search_header.results')}</SectionHeader>,
+                status.is !== 'idle' && (
+                    <div key="results" className={styles.results}>
+                        <SectionHeader>{text('search_header.results')}</SectionHeader>
+                    </div>
+                ),
             ]}
             footer={drawEnd()}
             onLoadMore={() => postIds.length > 0 && dispatch(getMorePostsForSearch())}
