@@ -26,9 +26,6 @@ export const deviceTimezone = (): string => Intl.DateTimeFormat().resolvedOption
 /** Of the part of the window that the page fills. */
 export const windowSize = () => ({height: window?.innerHeight ?? 0, width: window?.innerWidth ?? 0});
 
-/** Whether another app has a part of the screen beside this one. */
-export const isRunningInSplitView = (): boolean => (window?.outerWidth ?? 0) < (window?.screen.width ?? 0);
-
 /** Hears when the page fills another part of the window. What a keyboard takes of it comes back soon. */
 export function onWindowResize(listener: () => void): void {
     let {width} = windowSize();

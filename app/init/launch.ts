@@ -5,7 +5,7 @@ import {takeInitialURL} from '@platform/opened_links';
 import {takeLaunchingNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
 import {configureAnalytics} from '@/actions/server/analytics';
-import {registerForPush, setupPermanentSidebar} from '@/actions/server/device';
+import {registerForPush} from '@/actions/server/device';
 import {readSession} from '@/actions/session/credentials_store';
 import {forgetContent} from '@/actions/session/forget_user';
 import {loadMe} from '@/actions/session/load_me';
@@ -111,7 +111,6 @@ export async function startApp(): Promise<void> {
         return;
     }
     const {store} = configureStore(storage, appServices);
-    setupPermanentSidebar();
     AppLifecycleHandler.configure({launchApp});
     followPushMessages();
     registerScreens(store, error => {

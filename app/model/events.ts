@@ -41,8 +41,6 @@ export interface AppEvents {
     CURRENT_CALL_BAR_VISIBLE: boolean;
 
     config_changed: ClientConfig;
-    /** The user chose whether the channel list stays beside the content of a tablet. */
-    '@PERMANENT_SIDEBAR_SETTINGS': undefined;
     server_version_changed: string;
     /** Leave the current channel for the current team's default one. */
     switch_to_default_channel: string | undefined;

@@ -4,7 +4,6 @@ import {appVersion, buildNumber, deviceLocales} from '@platform/device';
 import {deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
 import {close} from '@/actions/live/close';
-import {setupPermanentSidebar} from '@/actions/server/device';
 import {analytics} from '@/analytics';
 import {initialState} from '@/store/initial_state';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -59,7 +58,6 @@ export const forgetContent = (): Thunk => (dispatch, getState) => {
 
 export const resetState = (): Thunk<Promise<void>> => async dispatch => {
     await attempt(clear);
-    await setupPermanentSidebar();
     dispatch(forgetContent());
 };
 

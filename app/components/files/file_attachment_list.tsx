@@ -1,7 +1,6 @@
 import {useMemo, useState} from 'react';
 import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
-import {useHasPermanentSidebar} from '@/hooks/use_has_permanent_sidebar';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {isDocument} from '@/model/files/files';
 import {arrangeForGallery} from '@/model/files/gallery';
@@ -30,7 +29,7 @@ export function FileAttachmentList({postId, failed = false, isReplyPost}: Props)
     const [getFiles] = useState(makeGetFilesForPost);
     const files = useSelector((state: GlobalState) => getFiles(state, postId));
     const {images, others} = useMemo(() => arrangeForGallery(files, Client4), [files]);
-    const width = getViewPortWidth(isReplyPost, useHasPermanentSidebar());
+    const width = getViewPortWidth(isReplyPost);
     const inViewPort = useCameIntoView(postId);
     const once = useSinglePress();
 

@@ -1,5 +1,4 @@
 import {windowSize} from '@platform/device';
-import {DeviceTypes} from '@/model/device';
 import type {PostImage} from '@/model/posts/types';
 
 /** In pixels, where no taller viewport is given. */
@@ -15,15 +14,10 @@ export interface Size {
     height: number;
 }
 
-/** The width that a post leaves for an image; the tablet's is offset by the sidebar beside it. */
-export function getViewPortWidth(isReplyPost: boolean, tabletOffset = false): number {
+/** The width that a post leaves for an image. */
+export function getViewPortWidth(isReplyPost: boolean): number {
     const {width, height} = windowSize();
-    return (
-        Math.min(width, height) -
-        VIEWPORT_IMAGE_OFFSET -
-        (tabletOffset ? DeviceTypes.TABLET_WIDTH : 0) -
-        (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0)
-    );
+    return Math.min(width, height) - VIEWPORT_IMAGE_OFFSET - (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0);
 }
 
 /** Fits an image into a viewport. It keeps its shape, and stays large enough to be tapped where that allows. */
@@ -56,7 +50,6 @@ export function calculateDimensions(
 /** The size of an image in a message: what was written beside it, completed from its real size. */
 export function getMarkdownImageSize(
     isReplyPost: boolean,
-    tabletOffset: boolean,
     written?: Partial<Size> | null,
     real?: Partial<Size> | null,
 ): Size {
@@ -68,7 +61,7 @@ export function getMarkdownImageSize(
     if (height) {
         return {width: known ? height * (known.width / known.height) : height, height};
     }
-    const side = getViewPortWidth(isReplyPost, tabletOffset);
+    const side = getViewPortWidth(isReplyPost);
     return known ?? {width: side, height: side};
 }
 
