@@ -16,11 +16,11 @@ const say = (lines = 0): PostRecord => {
     const message = `Message ${count}.${'\nAnd more.'.repeat(lines)}`;
     return createPost(app.chat, people[(count++ >> 1) % 2] ?? user('ben'), {channel_id, message});
 };
-const posts = Array.from({length: 160}, (_, index) => say(index % 4));
+const posts = Array.from({length: 160}, (_, index) => say(index % 2));
 viewChannel(app.chat, user('ada'), channel('town-square'));
 // What is written in the same millisecond counts as read.
 await new Promise(resolve => setTimeout(resolve, 5));
-posts.push(...Array.from({length: 40}, (_, index) => say(index % 4)));
+posts.push(...Array.from({length: 40}, (_, index) => say(index % 2)));
 
 const list = (page: Page) => page.locator('[data-screen=Channel] [data-scroller]');
 const row = (page: Page, post?: PostRecord) => list(page).locator(`[data-item="${post?.id}"]`);
@@ -30,13 +30,16 @@ const topOf = async (page: Page, post?: PostRecord) => (await row(page, post).bo
 const scroll = async (page: Page, way: number): Promise<PostRecord | undefined> => {
     const id = await list(page).evaluate(async (element, pixels) => {
         element.scrollBy(0, pixels);
-        for (let before = Number.NaN; before !== element.scrollHeight; ) {
-            before = element.scrollHeight;
+        const {top, bottom} = element.getBoundingClientRect();
+        // After a long way, the rows there are still to be drawn.
+        for (let before = Number.NaN; ; before = element.scrollHeight) {
             await new Promise(resolve => setTimeout(resolve, 300));
+            const rows = [...element.querySelectorAll<HTMLElement>('[data-item]')];
+            const first = rows.find(item => item.getBoundingClientRect().top > top + 100);
+            if (first && first.getBoundingClientRect().top < bottom && element.scrollHeight === before) {
+                return first.dataset.item;
+            }
         }
-        const {top} = element.getBoundingClientRect();
-        const rows = [...element.querySelectorAll<HTMLElement>('[data-item]')];
-        return rows.find(item => item.getBoundingClientRect().top > top + 100)?.dataset.item;
     }, way);
     return posts.find(post => post.id === id);
 };

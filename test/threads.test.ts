@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
-import {createPost} from '../server/chat/rules/posts/posts';
+import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {openDrawer} from './support/drawer';
 
@@ -68,4 +68,30 @@ test('a notification opens its thread in place of another, and none tells of wha
     expect(await page.getByTestId('notification').count()).toBe(0);
     await push({root_id}, false);
     await page.getByTestId('notification').waitFor();
+});
+
+test('the list has no gap before an old thread that changed while it was open', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {id: channel_id} = channel('planning');
+    const roots = Array.from({length: 40}, (_, index) =>
+        createPost(app.chat, user('ada'), {channel_id, message: `Question ${index}`}),
+    );
+    const [first] = roots.flatMap(({id}) =>
+        [1, 2].map(() => createPost(app.chat, user('ben'), {channel_id, root_id: id, message: 'Yes.'})),
+    );
+    const page = await app.signIn('ada');
+    const rowOf = (index: number) => page.getByTestId(`global_threads.${roots[index]?.id}.item`);
+    await openDrawer(page);
+    await page.getByTestId('threads_sidebar_entry').click();
+    await rowOf(39).waitFor();
+    if (first) {
+        deletePost(app.chat, first);
+    }
+    const list = page.getByTestId('global_threads');
+    await expect
+        .poll(async () => {
+            await list.evaluate(element => element.scrollBy(0, 300));
+            return rowOf(5).isVisible();
+        })
+        .toBe(true);
 });

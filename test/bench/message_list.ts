@@ -85,14 +85,16 @@ const select = (channelId = ''): Action[] => [
 
 const scroller = (page: Page) => page.locator('[data-scroller]');
 
-/** Which row begins first in the view, and where. */
+/** The first post that begins in the view. Above it, a day's line may go when older posts come. */
 const firstInView = (page: Page): Promise<string> =>
     scroller(page).evaluate(list => {
         const {top} = list.getBoundingClientRect();
-        const rows = [...list.querySelectorAll<HTMLElement>('[data-item]')];
-        const row = rows.find(item => item.getBoundingClientRect().top > top + 50);
-        return `${row?.dataset.item} ${row?.getBoundingClientRect().top}`;
+        const rows = [...list.querySelectorAll<HTMLElement>('[data-item]:not([data-item^=date])')];
+        return rows.find(item => item.getBoundingClientRect().top > top + 50)?.dataset.item ?? '';
     });
+
+const placeOf = async (page: Page, item: string) =>
+    (await scroller(page).locator(`[data-item="${item}"]`).boundingBox())?.y;
 
 const middle = (numbers: number[]): number => numbers.sort((a, b) => a - b)[numbers.length >> 1] ?? Number.NaN;
 
@@ -142,7 +144,8 @@ export async function olderPosts(bench: Bench): Promise<number> {
     for (let oldest = last - PAGE + 1; oldest > 1; oldest -= PAGE) {
         await scroller(page).evaluate(list => list.scrollTo(0, list.clientHeight - list.scrollHeight + 300));
         await mainThread.settle();
-        const place = await firstInView(page);
+        const read = await firstInView(page);
+        const place = await placeOf(page, read);
         const data = postsOf(bench, id, oldest - PAGE, oldest - 1);
         const {order} = postsOf(bench, id, oldest, oldest);
         frames.push(
@@ -152,7 +155,7 @@ export async function olderPosts(bench: Bench): Promise<number> {
             ]),
         );
         await mainThread.settle();
-        if ((await firstInView(page)) !== place) {
+        if ((await placeOf(page, read)) !== place) {
             throw new Error('The list moved.');
         }
     }
@@ -170,37 +173,31 @@ async function fling(bench: Bench): Promise<Fling> {
     const id = bench.channels[24]?.id ?? '';
     await change(page, [...newest(bench, id, 1, 5000), ...select(id)]);
     await mainThread.settle();
-    const recording = page.evaluate(
-        () =>
-            new Promise<Fling>(resolve => {
-                const fling: Fling = {frames: [], white: 0};
-                const list = document.querySelector('[data-scroller]');
-                const view = list?.getBoundingClientRect();
-                let last = performance.now();
-                let place = list?.scrollTop;
-                let still = 0;
-                requestAnimationFrame(function onFrame(now: number) {
-                    still = list?.scrollTop === place ? still + 1 : 0;
-                    place = list?.scrollTop;
-                    if (!still) {
-                        fling.frames.push(now - last);
-                        const pages = [...(list?.querySelectorAll('[data-page][style*=height]') ?? [])];
-                        fling.white += Number(
-                            pages.some(page => {
-                                const {top, bottom} = page.getBoundingClientRect();
-                                return view && top < view.bottom && bottom > view.top;
-                            }),
-                        );
-                    }
-                    last = now;
-                    if (fling.frames.length > 60 && still > 60) {
-                        resolve(fling);
-                    } else {
-                        requestAnimationFrame(onFrame);
-                    }
-                });
-            }),
-    );
+    const recording = page.evaluate(async () => {
+        const fling: Fling = {frames: [], white: 0};
+        const list = document.querySelector('[data-scroller]');
+        const view = list?.getBoundingClientRect();
+        let last = performance.now();
+        let place = list?.scrollTop;
+        let still = 0;
+        while (!fling.frames.length || still <= 60) {
+            const now = await new Promise(requestAnimationFrame);
+            still = list?.scrollTop === place ? still + 1 : 0;
+            place = list?.scrollTop;
+            if (!still) {
+                fling.frames.push(now - last);
+                const pages = [...(list?.querySelectorAll('[data-page][style*=height]') ?? [])];
+                fling.white += Number(
+                    pages.some(page => {
+                        const {top, bottom} = page.getBoundingClientRect();
+                        return view && top < view.bottom && bottom > view.top;
+                    }),
+                );
+            }
+            last = now;
+        }
+        return fling;
+    });
     const devtools = await page.context().newCDPSession(page);
     for (let times = 0; times < 8; times++) {
         await devtools.send('Input.synthesizeScrollGesture', {x: 200, y: 300, yDistance: 3000, speed: 3000});

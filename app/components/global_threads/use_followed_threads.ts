@@ -28,6 +28,8 @@ export function useFollowedThreads() {
     const ids = isUnreads ? unreadIds : allIds;
     const [{loading, error}, setLoad] = useState<Load>({loading: 'first'});
     const latest = useRef(0);
+    /** The last thread of the last page. Events bring older ones, with a gap before them. */
+    const end = useRef<string>(undefined);
 
     const load = useCallback(
         async (loading: Load['loading'], before = '') => {
@@ -37,6 +39,7 @@ export function useFollowedThreads() {
             setLoad({loading});
             const result = await dispatch(getThreads(userId, teamId, before, '', undefined, false, isUnreads));
             if (call === latest.current) {
+                end.current = result.data?.threads.at(-1)?.id ?? end.current;
                 setLoad({error: result.error});
             }
         },
@@ -55,7 +58,7 @@ export function useFollowedThreads() {
         error,
         loadMore: () => {
             if (!loading && ids.length > 0 && !isComplete) {
-                load('more', ids.at(-1));
+                load('more', ids.findLast(id => id === end.current) ?? ids.at(-1));
             }
         },
         refresh: () => {

@@ -1,4 +1,5 @@
 import {startTransition} from 'react';
+import {flushSync} from 'react-dom';
 
 /** Takes whether the page is to be drawn, and how high it was until now. */
 type Tell = (isNear: boolean, height?: number) => void;
@@ -30,6 +31,23 @@ export class PageWatcher {
             if (keys.includes(key)) {
                 tell(true);
             }
+        }
+    }
+
+    /** Draws what is white in the view, before it is seen: how high rows are is known only once they are drawn. */
+    fill(scroller: Element): void {
+        const view = scroller.getBoundingClientRect();
+        const white = [...this.pages].filter(([page]) => {
+            const {top, bottom} = page.getBoundingClientRect();
+            return !page.firstChild && top < view.bottom && bottom > view.top;
+        });
+        if (white.length) {
+            flushSync(() => {
+                for (const [, {tell}] of white) {
+                    tell(true);
+                }
+            });
+            this.fill(scroller);
         }
     }
 

@@ -6,7 +6,7 @@ export interface ListPage {
     items: string[];
 }
 
-export const PAGE_SIZE = 10;
+export const PAGE_SIZE = 5;
 
 /** What an item goes by while it lasts: entries that stand for several posts take in older ones. */
 export const keyOf = (item: string): string => (holdsPosts(item) ? getFirstPostId([item]) : item);
@@ -22,16 +22,16 @@ interface Draft {
 }
 
 function fits({home: ofPage, hasPost, items}: Draft, item: string, home?: ListPage): boolean {
-    if (!holdsPosts(item) || !hasPost) {
+    if (!holdsPosts(item)) {
         return true;
     }
-    return home ? home === ofPage : items.length < PAGE_SIZE;
+    return hasPost && (home ? home === ofPage : items.length < PAGE_SIZE);
 }
 
 /**
  * Cuts a list into pages, the oldest item first. Every row stays on the page where it was, whatever comes and goes around
- * it, and a page in which nothing changed stays the same object. No page but the first begins with a line between posts:
- * those go when older posts of the same day come.
+ * it, and a page in which nothing changed stays the same object. Lines above the oldest post are a page of their own: they
+ * go when older posts of the same day come, and a page that the browser holds in its place must not lose its first row.
  */
 export function cutIntoPages(items: readonly string[], previous: readonly ListPage[] = []): ListPage[] {
     const homes = new Map(
@@ -41,15 +41,15 @@ export function cutIntoPages(items: readonly string[], previous: readonly ListPa
     for (const item of items) {
         const home = homes.get(keyOf(item));
         const draft = drafts.at(-1);
-        if (!draft || !fits(draft, item, home)) {
+        if (draft && fits(draft, item, home)) {
+            draft.items.push(item);
+        } else {
             drafts.push({items: [item], hasPost: holdsPosts(item), home});
-            continue;
         }
-        draft.items.push(item);
-        if (!draft.hasPost && holdsPosts(item)) {
-            draft.hasPost = true;
-            draft.home = home;
-        }
+    }
+    const [first] = drafts;
+    if (first && !first.hasPost) {
+        first.home = previous.find(page => sameItems(page.items, first.items));
     }
 
     const taken = new Set<ListPage>();

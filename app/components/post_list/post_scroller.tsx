@@ -38,7 +38,7 @@ interface Props {
 
 /** So near to the newest post, the list follows what comes. */
 const FOLLOWS = 60;
-/** The pages that a view needs. */
+/** The pages that a view needs at least. */
 const PAGES_IN_VIEW = 2;
 
 const reducesMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
@@ -69,6 +69,8 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
         return pages.slice(first, first + PAGES_IN_VIEW).map(({key}) => key);
     };
     const [drawnFirst] = useState(() => around(openAt));
+    // React draws nothing more until its effects have run.
+    useLayoutEffect(() => queueMicrotask(() => scroller.current && watcher.fill(scroller.current)), [watcher]);
 
     /** How far the list is from its newest end, before what comes next moves it. */
     const distance = useRef(0);

@@ -1,4 +1,5 @@
-import {useEffect, useRef} from 'react';
+import {isOnline as isDeviceOnline, onNetworkChange} from '@platform/network';
+import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {useSelector, useStore} from 'react-redux';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/load_older_posts';
@@ -7,10 +8,26 @@ import {FailedNetworkAction} from '@/components/kit/states/failed_network_action
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {LoadMorePostsRow} from '@/components/post_list/load_more_posts_row';
 import {PostList} from '@/components/post_list/post_list';
+import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
 import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {AppStore} from '@/store/store';
+
+/** A device with a network is not to blame for missing messages. */
+function FailedChannel({onRetry}: {onRetry: () => void}) {
+    const text = useText();
+    const isOnline = useSyncExternalStore(onNetworkChange, isDeviceOnline);
+    return isOnline ? (
+        <FailedNetworkAction
+            onRetry={onRetry}
+            errorTitle={text('mobile.failed_network_action.teams_title')}
+            errorMessage={text('mobile.failed_network_action.messages_description')}
+        />
+    ) : (
+        <FailedNetworkAction onRetry={onRetry} />
+    );
+}
 
 /** The posts of the current channel, and what stands above the oldest one. */
 export function ChannelPostListContainer({channelId}: {channelId: string}) {
@@ -34,7 +51,7 @@ export function ChannelPostListContainer({channelId}: {channelId: string}) {
     }, [hasFailed]);
 
     if (isEmpty && hasFailed) {
-        return <FailedNetworkAction onRetry={() => dispatch(loadPostsIfNecessaryWithRetry(channelId))} />;
+        return <FailedChannel onRetry={() => dispatch(loadPostsIfNecessaryWithRetry(channelId))} />;
     }
     if (isEmpty && mayHaveOlder) {
         return <Skeleton shape="post" />;

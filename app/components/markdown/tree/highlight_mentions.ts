@@ -1,3 +1,4 @@
+import {weakMapMemoize} from 'reselect';
 import type {MentionKey} from '@/model/users/types';
 import {escapeRegex} from '@/utils/escape_regex';
 import type {MarkdownNode, NodeOf} from './nodes';
@@ -44,10 +45,15 @@ function highlightText(literal: string, words: RegExp): MarkdownNode[] {
     return [...nodes, ...textNode(literal.slice(end))];
 }
 
+/** All messages with the same words share one list of them. */
+const patternsOf = weakMapMemoize((mentionKeys: readonly MentionKey[]) => {
+    const keys = mentionKeys.filter(({key}) => key.trim());
+    return {words: inText(keys), names: inAtMention(keys)};
+});
+
 /** Marks the words and the mentions that mean the user. */
 export function highlightMentions(document: NodeOf<'document'>, mentionKeys: readonly MentionKey[]): typeof document {
-    const keys = mentionKeys.filter(({key}) => key.trim());
-    const [words, names] = [inText(keys), inAtMention(keys)];
+    const {words, names} = patternsOf(mentionKeys);
     const highlight = (node: MarkdownNode): MarkdownNode[] => {
         if (node.type === 'text') {
             return highlightText(node.literal, words);
