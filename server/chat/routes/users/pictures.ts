@@ -8,14 +8,14 @@ import {teamOf} from '../teams';
 import {editableUser} from './users';
 
 export const openPictures: Routes = (api, {db}) => {
-    api.get('/brand/image', c => sendStored(c, initialsPicture('brand', db.config.SiteName ?? ''), 0));
+    api.get('/brand/image', async c => sendStored(c, await initialsPicture('brand', db.config.SiteName ?? ''), 0));
 };
 
 export const pictures: Routes = (api, chat) => {
-    const defaultPicture = (c: Ctx) => {
+    const defaultPicture = async (c: Ctx) => {
         const {id, username, first_name, last_name, create_at = 0} = getUser(chat, userIdOf(c));
         const names = first_name ? [first_name, last_name] : [username];
-        return sendStored(c, initialsPicture(id, ...names), create_at);
+        return sendStored(c, await initialsPicture(id, ...names), create_at);
     };
 
     api.get('/users/:user_id/image/default', defaultPicture);
