@@ -3,15 +3,18 @@ import type {AddressInfo} from 'node:net';
 import {afterAll, beforeAll, expect, test} from 'vitest';
 import {download, request, requestEarly, requestLimits} from './http';
 
+/** Long enough for a busy machine to keep the halves apart. */
+const SILENCE = 500;
+
 const routes: Record<string, (response: ServerResponse) => void> = {
     '/silent': () => {},
     '/stalls': response => response.write('{'),
     '/breaks off': response => response.write('{', () => response.destroy()),
     '/slow': response => {
-        for (const at of [60, 120, 180]) {
-            setTimeout(() => response.write('…'), at);
+        for (const part of [1, 2, 3]) {
+            setTimeout(() => response.write('…'), (part * SILENCE) / 2);
         }
-        setTimeout(() => response.end(), 240);
+        setTimeout(() => response.end(), 2 * SILENCE);
     },
     '/refuses': response => response.writeHead(404).end('<h1>Not found</h1>'),
     '/counts': response => response.end(String(++asked)),
@@ -30,17 +33,17 @@ beforeAll(async () => {
 afterAll(() => server.closeAllConnections());
 
 test.each(['/silent', '/stalls', '/breaks off'])('a server that is %s fails the request', async route => {
-    await expect(request(origin + route, {timeout: 120})).rejects.toThrow();
+    await expect(request(origin + route, {timeout: SILENCE})).rejects.toThrow();
 });
 
 test('an answer may take longer than the server may be silent', async () => {
-    expect(await request(`${origin}/slow`, {timeout: 120})).toMatchObject({ok: true, text: '………'});
+    expect(await request(`${origin}/slow`, {timeout: SILENCE})).toMatchObject({ok: true, text: '………'});
 });
 
 test('a file comes whole or not at all', async () => {
     const received: number[] = [];
     const onReceived = (bytes: number) => received.push(bytes);
-    expect((await download(`${origin}/slow`, {timeout: 120, onReceived})).size).toBe(9);
+    expect((await download(`${origin}/slow`, {timeout: SILENCE, onReceived})).size).toBe(9);
     expect(received.at(-1)).toBe(9);
     await expect(download(`${origin}/refuses`, {})).rejects.toThrow('404');
     await expect(download(`${origin}/breaks off`, {})).rejects.toThrow();

@@ -36,5 +36,6 @@ test('what a message has no room for is a tap away, and its links lead there', a
     await post.getByRole('link', {name: 'the books'}).click({button: 'right'});
     await ada.getByText('Copy URL').click();
     await post.getByRole('link', {name: 'the books'}).click();
-    await ada.getByRole('heading', {name: 'Books'}).waitFor();
+    // The channel's introduction names it as well.
+    await ada.getByRole('heading', {name: 'Books'}).first().waitFor();
 });

@@ -157,8 +157,8 @@ const addresses: Record<Address, [args: unknown[], address: string, type?: strin
     getPreferencesRoute: [[ada], `/users/${ada}/preferences`],
     getUserThreadsRoute: [[ada, alpha], threads],
     getUserThreadRoute: [[ada, alpha, post], `${threads}/${post}`],
-    getProfilePictureUrl: [[ada, 7], `/users/${ada}/image?_=7`, 'image/svg+xml'],
-    getDefaultProfilePictureUrl: [[ada], `/users/${ada}/image/default`, 'image/svg+xml'],
+    getProfilePictureUrl: [[ada, 7], `/users/${ada}/image?_=7`, 'image/png'],
+    getDefaultProfilePictureUrl: [[ada], `/users/${ada}/image/default`, 'image/png'],
 
     getTeamsRoute: [[], '/teams'],
     getTeamRoute: [[alpha], `/teams/${alpha}`],
@@ -200,7 +200,7 @@ const addresses: Record<Address, [args: unknown[], address: string, type?: strin
     getCallsRoute: [[], calls],
 
     getBrandRoute: [[], '/brand'],
-    getBrandImageUrl: [[7], '/brand/image?t=7', 'image/svg+xml'],
+    getBrandImageUrl: [[7], '/brand/image?t=7', 'image/png'],
     getDataRetentionRoute: [[], '/data_retention'],
     getRolesRoute: [[], '/roles'],
     getTimezonesRoute: [[], '/system/timezones'],
