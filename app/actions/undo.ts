@@ -1,13 +1,39 @@
+import {isMissing, isNetworkFailure} from '@/model/server_error';
 import type {Action, BatchedAction} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {AsyncAction} from './frame';
+import type {Patience} from '@/utils/retry';
+import {type AsyncAction, insist} from './frame';
 
 /**
  * Takes a refused change back. It is told the state before the change and the one right after it: what has changed anew
  * since then is to stay.
  */
 export type Undo = (before: GlobalState, changed: GlobalState) => Thunk<unknown>;
+
+/**
+ * A request that got no answer may have done its work all the same, and undoing the change would be wrong. It is sent
+ * again, which must do no harm.
+ */
+const UNTIL_HEARD: Patience = {
+    pause(_failures, error) {
+        if (!isNetworkFailure(error)) {
+            throw error;
+        }
+    },
+};
+
+/** For a request that removes something: an earlier one may have seen to it. */
+export async function toBeGone(request: Promise<unknown>): Promise<true> {
+    try {
+        await request;
+    } catch (error) {
+        if (!isMissing(error)) {
+            throw error;
+        }
+    }
+    return true;
+}
 
 /** Changes the store at once, as if the server had agreed already. */
 export const applyAndUndo =
@@ -16,7 +42,7 @@ export const applyAndUndo =
         const before = getState();
         dispatch(change);
         const changed = getState();
-        const result = await dispatch(call);
+        const result = await dispatch(insist(call, UNTIL_HEARD));
         if (result.error) {
             dispatch(undo(before, changed));
         }

@@ -42,6 +42,12 @@ export const isNetworkFailure = (error: unknown): boolean =>
     (error.server_error_id === SERVER_UNREACHABLE ||
         (error.details !== undefined && !(error.details instanceof SyntaxError)));
 
+const NOT_FOUND = 404;
+
+/** Whether the server has no such thing, or none that the user may see. */
+export const isMissing = (error: unknown): boolean =>
+    error instanceof ServerRequestError && error.status_code === NOT_FOUND;
+
 const TOO_MANY_REQUESTS = 429;
 const OUT_OF_ORDER = 500;
 

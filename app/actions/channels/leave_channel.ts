@@ -1,5 +1,5 @@
 import {type AsyncAction, quietCall} from '@/actions/frame';
-import {applyAndUndo} from '@/actions/undo';
+import {applyAndUndo, toBeGone} from '@/actions/undo';
 import {analytics} from '@/analytics';
 import type {ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
@@ -42,7 +42,7 @@ const withdraw =
         return dispatch(
             applyAndUndo(
                 batchActions(leaveRecords(state, channelId)),
-                quietCall(client => client.removeFromChannel(userId, channelId).then(() => true as const)),
+                quietCall(client => toBeGone(client.removeFromChannel(userId, channelId))),
                 before => (undo, getState) => {
                     const stored = getAllChannels(getState())[channelId] ?? channel;
                     undo(batchActions(myChannelRecords(getState(), {channel: stored, member})));

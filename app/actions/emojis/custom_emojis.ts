@@ -3,7 +3,7 @@ import type {Client} from '@/client/client';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
-import {ServerRequestError} from '@/model/server_error';
+import {isMissing} from '@/model/server_error';
 import {Emoji} from '@/model/server_words';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {
@@ -28,8 +28,6 @@ export const getCustomEmojis = (page = 0, perPage: number = General.PAGE_SIZE_DE
 
 export const autocompleteCustomEmojis = (name: string) => fetchList(client => client.autocompleteCustomEmoji(name));
 
-const isUnknown = (error: unknown): boolean => error instanceof ServerRequestError && error.status_code === 404;
-
 /** All in one store update. A name that the server does not know is remembered, so that it is not asked for again. */
 const getByName =
     (names: Iterable<string>): AsyncAction =>
@@ -39,7 +37,7 @@ const getByName =
             if (data) {
                 return [{type: 'RECEIVED_CUSTOM_EMOJI', data}];
             }
-            if (isUnknown(error)) {
+            if (isMissing(error)) {
                 return [{type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: name}];
             }
             dispatch(reportFailure(error));

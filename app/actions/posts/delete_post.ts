@@ -1,25 +1,11 @@
 import {type AsyncAction, quietCall} from '@/actions/frame';
-import {applyAndUndo} from '@/actions/undo';
-import type {Client} from '@/client/client';
+import {applyAndUndo, toBeGone} from '@/actions/undo';
 import {partsOf} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {ServerRequestError} from '@/model/server_error';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 import {postDeleted, postRemoved} from './post_records';
 import {restorePost} from './restore_post';
-
-/** A post that the server no longer has is as good as deleted. */
-const deleteOnServer = async (client: Client, postId: string): Promise<true> => {
-    try {
-        await client.deletePost(postId);
-    } catch (error) {
-        if (!(error instanceof ServerRequestError && error.status_code === 404)) {
-            throw error;
-        }
-    }
-    return true;
-};
 
 /** The post shows as deleted at once, and as before when the server refuses. */
 export const deletePost =
@@ -30,7 +16,7 @@ export const deletePost =
                 dispatch(
                     applyAndUndo(
                         postDeleted(part),
-                        quietCall(client => deleteOnServer(client, part.id)),
+                        quietCall(client => toBeGone(client.deletePost(part.id))),
                         restorePost(part),
                     ),
                 ),

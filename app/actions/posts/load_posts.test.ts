@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getUserByUsername} from '@/store/selectors/users/users';
 import {byName} from '../../../server/chat/by_name';
 import {createPost as createOnServer, deletePost as deleteOnServer} from '../../../server/chat/rules/posts/posts';
@@ -7,7 +7,7 @@ import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {createPost} from './create_post';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
-import {getPostsAround} from './load_posts';
+import {getPostsAround, getPostThread} from './load_posts';
 import {loadUnreadChannelPosts} from './load_unread_channels';
 
 const chat = await startChat();
@@ -35,6 +35,18 @@ it('finds a post with its neighbours in the middle of a channel', async () => {
         'Monday is fine.',
         'Shall we meet on Monday?',
     ]);
+});
+
+it('learns from a thread that is gone that its root was deleted', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'off-topic');
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Never mind'}));
+    const {id} = ada.find('Never mind');
+    const stored = chat.chat.db.posts.get(id);
+    if (stored) {
+        deleteOnServer(chat.chat, stored);
+    }
+    await ada.dispatch(getPostThread(id));
+    expect(getPost(ada.getState(), id)?.state).toBe('DELETED');
 });
 
 it('misses nothing after a reconnect, though the clock of the device is fast', async () => {

@@ -1,10 +1,12 @@
 import {type AsyncAction, reportFailure, serverCall} from '@/actions/frame';
 import {Posts} from '@/model/posts/constants';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
+import {isMissing} from '@/model/server_error';
 import {batchActions} from '@/store/actions';
+import {getPost as getStoredPost} from '@/store/selectors/posts/posts';
 import {getPostsAdditionalDataBatch} from './post_needs';
 import {askFor, type PostPage, pageAround, pageRecords, wholeThread} from './post_pages';
-import {receivedPost} from './post_records';
+import {postDeleted, receivedPost} from './post_records';
 
 /* Posts that are asked for by themselves. Those of a channel come as it is opened, refreshed and read. */
 
@@ -27,9 +29,13 @@ export const getPostsAround = (channelId: string, postId: string, perPage: numbe
 /** The post with all replies to it. */
 export const getPostThread =
     (rootId: string): AsyncAction<PostListResponse> =>
-    async dispatch => {
+    async (dispatch, getState) => {
         dispatch({type: 'GET_POST_THREAD_REQUEST'});
         const result = await dispatch(load(wholeThread(rootId), 'BATCH_GET_POSTS_THREAD'));
+        const root = getStoredPost(getState(), rootId);
+        if (root && isMissing(result.error)) {
+            dispatch(postDeleted(root));
+        }
         dispatch(
             result.error ? {type: 'GET_POST_THREAD_FAILURE', error: result.error} : {type: 'GET_POST_THREAD_SUCCESS'},
         );

@@ -6,6 +6,7 @@ import {isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {createPost} from './create_post';
 import {deletePost, removePost} from './delete_post';
 import {editPost} from './edit_post';
@@ -68,6 +69,17 @@ it.each([false, true])('brings a post back that the server does not delete, take
     expect(await deleting).toEqual({error: expect.objectContaining({status_code: 403})});
     expect(describe()).toEqual({...before, messages: ['Meanwhile', ...before.messages]});
     expect(ada.find(ROOT).state).toBeUndefined();
+});
+
+it('a deleted post stays so, though the answer got lost', async () => {
+    const ada = await openPlanning();
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'A slip'}));
+    const post = ada.find('A slip');
+    meanwhile(ada, () => {
+        throw new TypeError('The answer got lost.');
+    });
+    expect(await ada.dispatch(deletePost(post))).toEqual({data: true});
+    expect(ada.find('A slip').state).toBe('DELETED');
 });
 
 it('pins, saves and reacts, and takes it back', async () => {

@@ -11,7 +11,14 @@ import {
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
-import {getThread, getThreads, markAllThreadsInTeamRead, setThreadFollow, updateThreadRead} from './threads';
+import {
+    getThread,
+    getThreads,
+    handleFollowChanged,
+    markAllThreadsInTeamRead,
+    setThreadFollow,
+    updateThreadRead,
+} from './threads';
 
 const chat = await startChat();
 chat.controls.changeConfig({CollapsedThreads: 'always_on'});
@@ -88,4 +95,26 @@ it('counts each thread once, whatever was known of it', async () => {
     meanwhile(ada, () => ada.dispatch(setThreadFollow(adaId, id, false)));
     await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
     expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 1]);
+});
+
+it('takes no late answer for the last word', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    const {id, user_id: adaId} = ada.find(ROOT);
+    const load = () => ada.dispatch(getThread(adaId, ada.teamId, id));
+    await load();
+    const unread = getStoredThread(ada.getState(), id)?.unread_replies ?? 0;
+    meanwhile(ada, async () => {
+        await ben.dispatch(createPost({channel_id: ben.channelId, root_id: id, message: 'One more thing'}));
+        await load();
+    });
+    await load();
+    expect(getStoredThread(ada.getState(), id)?.unread_replies).toBe(unread + 1);
+
+    meanwhile(ada, () => {
+        ada.dispatch(handleFollowChanged(id, ada.teamId, false));
+        ada.dispatch(handleFollowChanged(id, ada.teamId, true));
+    });
+    await ada.dispatch(setThreadFollow(adaId, id, false));
+    expect(getStoredThread(ada.getState(), id)?.is_following).toBe(true);
 });

@@ -153,9 +153,16 @@ export const handleThreadArrived =
 
 export const getThread =
     (userId: string, teamId: string, threadId: string, extended = false): AsyncAction<UserThreadRecord> =>
-    async dispatch => {
+    async (dispatch, getState) => {
+        const known = getStoredThread(getState(), threadId, true);
         const result = await dispatch(serverCall(client => client.getUserThread(userId, teamId, threadId, extended)));
-        return result.data ? dispatch(handleThreadArrived(result.data, teamId)) : result;
+        if (!result.data) {
+            return result;
+        }
+        // The answer may not know what became of the thread while it was on its way.
+        return getStoredThread(getState(), threadId, true) === known
+            ? dispatch(handleThreadArrived(result.data, teamId))
+            : dispatch(getThread(userId, teamId, threadId, extended));
     };
 
 export const handleAllMarkedRead =
@@ -176,6 +183,7 @@ export const setThreadFollow =
     (userId: string, threadId: string, following: boolean): AsyncAction =>
     async (dispatch, getState, {tell}) => {
         const teamId = getThreadTeamId(getState(), threadId);
+        const known = getStoredThread(getState(), threadId);
         const {error} = await dispatch(
             serverCall(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
         );
@@ -183,7 +191,10 @@ export const setThreadFollow =
             tell({text: 'mobile.failed_network_action.title', error});
             return {error};
         }
-        dispatch(handleFollowChanged(threadId, teamId, following));
+        // An event may have told already, and another one of what the user has chosen since.
+        if (getStoredThread(getState(), threadId) === known) {
+            dispatch(handleFollowChanged(threadId, teamId, following));
+        }
         return {data: true};
     };
 

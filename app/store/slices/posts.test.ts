@@ -112,6 +112,8 @@ describe('a received post', () => {
         expect([root?.participants, root?.reply_count]).toEqual([[{id: 'u'}], 7]);
         const late = apply(holding, reply(3, 7), reply(2, 6)).posts.get('1');
         expect(late?.reply_count).toBe(7);
+        const emptied = received(post(1, {update_at: 4, reply_count: 0, last_reply_at: 0, participants: []}));
+        expect(apply(holding, emptied, reply(2, 1)).posts.get('1')).toMatchObject({reply_count: 0, participants: []});
         const whispered = apply(holding, created(post(2, {root_id: '1', type: 'system_ephemeral'})));
         expect(whispered.posts.get('1')?.participants).toBeUndefined();
     });

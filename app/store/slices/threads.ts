@@ -60,7 +60,7 @@ export const threadsReducer = slice<ById<StoredThread>>(
         ...onReceivedPosts((threads, posts) => posts.reduce(learn, threads)),
         RECEIVED_NEW_POST: (threads, {data}) => {
             const thread = threads[data.root_id];
-            return thread ? put(threads, data.root_id, merge(thread, afterReply(thread, data))) : threads;
+            return thread ? put(threads, data.root_id, merge(thread, afterReply(thread, data, thread.post))) : threads;
         },
     },
 );

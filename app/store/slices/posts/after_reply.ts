@@ -7,9 +7,13 @@ interface ThreadSummary {
     last_reply_at?: number;
 }
 
-/** What a thread's root, or the record of the followed thread, learns from a reply. */
-export function afterReply(thread: ThreadSummary, reply: PostRecord): ThreadSummary {
-    if (isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
+/**
+ * What a thread's root, or the record of the followed thread, learns from a reply. Each reply changes the root: one that
+ * has changed since knows the reply, and what became of it.
+ */
+export function afterReply(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
+    const isKnown = root !== undefined && root.update_at > reply.update_at;
+    if (isKnown || isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
         return {};
     }
     const {participants, last_reply_at = 0} = thread;

@@ -40,7 +40,7 @@ function receive(posts: PostTable, received: PostRecord): void {
     }
     const root = posts.get(rootId);
     if (root) {
-        posts.set(rootId, merge(root, afterReply(root, post)));
+        posts.set(rootId, merge(root, afterReply(root, post, root)));
     }
 }
 
