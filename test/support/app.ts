@@ -54,8 +54,10 @@ export async function startApp(files?: string) {
 
     /** Signs in a user of the small content. */
     async function enter(page: Page, username: string): Promise<void> {
-        await page.locator('[name=username]').fill(username);
-        await page.locator('[name=password]').fill(PASSWORD);
+        // The form that the last user has left may still be on its way out.
+        const form = page.locator('.nav-layer:not([data-leaving])');
+        await form.locator('[name=username]').fill(username);
+        await form.locator('[name=password]').fill(PASSWORD);
         await page.keyboard.press('Enter');
         await page.locator('[data-screen=Channel]').waitFor();
     }
