@@ -180,6 +180,8 @@ test('a reply is written apart from the channel, and the draft outlasts its thre
     await page.goBack();
     await reply.waitFor({state: 'detached'});
     expect(await box(page).inputValue()).toBe('for all');
+    // Sooner, it would count as the second half of a double tap.
+    await page.waitForTimeout(300);
     await page.getByText('I booked the large room.').click();
     expect(await reply.inputValue()).toBe('Which one?');
     await reply.press('Enter');

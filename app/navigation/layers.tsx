@@ -44,7 +44,7 @@ interface RootProps extends Props {
 export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leaving, onGone}: RootProps) {
     const element = useRef<HTMLDivElement>(null);
     useWayOut(element, leaving, () => onGone(layer.key));
-    const drag = useMenuDrag(element, layer, openMenu);
+    const {drag, pulled} = useMenuDrag(element, layer, openMenu);
     return (
         <div
             ref={element}
@@ -58,7 +58,18 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
             {(['left', 'right'] as const).map(side => {
                 const menu = layer.menus?.[side];
                 const open = openMenu === side;
-                return menu && <SideMenu key={side} side={side} menu={menu} open={open} attended={onTop && open} />;
+                return (
+                    menu && (
+                        <SideMenu
+                            key={side}
+                            side={side}
+                            menu={menu}
+                            open={open}
+                            pulled={pulled === side}
+                            attended={onTop && open}
+                        />
+                    )
+                );
             })}
         </div>
     );

@@ -1,10 +1,11 @@
-import {type RefObject, useRef} from 'react';
+import {type RefObject, useRef, useState} from 'react';
 import {type Direction, goesThrough, useDrag} from '@/hooks/use_drag';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {useAttention, useInert} from './attention';
 import {ScreenContent} from './screen_content';
 import {EDGE} from './screen_frame';
+import {SeenStore} from './seen_store';
 import {Navigation} from './service';
 import type {Layer, OpenScreen, Side} from './types';
 
@@ -12,12 +13,14 @@ interface Props {
     side: Side;
     menu: OpenScreen;
     open: boolean;
+    /** Under a finger, a menu that is not open is in sight all the same. */
+    pulled: boolean;
     attended: boolean;
 }
 
 const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', right: 'mobile.routes.settings'};
 
-export function SideMenu({side, menu, open, attended}: Props) {
+export function SideMenu({side, menu, open, pulled, attended}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);
     const inert = useInert(!attended);
@@ -32,7 +35,9 @@ export function SideMenu({side, menu, open, attended}: Props) {
                 onClick={() => Navigation.setMenu(side, false)}
             />
             <div ref={panel} className="nav-menu-panel" role="dialog" aria-label={text(names[side])} tabIndex={-1}>
-                <ScreenContent screen={menu} />
+                <SeenStore inSight={open || pulled}>
+                    <ScreenContent screen={menu} />
+                </SeenStore>
             </div>
         </div>
     );
@@ -55,9 +60,10 @@ function pull(menu: Element | null | undefined, side: Side, share?: number) {
 /** A drag from the edge of the root's screens opens a menu, a drag anywhere closes it. */
 export function useMenuDrag(element: RefObject<HTMLElement | null>, {menus, screens}: Layer, openMenu?: Side) {
     const side = useRef<Side>('left');
+    const [pulled, setPulled] = useState<Side>();
     const menu = () => element.current?.querySelector(`:scope > [data-side=${side.current}]`);
     const width = () => menu()?.lastElementChild?.clientWidth ?? 1;
-    return useDrag({
+    const drag = useDrag({
         axis: 'x',
         begins: (start, direction) => {
             side.current = openMenu ?? (direction === opening.left ? 'left' : 'right');
@@ -71,13 +77,16 @@ export function useMenuDrag(element: RefObject<HTMLElement | null>, {menus, scre
         onMove: distance => {
             const share = (distance * opening[side.current]) / width() + (openMenu ? 1 : 0);
             pull(menu(), side.current, Math.min(1, Math.max(0, share)));
+            setPulled(side.current);
         },
         onEnd: (distance, speed) => {
             pull(menu(), side.current);
+            setPulled(undefined);
             const way = openMenu ? -opening[side.current] : opening[side.current];
             if (goesThrough(distance * way, speed * way, width())) {
                 Navigation.setMenu(side.current, !openMenu);
             }
         },
     });
+    return {drag, pulled};
 }

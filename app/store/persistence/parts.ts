@@ -1,4 +1,5 @@
 import {hashCode} from '@/utils/hash_code';
+import {perKey} from '@/utils/per_key';
 import {isRecord} from '@/utils/records';
 import {isTable} from '@/utils/table';
 
@@ -49,6 +50,9 @@ function sharesOf(value: unknown): unknown[] {
     return shares;
 }
 
+/** The names of the shares at a path. All parts together are a thousand, at each write, so names are made once. */
+const namesAt = perKey((_path: string): string[] => []);
+
 /** The names of fields, down to those that are parts, are plain words. A value without fields is one part. */
 export function split(value: unknown, path = '', levels = LEVELS, parts: Parts = new Map()): Parts {
     const fields = levels && isRecord(value) ? Object.entries(value) : [];
@@ -57,10 +61,11 @@ export function split(value: unknown, path = '', levels = LEVELS, parts: Parts =
     }
     if (!fields.length) {
         const shares = sharesOf(value);
-        // Storage hands the parts back in the order of their names.
-        const nameOf = (index: number) => (shares.length > 1 ? `${path} ${String(index).padStart(4, '0')}` : path);
+        const names = namesAt(path);
         shares.forEach((part, index) => {
-            parts.set(nameOf(index), part);
+            // Storage hands the parts back in the order of their names.
+            names[index] ??= `${path} ${String(index).padStart(4, '0')}`;
+            parts.set(shares.length > 1 ? names[index] : path, part);
         });
     }
     return parts;
