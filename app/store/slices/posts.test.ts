@@ -166,6 +166,20 @@ describe("a channel's posts", () => {
             ['9 8 7', '20 19'],
         ],
         [
+            'start one too when an event brought the first post of that page',
+            [
+                created(post(19)),
+                {type: 'RECEIVED_POSTS', data: page(20, 19)},
+                {
+                    type: 'RECEIVED_POSTS_IN_CHANNEL',
+                    channelId: 'c',
+                    data: {...page(20, 19), prev_post_id: '18'},
+                    recent: true,
+                },
+            ],
+            ['9 8 7', '20 19'],
+        ],
+        [
             'take in what was written since, and nothing from before',
             [
                 {type: 'RECEIVED_POSTS', data: page(11, 10, 8, 4)},

@@ -57,12 +57,13 @@ function placeOfNew(order: string[], id: string, posts: PostTable): number {
 
 /**
  * The channel's newest posts, loaded again. What came after them or waits to be sent joins them. What was written before
- * them stays apart unless the two overlap: during an outage, others may have been written in between.
+ * them stays apart unless it holds the post right before them: during an outage, others may have been written in between,
+ * though an event brought the next one.
  */
-function renew(stored: PostBlock, page: PostBlock, posts: PostTable): PostBlock[] {
+function renew(stored: PostBlock, page: PostBlock, posts: PostTable, idBefore = ''): PostBlock[] {
     const end = oldestTime(posts, page.order);
-    const overlaps = stored.order.includes(page.order.at(-1) ?? '');
-    const isBefore = (id: string) => overlaps || sentAt(posts, id) < end;
+    const isJoined = stored.order.includes(idBefore || (page.order.at(-1) ?? ''));
+    const isBefore = (id: string) => isJoined || sentAt(posts, id) < end;
     const later = stored.order.filter(id => !isBefore(id));
     return [
         {...stored, order: stored.order.filter(isBefore), recent: false},
@@ -117,7 +118,8 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 others.includes(id) ? others : insert(others, id, order.indexOf(pendingId), posts),
             );
         },
-        RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data: {order}, recent = false, oldest}, _previous, posts) => {
+        RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data, recent = false, oldest}, _previous, posts) => {
+            const {order, prev_post_id} = data;
             const blocks = channels[channelId];
             if (blocks && !order.length) {
                 return channels;
@@ -128,7 +130,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             }
             const others = blocks?.filter(block => block !== outdated) ?? [];
             const page = {order, recent, oldest};
-            const renewed = outdated ? renew(outdated, page, posts) : [page];
+            const renewed = outdated ? renew(outdated, page, posts, prev_post_id) : [page];
             return put(channels, channelId, mergePostBlocks([...others, ...renewed], posts));
         },
         RECEIVED_POSTS_AFTER: (channels, {channelId, data: {order}, afterPostId, recent = false}, _previous, posts) =>
