@@ -32,6 +32,8 @@ export async function beginDrawer({ada}: Bench): Promise<number> {
 
 export async function searchDrawer({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
+    // Right after another press, this one would count as the second half of a double tap.
+    await mainThread.settle();
     await openDrawer(page);
     const field = page.getByTestId('main_sidebar.search_bar.search.input');
     await field.focus();
