@@ -58,7 +58,7 @@ export function useFollowedThreads() {
         error,
         loadMore: () => {
             if (!loading && ids.length > 0 && !isComplete) {
-                load('more', ids.findLast(id => id === end.current) ?? ids.at(-1));
+                load('more', ids.find(id => id === end.current) ?? ids.at(-1));
             }
         },
         refresh: () => {

@@ -1,6 +1,5 @@
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-
 import {Posts} from '@/model/posts/constants';
 import type {PostProps, PostRecord} from '@/model/posts/types';
 

@@ -1,6 +1,5 @@
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-
 import {getFormattedFileSize} from '@/model/files/files';
 
 export interface FileLimits {

@@ -41,7 +41,7 @@ it.each([
     [{width: 7, height: 9}, {width: 400, height: 100}, [7, 9]],
     [{}, {width: 400, height: 100}, [400, 100]],
 ])('completes the written size %j', (written, real, [width, height]) => {
-    expect(getMarkdownImageSize(false, written, real)).toEqual({width, height});
+    expect(getMarkdownImageSize(written, real)).toEqual({width, height});
 });
 
 it('refuses an animation that needs too much memory', () => {

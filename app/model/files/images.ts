@@ -48,11 +48,7 @@ export function calculateDimensions(
 }
 
 /** The size of an image in a message: what was written beside it, completed from its real size. */
-export function getMarkdownImageSize(
-    isReplyPost: boolean,
-    written?: Partial<Size> | null,
-    real?: Partial<Size> | null,
-): Size {
+export function getMarkdownImageSize(written?: Partial<Size> | null, real?: Partial<Size> | null): Size {
     const known = real?.width && real.height ? {width: real.width, height: real.height} : undefined;
     const {width, height} = written ?? {};
     if (width) {
@@ -61,7 +57,7 @@ export function getMarkdownImageSize(
     if (height) {
         return {width: known ? height * (known.width / known.height) : height, height};
     }
-    const side = getViewPortWidth(isReplyPost);
+    const side = getViewPortWidth(false);
     return known ?? {width: side, height: side};
 }
 

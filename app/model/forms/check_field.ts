@@ -1,6 +1,5 @@
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-
 import {isValidUrl} from '@/model/links';
 import {isEmail} from '@/utils/email';
 import {type FieldSpec, type FieldValue, isFilledIn, type TextType} from './fields';

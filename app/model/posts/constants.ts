@@ -29,7 +29,6 @@ export const Posts = {
     POST_DELETED: 'DELETED',
     SYSTEM_MESSAGE_PREFIX: 'system_',
     SYSTEM_AUTO_RESPONDER: 'system_auto_responder',
-    MAX_PREV_MSGS: 100,
     POST_COLLAPSE_TIMEOUT: 300000,
     POST_TYPES,
     MESSAGE_TYPES: {POST: 'post', COMMENT: 'comment'},

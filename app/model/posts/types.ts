@@ -98,10 +98,3 @@ export interface PostListResponse {
 export interface PostSearchResponse extends PostListResponse {
     matches?: Record<string, string[]> | null;
 }
-
-export type MessageType = 'post' | 'comment';
-
-export interface MessagesHistory {
-    messages?: string[];
-    index?: Record<MessageType, number>;
-}

@@ -79,13 +79,11 @@ export interface ChannelActions {
     UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
     CHANNEL_MEMBER_ADDED: {data: {channel_id: string; user_id: string}};
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
-    SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
     POST_COUNTED: {data: CountedPost};
     /** The user has seen all that the channel counts, or what was written there until a time of the server's. */
     CHANNEL_READ: {data: {channelId: string; viewedAt: number; until?: number}};
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
-    RECEIVED_TOTAL_CHANNEL_COUNT: {data: number};
     POST_UNREAD_SUCCESS: {data: PostUnreadData};
     ADD_MANUALLY_UNREAD: {data: {channelId: string}};
     RECEIVED_MY_CHANNELS_WITH_MEMBERS: {
@@ -207,7 +205,6 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
                 removeGroups(stored, channelID, groups),
         },
     ),
-    totalCount: slice(0, {RECEIVED_TOTAL_CHANNEL_COUNT: (_, {data}) => data}),
     manuallyUnread: slice<ById<true>>(
         {},
         {

@@ -283,16 +283,3 @@ describe('with a thread', () => {
         expect(apply(state, follow, received(post(5))).posts.get('5')).toEqual(post(5, {is_following: true}));
     });
 });
-
-it('goes back and forth in the last hundred messages', () => {
-    const written = Array.from({length: 101}, (_, n): Action => ({type: 'ADD_MESSAGE_INTO_HISTORY', data: `${n}`}));
-    const back: Action = {type: 'MOVE_HISTORY_INDEX_BACK', data: 'post'};
-    const forward: Action = {type: 'MOVE_HISTORY_INDEX_FORWARD', data: 'post'};
-    const {messages, index} = apply(undefined, ...written, back, back, forward, forward, forward, back).messagesHistory;
-    expect([messages?.length, messages?.[0], messages?.[index?.post ?? 0], index?.comment]).toEqual([
-        100,
-        '1',
-        '100',
-        100,
-    ]);
-});

@@ -1,10 +1,9 @@
-import type {LinkMetadata, MessageType, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {LinkMetadata, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {PostsState} from '@/store/state';
 import {put, removeItem, withItem} from '@/utils/records';
 import {type Table, table} from '@/utils/table';
 import {type Bare, combine, type Reducer, slice} from '../slice';
 import {handlePosts} from './posts/handle_posts';
-import {messagesHistory} from './posts/messages_history';
 import {openGraph} from './posts/open_graph';
 import {postsInChannel} from './posts/posts_in_channel';
 import {postsInThread} from './posts/posts_in_thread';
@@ -31,10 +30,6 @@ export interface PostActions {
     RECEIVED_REACTIONS: {data: ReactionRecord[]; postId: string};
     REACTION_DELETED: {data: ReactionRecord};
     RECEIVED_OPEN_GRAPH_METADATA: {data: LinkMetadata; url: string};
-    ADD_MESSAGE_INTO_HISTORY: {data: string};
-    RESET_HISTORY_INDEX: {data: MessageType};
-    MOVE_HISTORY_INDEX_BACK: {data: MessageType};
-    MOVE_HISTORY_INDEX_FORWARD: {data: MessageType};
     REDIRECT_LOCATION_SUCCESS: {data: {url: string; location: string}};
     REDIRECT_LOCATION_FAILURE: {data: {url: string}; error?: unknown};
 }
@@ -66,7 +61,6 @@ const parts = combine<PostsState, [previous: PostTable, next: PostTable]>({
     currentFocusedPostId: slice('', {RECEIVED_FOCUSED_POST: (_id, {data}) => data}),
     reactions,
     openGraph,
-    messagesHistory,
     expandedURLs,
 });
 

@@ -32,7 +32,7 @@ export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: P
         <PostPicture
             uri={addressOf(src)}
             metadata={metadata}
-            size={getMarkdownImageSize(false, size, metadata)}
+            size={getMarkdownImageSize(size, metadata)}
             postId={postId}
             alt={altOf(image)}
             link={linkDestination}

@@ -1,5 +1,4 @@
 import type {ChannelMemberRecord} from '@/model/channels/types';
-import {General} from '@/model/general';
 import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
@@ -46,10 +45,6 @@ export const myMembers = slice<Members, [before?: ChannelsState]>(
             replace(members, sync ? teamChannels : [], channelMembers),
         RECEIVED_CHANNEL_PROPS: (members, {data: {channel_id, notifyProps}}) =>
             note(members, channel_id, {notify_props: notifyProps}),
-        SET_CHANNEL_MUTED: (members, {data: {channelId, muted}}) =>
-            update(members, channelId, ({notify_props}) => ({
-                notify_props: {...notify_props, mark_unread: muted ? General.MENTION : 'all'},
-            })),
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
             note(members, channel_id, {last_viewed_at}),
         POST_COUNTED: (members, {data}, before) =>
