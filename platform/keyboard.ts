@@ -1,6 +1,8 @@
+const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
+
 /** On a touch screen a text field in focus brings up the keyboard; a real one is there all the time. */
 export const bringsUpKeyboard = (element: Element): boolean =>
-    matchMedia('(pointer: coarse)').matches && element.matches('input, textarea, [contenteditable]');
+    matchMedia('(pointer: coarse)').matches && isTextField(element);
 
 /** Puts the on-screen keyboard away. Whoever types on a real one stays where they are. */
 export function dismissKeyboard(): void {
@@ -8,4 +10,16 @@ export function dismissKeyboard(): void {
     if (focused && bringsUpKeyboard(focused)) {
         focused.blur();
     }
+}
+
+/**
+ * Drops the caret of each text field that loses the focus. After every change of the page the browser would work out its
+ * place anew, and look through much of the page for it once the field is gone.
+ */
+export function dropCaretsLeftBehind(): void {
+    document.addEventListener('focusout', ({target}) => {
+        if (isTextField(target as Element)) {
+            getSelection()?.removeAllRanges();
+        }
+    });
 }

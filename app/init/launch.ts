@@ -1,6 +1,7 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
 import {keepAppOnDevice} from '@platform/installation';
+import {dropCaretsLeftBehind} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {takeLaunchingNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
@@ -102,6 +103,7 @@ export async function startApp(): Promise<void> {
     const firstScreen = prepareFirstScreen();
     const reading = appServices.credentials.getAppCredentials();
     const notification = takeLaunchingNotification<NotificationPayload>().catch(() => undefined);
+    dropCaretsLeftBehind();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 

@@ -3,6 +3,8 @@ import {holdsPosts} from '@/model/posts/list_items';
 import {ListRow, type RowLook} from './list_row';
 import type {PageWatcher} from './page_watcher';
 import {keyOf, type ListPage} from './pages';
+import styles from './post_list.module.css';
+import type {RowWatcher} from './row_watcher';
 
 interface Props {
     page: ListPage;
@@ -10,6 +12,7 @@ interface Props {
     previousItem?: string;
     isDrawn: boolean;
     watcher: PageWatcher;
+    watchRow: RowWatcher['watch'];
     look: RowLook;
 }
 
@@ -17,7 +20,7 @@ interface Props {
 const ROW_HEIGHT = 110;
 
 /** Some rows of the list. Far from the view they are left out, and the page stays as high as it was. */
-export const Page = memo(function Page({page: {key, items}, previousItem, isDrawn, watcher, look}: Props) {
+export const Page = memo(function Page({page: {key, items}, previousItem, isDrawn, watcher, watchRow, look}: Props) {
     /** 0 while its rows are drawn. */
     const [height, setHeight] = useState(isDrawn ? 0 : items.length * ROW_HEIGHT);
     const ref = useCallback(
@@ -26,10 +29,10 @@ export const Page = memo(function Page({page: {key, items}, previousItem, isDraw
         [watcher, key],
     );
     return (
-        <ol ref={ref} data-page style={{height: height || undefined}}>
+        <ol ref={ref} className={styles.page} data-page style={{height: height || undefined}}>
             {height === 0 &&
                 items.map((item, index) => (
-                    <li key={keyOf(item)} data-item={item}>
+                    <li key={keyOf(item)} ref={watchRow} data-item={item}>
                         <ListRow
                             item={item}
                             previousItem={

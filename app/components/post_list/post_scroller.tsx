@@ -15,7 +15,7 @@ import {Page} from './page';
 import {PageWatcher} from './page_watcher';
 import {cutIntoPages, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
-import {type ViewWatch, watchView} from './watch_view';
+import {RowWatcher} from './row_watcher';
 
 export interface ScrollerHandle {
     /** Brings an item to the upper edge. `onStopped` hears of a way that the user broke off. */
@@ -38,6 +38,8 @@ interface Props {
 
 /** So near to the newest post, the list follows what comes. */
 const FOLLOWS = 60;
+/** Older posts are wanted when so many views are left before the first one. */
+const VIEWS_LEFT = 2;
 /** The pages that a view needs at least. */
 const PAGES_IN_VIEW = 2;
 
@@ -60,7 +62,10 @@ function usePages(items: readonly string[]) {
  */
 export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp, ref}: Props) {
     const scroller = useRef<HTMLDivElement>(null);
+    const start = useRef<HTMLDivElement>(null);
+    const view = useEffectEvent(onView);
     const [watcher] = useState(() => new PageWatcher());
+    const [rows] = useState(() => new RowWatcher(items => view(items)));
     const pages = usePages(items);
     /** The pages that are needed to see an item, or the newest ones. */
     const around = (item?: string) => {
@@ -151,37 +156,37 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
         },
     }));
 
-    const view = useEffectEvent(onView);
-    const loadMore = useEffectEvent(onLoadMoreUp);
-    const getOldest = useEffectEvent(() => items[0]);
-    const watch = useRef<ViewWatch>(null);
-    useEffect(() => {
-        const list = scroller.current;
-        if (!list) {
-            return undefined;
-        }
-        const viewWatch = watchView(list, {
-            onView: inView => view(inView),
-            onNearStart: () => loadMore(),
-            getOldest: () => getOldest(),
-        });
-        watch.current = viewWatch;
-        const onScroll = () => {
-            distance.current = -list.scrollTop;
-        };
-        list.addEventListener('scroll', onScroll, {passive: true});
-        return () => {
-            viewWatch.stop();
-            list.removeEventListener('scroll', onScroll);
-        };
-    }, []);
     // biome-ignore lint/correctness/useExhaustiveDependencies: other items are a reason to look again.
-    useEffect(() => watch.current?.lookAgain(), [items]);
+    useEffect(() => rows.lookAgain(), [rows, items]);
+    useEffect(() => () => rows.stop(), [rows]);
+
+    const loadMore = useEffectEvent(onLoadMoreUp);
+    const oldest = items[0];
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the way to an older post is looked at anew.
+    useEffect(() => {
+        const observer = new IntersectionObserver(entries => entries.at(-1)?.isIntersecting && loadMore(), {
+            root: scroller.current,
+            rootMargin: `${100 * VIEWS_LEFT}% 0px`,
+        });
+        if (start.current) {
+            observer.observe(start.current);
+        }
+        return () => observer.disconnect();
+    }, [oldest]);
 
     return (
-        <div ref={scroller} className={styles.scroller} data-scroller>
+        <div
+            ref={scroller}
+            className={styles.scroller}
+            data-scroller
+            onScroll={({currentTarget}) => {
+                distance.current = -currentTarget.scrollTop;
+            }}
+        >
             <div>
-                <div className={styles.header}>{header}</div>
+                <div ref={start} className={styles.header}>
+                    {header}
+                </div>
                 {pages.map((page, index) => (
                     <Page
                         key={page.key}
@@ -193,6 +198,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
                             (openAt !== undefined && page.items.includes(openAt))
                         }
                         watcher={watcher}
+                        watchRow={rows.watch}
                         look={look}
                     />
                 ))}
