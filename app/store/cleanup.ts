@@ -4,7 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {DataRetentionPolicies} from '@/model/server';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {mapValues} from '@/utils/records';
-import {type Table, table} from '@/utils/table';
+import {Table, table} from '@/utils/table';
 import {
     cleanUpPostsInChannel,
     cleanUpThreadsInTeam,
@@ -45,15 +45,7 @@ function withPolicies(general: GeneralState & {dataRetentionPolicy?: DataRetenti
 }
 
 /** What was not sent is nowhere but here, wherever it was to go. */
-function findUnsent(posts: Table<PostRecord>): PostRecord[] {
-    const unsent: PostRecord[] = [];
-    posts.forEach(post => {
-        if (isPostPendingOrFailed(post)) {
-            unsent.push(post);
-        }
-    });
-    return unsent;
-}
+const findUnsent = Table.finder<PostRecord>(isPostPendingOrFailed);
 
 /** The posts that are shown or wait for being sent, less those that the next start loads anew. */
 function findKept(state: GlobalState, ids: string[], isExpired: (post: PostRecord) => boolean) {

@@ -1,3 +1,4 @@
+import {copy} from '@/utils/records';
 import type {Action, ActionOf, ActionType} from './actions';
 
 /** What an action carries that says it all by its type. */
@@ -51,7 +52,7 @@ export function combine<S extends object, Context extends unknown[] = []>(
         for (const key of isWhole ? keysFor(action.type) : keys) {
             const value = reducers[key](state?.[key], action, ...context);
             if (value !== base[key]) {
-                next = next === base ? {...base} : next;
+                next = next === base ? copy(base) : next;
                 next[key] = value;
             }
         }

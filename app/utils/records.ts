@@ -5,14 +5,24 @@ export type ById<T> = Record<string, T>;
  * changed, so that selectors need not run again.
  */
 
+/** Where records of many kinds come by, browsers take ten times as long for a spread, which otherwise does the same. */
+export const copy = <T extends object>(record: T): T => Object.assign({}, record);
+
 export function put<T>(map: Record<string, T>, key: string, value: NoInfer<T>): Record<string, T> {
-    return map[key] === value && key in map ? map : {...map, [key]: value};
+    if (map[key] === value && key in map) {
+        return map;
+    }
+    const next = copy(map);
+    next[key] = value;
+    return next;
 }
 
 /** Lays fields over a record. */
 export function merge<T extends object>(record: T, change: Partial<T>): T {
     const fields = Object.keys(change) as Array<keyof T>;
-    return fields.every(field => field in record && record[field] === change[field]) ? record : {...record, ...change};
+    return fields.every(field => field in record && record[field] === change[field])
+        ? record
+        : Object.assign(copy(record), change);
 }
 
 /** Changes fields of an entry by what it holds, if there is one. */
@@ -36,7 +46,7 @@ export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<strin
     if (!present.length) {
         return map;
     }
-    const next = {...map};
+    const next = copy(map);
     for (const key of present) {
         delete next[key];
     }
@@ -61,15 +71,24 @@ export function sameContent(a: unknown, b: unknown): boolean {
 }
 
 /** Makes the same change to every entry. */
-export const mapValues = <T>(map: Record<string, T>, change: (value: T, key: string) => T): Record<string, T> =>
-    merge(map, Object.fromEntries(Object.entries(map).map(([key, value]) => [key, change(value, key)])));
+export function mapValues<T>(map: Record<string, T>, change: (value: T, key: string) => T): Record<string, T> {
+    let next = map;
+    for (const [key, value] of Object.entries(map)) {
+        const changed = change(value, key);
+        if (changed !== value) {
+            next = next === map ? copy(map) : next;
+            next[key] = changed;
+        }
+    }
+    return next;
+}
 
 /**
  * Lays a list of records over a map, each under the key that `keyOf` gives it. Servers often send again what is known:
  * a stored record stays the same object when the new one says the same.
  */
 export function putAll<T>(map: Record<string, T>, list: readonly T[], keyOf: (item: T) => string): Record<string, T> {
-    const next = {...map};
+    const next = copy(map);
     let changed = false;
     for (const item of list) {
         const key = keyOf(item);

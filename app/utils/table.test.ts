@@ -1,5 +1,5 @@
 import {expect, test} from 'vitest';
-import {dropWhere, type Table, table} from './table';
+import {dropWhere, Table, table} from './table';
 
 const contentOf = (entries: Table<number>) => Object.fromEntries(entries);
 
@@ -7,6 +7,7 @@ test('holds what a map does, and leaves every earlier table as it was', () => {
     const model = new Map<string, number>();
     let current = table<number>();
     const earlier: Array<[Table<number>, Record<string, number>]> = [];
+    const findRound = Table.finder<number>(value => value % 100 === 0);
     for (let step = 0; step < 6000; step += 1) {
         const key = `key ${(step * step) % 4999}`;
         if (step % 3) {
@@ -17,6 +18,7 @@ test('holds what a map does, and leaves every earlier table as it was', () => {
             current = current.delete(key);
         }
         if (step % 1500 === 0) {
+            expect(findRound(current).sort()).toEqual([...model.values()].filter(value => value % 100 === 0).sort());
             earlier.push([current, Object.fromEntries(model)]);
             current = current.withMutations(next => {
                 next.set('one', step).set('two', step).delete('one');

@@ -95,6 +95,20 @@ export class Table<V> implements Lookup<V>, Iterable<[string, V]> {
         return Object.fromEntries(this);
     }
 
+    /**
+     * Finds the values that pass a test, in one table after another. A table shares most rows with those before it, and
+     * no row is looked through twice.
+     */
+    static finder<V>(test: (value: V) => boolean): (table: Table<V>) => V[] {
+        const known = new WeakMap<Bucket<V>[], V[]>();
+        const findInRow = (row: Bucket<V>[]): V[] => {
+            const found = known.get(row) ?? row.flatMap(bucket => [...bucket.values()].filter(test));
+            known.set(row, found);
+            return found;
+        };
+        return ({rows}) => rows.flatMap(findInRow);
+    }
+
     private list<T>(take: (value: V, key: string) => T): T[] {
         const items: T[] = [];
         this.forEach((value, key) => {

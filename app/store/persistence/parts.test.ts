@@ -1,13 +1,19 @@
 import {expect, it} from 'vitest';
 import {table} from '@/utils/table';
-import {isSamePart, join, split, toText} from './parts';
+import {compare, join, split, toText} from './parts';
 
 const entries = (count: number, change = (index: number): unknown => ({index})) =>
     Object.fromEntries(Array.from({length: count}, (_, index) => [`id${(index * 7) % count}`, change(index)]));
 
 /** What storage makes of a document. */
 const restore = (document: unknown) =>
-    join(new Map([...split(document)].sort().map(([path, part]) => [path, JSON.parse(toText(part) ?? '')])));
+    join(
+        new Map(
+            [...compare(new Map(), split(document)).changed]
+                .sort()
+                .map(([path, part]) => [path, JSON.parse(toText(part) ?? '')]),
+        ),
+    );
 
 it.each([
     ['nothing', {}],
@@ -28,7 +34,7 @@ it('finds one change among many entries', () => {
             channels: {channels: {...channels, id7: {index: 'new'}}},
         },
     });
-    const changed = [...after].filter(([path, part]) => !isSamePart(before.get(path), part));
+    const changed = [...compare(before, after).changed];
     expect(changed.map(([path]) => path.split(' ')[0])).toEqual([
         'entities/users/profiles',
         'entities/channels/channels',

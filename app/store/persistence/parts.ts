@@ -1,10 +1,12 @@
 import {hashCode} from '@/utils/hash_code';
 import {perKey} from '@/utils/per_key';
-import {isRecord} from '@/utils/records';
+import {groupBy, isRecord} from '@/utils/records';
 import {isTable} from '@/utils/table';
 
-/** A document in parts that are written each by itself, under the paths at which they stand in it. */
+/** Parts of a document, which are written each by itself, under the paths at which they stand in it. */
 export type Parts = Map<string, unknown>;
+/** The same, field by field: there are a thousand parts, of which most belong to fields that did not change. */
+export type Fields = Map<string, Parts>;
 
 /** How deep fields lie that are parts of their own: a tree's slices, what they are made of, the fields of that. */
 const LEVELS = 3;
@@ -38,38 +40,42 @@ function share(value: unknown): unknown[] {
     return entries.length > RUN ? cut(entries) : [value];
 }
 
-/** What the store holds never changes in place, so that it is taken apart once. */
-const known = new WeakMap<object, unknown[]>();
+/** What the store holds never changes in place, so that a field is taken apart once. */
+const knownAt = perKey((_path: string) => new WeakMap<object, Parts>());
 
-function sharesOf(value: unknown): unknown[] {
-    if (typeof value !== 'object' || value === null) {
-        return [value];
+function partsOf(value: unknown, path: string): Parts {
+    const isKept = typeof value === 'object' && value !== null;
+    const known = isKept && knownAt(path).get(value);
+    if (known) {
+        return known;
     }
-    const shares = known.get(value) ?? share(value);
-    known.set(value, shares);
-    return shares;
-}
-
-/** The names of the shares at a path. All parts together are a thousand, at each write, so names are made once. */
-const namesAt = perKey((_path: string): string[] => []);
-
-/** The names of fields, down to those that are parts, are plain words. A value without fields is one part. */
-export function split(value: unknown, path = '', levels = LEVELS, parts: Parts = new Map()): Parts {
-    const fields = levels && isRecord(value) ? Object.entries(value) : [];
-    for (const [name, field] of fields) {
-        split(field, path ? `${path}/${name}` : name, levels - 1, parts);
-    }
-    if (!fields.length) {
-        const shares = sharesOf(value);
-        const names = namesAt(path);
-        shares.forEach((part, index) => {
-            // Storage hands the parts back in the order of their names.
-            names[index] ??= `${path} ${String(index).padStart(4, '0')}`;
-            parts.set(shares.length > 1 ? names[index] : path, part);
-        });
+    const shares = share(value);
+    // Storage hands the parts back in the order of their names.
+    const nameOf = (index: number) => (shares.length > 1 ? `${path} ${String(index).padStart(4, '0')}` : path);
+    const parts = new Map(shares.map((part, index) => [nameOf(index), part]));
+    if (isKept) {
+        knownAt(path).set(value, parts);
     }
     return parts;
 }
+
+/** The names of fields, down to those that are parts, are plain words. A value without fields is one part. */
+export function split(value: unknown, path = '', levels = LEVELS, found: Fields = new Map()): Fields {
+    const fields = levels && isRecord(value) ? Object.entries(value) : [];
+    for (const [name, field] of fields) {
+        split(field, path ? `${path}/${name}` : name, levels - 1, found);
+    }
+    if (!fields.length) {
+        found.set(path, partsOf(value, path));
+    }
+    return found;
+}
+
+const fieldOf = (path: string) => path.split(' ')[0] ?? '';
+
+/** The fields of a document that was read in parts. */
+export const group = (parts: Parts): Fields =>
+    new Map([...groupBy([...parts], ([path]) => fieldOf(path))].map(([field, found]) => [field, new Map(found)]));
 
 /** Puts together what `split` took apart and JSON has been through. */
 export function join(parts: Parts): unknown {
@@ -96,7 +102,7 @@ function entriesOf(value: unknown): Array<[unknown, unknown]> | undefined {
 }
 
 /** Whether two parts come to the same text. Most of what they hold is the same object, which is quickly seen. */
-export function isSamePart(a: unknown, b: unknown): boolean {
+function isSamePart(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {
         return true;
     }
@@ -109,6 +115,27 @@ export function isSamePart(a: unknown, b: unknown): boolean {
         const [otherKey, other] = after[index] ?? [];
         return key === otherKey && isSamePart(entry, other);
     });
+}
+
+const NO_PARTS: Parts = new Map();
+
+/** What has to be written for one document to take the place of another, and the paths that it no longer has. */
+export function compare(before: Fields, after: Fields): {changed: Parts; dropped: string[]} {
+    const changed: Parts = new Map();
+    const dropped: string[] = [];
+    for (const field of new Set([...before.keys(), ...after.keys()])) {
+        const old = before.get(field) ?? NO_PARTS;
+        const current = after.get(field) ?? NO_PARTS;
+        if (old !== current) {
+            for (const [path, part] of current) {
+                if (!(old.has(path) && isSamePart(old.get(path), part))) {
+                    changed.set(path, part);
+                }
+            }
+            dropped.push(...[...old.keys()].filter(path => !current.has(path)));
+        }
+    }
+    return {changed, dropped};
 }
 
 const listOf = (value: unknown) => (value instanceof Set ? [...value] : value);

@@ -1,5 +1,5 @@
 import {type DocumentStorage, openStorage} from '@platform/storage';
-import {isSamePart, join, type Parts, split, toText} from './parts';
+import {compare, type Fields, group, join, split, toText} from './parts';
 
 type Callback = (error: unknown, text?: string) => void;
 
@@ -26,27 +26,26 @@ const hasText = (entry: Array<string | undefined>): entry is [string, string] =>
 
 function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
     /** What is on the device, as far as it was read or written here. */
-    const stored = new Map<string, Parts>();
+    const stored = new Map<string, Fields>();
 
-    async function write(key: string, parts: Parts): Promise<void> {
+    async function write(key: string, fields: Fields): Promise<void> {
         const before = stored.get(key);
-        const changed = [...parts].filter(([path, part]) => !(before?.has(path) && isSamePart(before.get(path), part)));
-        const texts = new Map(changed.map(([path, part]) => [path, toText(part)]).filter(hasText));
-        const dropped = [...(before?.keys() ?? [])].filter(path => !parts.has(path));
+        const {changed, dropped} = compare(before ?? new Map(), fields);
+        const texts = new Map([...changed].map(([path, part]) => [path, toText(part)]).filter(hasText));
         if (before && !texts.size && !dropped.length) {
             return;
         }
-        stored.set(key, parts);
+        stored.set(key, fields);
         try {
             await (before ? storage.change(key, texts, dropped) : storage.replace(key, texts));
         } catch (error) {
-            const isRemoved = stored.get(key) !== parts;
+            const isRemoved = stored.get(key) !== fields;
             stored.delete(key);
             if (!before || isRemoved) {
                 throw error;
             }
             // Another tab has written since.
-            await write(key, parts);
+            await write(key, fields);
         }
     }
 
@@ -57,8 +56,8 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
                 if (!texts.size) {
                     return undefined;
                 }
-                const parts: Parts = new Map([...texts].map(([path, text]) => [path, JSON.parse(text)]));
-                stored.set(key, parts);
+                const parts = new Map([...texts].map(([path, text]) => [path, JSON.parse(text)]));
+                stored.set(key, group(parts));
                 const value = join(parts);
                 callback?.(null, JSON.stringify(value));
                 return value;

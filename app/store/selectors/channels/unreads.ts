@@ -44,21 +44,20 @@ function isLive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId
     return party !== undefined && !party.delete_at;
 }
 
-const getLiveChannels = createTableSelector(
-    [getMyChannelsWithMembers, getUsers, getCurrentUserId],
-    (mine, users: Lookup<UserRecord>, currentUserId) =>
-        mine.filter(({channel}) => isLive(channel, users, currentUserId)),
-);
-
+/** Runs with each post, over all channels, so it looks for the teammates of unread ones alone. */
 const getUnreadsInChannels = createTableSelector(
-    [getLiveChannels, isCollapsedThreadsEnabled],
-    (live, collapsedThreads) =>
-        total(
-            live.map(({channel, member}) => {
-                const {messages, mentions} = unreadOf(channel, member, collapsedThreads);
-                return {messageCount: Number(messages > 0), mentionCount: mentions};
-            }),
-        ),
+    [getMyChannelsWithMembers, getUsers, getCurrentUserId, isCollapsedThreadsEnabled],
+    (mine, users: Lookup<UserRecord>, currentUserId, collapsedThreads) => {
+        const counts: UnreadCounts = {messageCount: 0, mentionCount: 0};
+        for (const {channel, member} of mine) {
+            const unread = unreadOf(channel, member, collapsedThreads);
+            if (isUnread(unread) && isLive(channel, users, currentUserId)) {
+                counts.messageCount += Number(unread.messages > 0);
+                counts.mentionCount += unread.mentions;
+            }
+        }
+        return counts;
+    },
 );
 
 const getUnreadsInOtherTeams = createTableSelector(

@@ -35,11 +35,14 @@ export function countCurrentTeam(before: EntitiesState | undefined, after: Entit
     if (isCounted || !currentTeamId || !ids?.size) {
         return after;
     }
-    const unread = [...ids].map(id => {
+    const unread: Array<Partial<UnreadFields>> = [];
+    for (const id of ids) {
         const channel = channels[id];
         const member = myMembers[id];
-        return channel && member && unreadInChannel(channel, member);
-    });
+        if (channel && member) {
+            unread.push(unreadInChannel(channel, member));
+        }
+    }
     const teams = patch(after.teams.myMembers, currentTeamId, total(...unread));
     return teams === after.teams.myMembers ? after : {...after, teams: {...after.teams, myMembers: teams}};
 }

@@ -9,18 +9,23 @@ type Counts = Partial<UnreadFields>;
 const lasts = (member: TeamMemberRecord) => !member.delete_at;
 const teamOf = (member: TeamMemberRecord) => member.team_id;
 
-const COUNTS = ['msg_count', 'msg_count_root', 'mention_count', 'mention_count_root'] as const;
-
-/** Adds up unread counts, of which none goes below zero. */
+/** Adds up unread counts, of which none goes below zero. With each post this runs over all the channels of a team. */
 export function total(...counts: Array<Counts | undefined>): UnreadFields {
     const sum: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
-    for (const field of COUNTS) {
-        for (const count of counts) {
-            sum[field] += count?.[field] ?? 0;
+    for (const count of counts) {
+        if (count) {
+            sum.msg_count += count.msg_count ?? 0;
+            sum.msg_count_root += count.msg_count_root ?? 0;
+            sum.mention_count += count.mention_count ?? 0;
+            sum.mention_count_root += count.mention_count_root ?? 0;
         }
-        sum[field] = Math.max(sum[field], 0);
     }
-    return sum;
+    return {
+        msg_count: Math.max(sum.msg_count, 0),
+        msg_count_root: Math.max(sum.msg_count_root, 0),
+        mention_count: Math.max(sum.mention_count, 0),
+        mention_count_root: Math.max(sum.mention_count_root, 0),
+    };
 }
 
 const grow = (members: Members, teamId: string, growth: Counts): Members =>
