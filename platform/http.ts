@@ -1,3 +1,4 @@
+import {untilFrameIsOut} from './frames';
 import {getCachedConfig, type ManagedConfig} from './managed_config';
 import {untilOnline} from './network';
 
@@ -47,10 +48,15 @@ export function requestEarly(url: string, options: HttpRequest): void {
 }
 
 /** Sends a request. Fails when the server is out of reach, falls silent or breaks off. */
-export function request(url: string, options?: HttpRequest): Promise<HttpResponse> {
+export async function request(url: string, options?: HttpRequest): Promise<HttpResponse> {
     const answer = early.get(addressOf(url));
     early.delete(addressOf(url));
-    return answer ?? send(url, options);
+    if (answer) {
+        return answer;
+    }
+    // To send one keeps a slow phone busy for half a frame.
+    await untilFrameIsOut();
+    return send(url, options);
 }
 
 interface Exchange extends HttpRequest {

@@ -1,6 +1,6 @@
+import {afterFrame} from '@platform/frames';
 import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useRef, useState} from 'react';
-import {afterFrame} from './motion';
 
 /**
  * Brings keyboard and screen reader along to what the user has turned to, and back to where they were in it. To give

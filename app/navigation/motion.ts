@@ -2,18 +2,6 @@
 export const whenStill = (element: Element) =>
     Promise.allSettled(element.getAnimations().map(({finished}) => finished));
 
-/** Waits until the frame that is being made has gone out: what follows can't hold it up. Returns the way to call it off. */
-export function afterFrame(run: () => void): () => void {
-    let timer = 0;
-    const frame = requestAnimationFrame(() => {
-        timer = window.setTimeout(run);
-    });
-    return () => {
-        cancelAnimationFrame(frame);
-        clearTimeout(timer);
-    };
-}
-
 /**
  * Puts an element where a finger drags it, so many pixels from its place along the axis. Without a distance it moves on
  * to where its style sheet wants it.
