@@ -1,10 +1,11 @@
-import {createElement, Fragment, memo, type ReactNode, useMemo, useState} from 'react';
+import {createElement, Fragment, memo, type ReactNode, useMemo} from 'react';
 import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
 import {Boundary} from '@/navigation/boundary';
-import {getAutolinkedUrlSchemes, getConfig} from '@/store/selectors/config';
+import {getMarkdownRules} from '@/store/selectors/config';
 import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
+import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {MarkdownBlockQuote} from './blocks/block_quote';
 import {MarkdownCodeBlock} from './blocks/code_block';
@@ -153,20 +154,15 @@ function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing):
     return drawn.length > 1 ? createElement(Fragment, null, ...drawn) : drawn[0];
 }
 
-const DEFAULT_HASHTAG_LENGTH = 3;
-
 function Content(props: MarkdownProps) {
     const {value, isEdited = false, isInline = false, baseTextStyle} = props;
-    const autolinkedUrlSchemes = useSelector(getAutolinkedUrlSchemes);
-    const {MinimumHashtagLength} = useSelector(getConfig);
-    const [minimumHashtagLength] = useState(() => Number(MinimumHashtagLength || DEFAULT_HASHTAG_LENGTH));
-    const ownKeys = useSelector(getAllUserMentionKeys);
-    const mentionKeys = props.mentionKeys ?? ownKeys;
+    const rules = useSelector(getMarkdownRules);
+    const mentionKeys = useSelector((state: GlobalState) => props.mentionKeys ?? getAllUserMentionKeys(state));
     const document = useMemo(() => {
-        const written = parse(String(value), {autolinkedUrlSchemes, minimumHashtagLength});
+        const written = parse(String(value), rules);
         const read = highlightMentions(pullOutImages(written), mentionKeys);
         return isEdited ? addEditedIndicator(read) : read;
-    }, [value, isEdited, mentionKeys, autolinkedUrlSchemes, minimumHashtagLength]);
+    }, [value, isEdited, mentionKeys, rules]);
     const links = useLinks();
     const Element = isInline ? 'span' : 'div';
     return (

@@ -1,5 +1,5 @@
 import {type CSSProperties, useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
+import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {getStatusesByIdsBatchedDebounced} from '@/actions/users/statuses';
 import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -26,6 +26,12 @@ interface Props {
     testID?: string;
 }
 
+const getPictured = (state: GlobalState, userId: string) => ({
+    user: getUser(state, userId),
+    status: getStatusForUserId(state, userId),
+    profileImageUri: getCurrentUserId(state) === userId ? getProfileImageUri(state) : '',
+});
+
 /** A user's round picture. */
 export function ProfilePicture({
     userId,
@@ -38,11 +44,11 @@ export function ProfilePicture({
     testID,
 }: Props) {
     const dispatch = useDispatch<AppDispatch>();
-    const user = useSelector((state: GlobalState) => getUser(state, userId));
-    const status = useSelector((state: GlobalState) => givenStatus || getStatusForUserId(state, userId));
-    const profileImageUri = useSelector((state: GlobalState) =>
-        getCurrentUserId(state) === userId ? getProfileImageUri(state) : '',
+    const {user, profileImageUri, ...stored} = useSelector(
+        (state: GlobalState) => getPictured(state, userId),
+        shallowEqual,
     );
+    const status = givenStatus || stored.status;
     const source = pictureSource({
         edit,
         imageUri,

@@ -1,5 +1,6 @@
 import {useDispatch, useSelector} from 'react-redux';
 import {setStatus} from '@/actions/users/statuses';
+import {alertErrorWithFallback} from '@/alerts/alerts';
 import {confirmOutOfOfficeDisabled} from '@/alerts/out_of_office';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
@@ -38,7 +39,10 @@ export function StatusRow({userId}: {userId: string}) {
                 return;
             }
         }
-        dispatch(setStatus({user_id: userId, status}));
+        const {error} = await dispatch(setStatus({user_id: userId, status}));
+        if (error) {
+            alertErrorWithFallback(text, error, 'mobile.server_ping_failed');
+        }
     };
     const choose = () =>
         showBottomSheetWithOptions({options: CHOICES.map(status => text(`mobile.set_status.${status}`))}, index =>
@@ -46,7 +50,7 @@ export function StatusRow({userId}: {userId: string}) {
         );
     return (
         <Row
-            leading={<UserStatusIcon userId={userId} />}
+            leading={<UserStatusIcon status={current} />}
             title={<IntlText id={LABELS[current] ?? 'status_dropdown.set_offline'} />}
             onPress={() => press(choose)}
             testID="settings_sidebar.status"

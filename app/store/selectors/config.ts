@@ -30,3 +30,14 @@ export const getAutolinkedUrlSchemes = createSelector(
             ? [...General.DEFAULT_AUTOLINKED_URL_SCHEMES, ...custom.split(',')]
             : General.DEFAULT_AUTOLINKED_URL_SCHEMES,
 );
+
+const DEFAULT_HASHTAG_LENGTH = 3;
+
+/** What the server wants to be read as links and hashtags. */
+export const getMarkdownRules = createSelector(
+    [getAutolinkedUrlSchemes, (state: GlobalState) => getConfig(state).MinimumHashtagLength],
+    (autolinkedUrlSchemes, length) => ({
+        autolinkedUrlSchemes,
+        minimumHashtagLength: Number(length || DEFAULT_HASHTAG_LENGTH),
+    }),
+);
