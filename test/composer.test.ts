@@ -166,8 +166,8 @@ test('a message can be changed as long as it fits', async () => {
     await page.getByTestId('edit_post.error.text').waitFor();
     expect(await message.inputValue()).toBe('Tuesday');
     await button(page, 'Save').click();
+    await expect.poll(() => timesOf('planning', 'Tuesday')).toBe(1);
     await message.waitFor({state: 'detached'});
-    expect(timesOf('planning', 'Tuesday')).toBe(1);
 });
 
 test('a reply is written apart from the channel, and the draft outlasts its thread’s screen', async () => {
