@@ -15,7 +15,7 @@ export type Undo = (before: GlobalState, changed: GlobalState) => Thunk<unknown>
  * A request that got no answer may have done its work all the same, and undoing the change would be wrong. It is sent
  * again, which must do no harm.
  */
-const UNTIL_HEARD: Patience = {
+export const UNTIL_HEARD: Patience = {
     pause(_failures, error) {
         if (!isNetworkFailure(error)) {
             throw error;

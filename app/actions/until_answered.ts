@@ -35,10 +35,18 @@ export const untilAnswered = (isWanted: () => boolean = () => true): Patience =>
     },
 });
 
-const resyncsOf = perServices(() => ({begun: 0}));
+const resyncsOf = perServices(() => ({begun: 0, done: 0}));
 
-export const beginResync = (): Thunk => (_dispatch, _getState, services) => {
-    resyncsOf(services).begun += 1;
+/** Gives the way to end the resync. It tells whether its answers are news: a later one may have come to its end first. */
+export const beginResync = (): Thunk<() => boolean> => (_dispatch, _getState, services) => {
+    const resyncs = resyncsOf(services);
+    resyncs.begun += 1;
+    const own = resyncs.begun;
+    return () => {
+        const isNews = own > resyncs.done;
+        resyncs.done = Math.max(own, resyncs.done);
+        return isNews;
+    };
 };
 
 /**

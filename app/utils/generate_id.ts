@@ -1,4 +1,3 @@
-/** The server's ids never begin so. */
 const MARK = 'uid';
 
 /** An id of the client's own making. */
@@ -8,4 +7,5 @@ export const generateId = (): string =>
         return (place === 'y' ? (digit % 4) + 8 : digit).toString(16);
     })}`;
 
-export const isGeneratedId = (id: string): boolean => id.startsWith(MARK);
+/** The server's ids can begin with the mark, too, but have no hyphens. */
+export const isGeneratedId = (id: string): boolean => id.startsWith(MARK) && id.includes('-');

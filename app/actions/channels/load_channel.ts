@@ -8,7 +8,7 @@ import {batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {whenReadingIsTold} from './mark_channel_read';
+import {watchReadings, whenReadingIsTold} from './mark_channel_read';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
@@ -52,6 +52,7 @@ export const fetchMyChannel =
     async (dispatch, getState, services) => {
         await whenReadingIsTold(services, channelId);
         const known = getMyChannelMember(getState(), channelId);
+        const getReadings = watchReadings(services);
         const result = await dispatch(
             quietCall(async client => {
                 const [channel, member] = await Promise.all([
@@ -61,7 +62,8 @@ export const fetchMyChannel =
                 return {channel, member};
             }),
         );
-        return getMyChannelMember(getState(), channelId) === known ? result : dispatch(fetchMyChannel(channelId));
+        const isStillSo = getMyChannelMember(getState(), channelId) === known && !getReadings().includes(channelId);
+        return isStillSo ? result : dispatch(fetchMyChannel(channelId));
     };
 
 export const getChannelAndMyMember =

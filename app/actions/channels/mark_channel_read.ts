@@ -19,9 +19,23 @@ interface View {
 
 const viewsOf = perServices(() => new Set<View>());
 
-/** Channels of which the server does not know yet how far the user has read. */
-export const channelsBeingRead = (services: Services): string[] =>
-    [...viewsOf(services)].flatMap(({channelId, left}) => [channelId, left]);
+/** How often each channel was read, here or on another device. */
+const readingsOf = perServices(() => new Map<string, number>());
+
+export const noteReading =
+    (channelId: string): Thunk =>
+    (_dispatch, _getState, services) => {
+        const readings = readingsOf(services);
+        readings.set(channelId, (readings.get(channelId) ?? 0) + 1);
+    };
+
+/** Gives the channels of which an answer to what is asked now may not know how far the user has read. */
+export function watchReadings(services: Services): () => string[] {
+    const beingRead = [...viewsOf(services)].flatMap(({channelId, left}) => [channelId, left]);
+    const before = new Map(readingsOf(services));
+    const isNew = (id: string) => readingsOf(services).get(id) !== before.get(id);
+    return () => [...beingRead, ...[...readingsOf(services).keys()].filter(isNew)];
+}
 
 /** Waits until the server knows how far the user has read a channel. */
 export async function whenReadingIsTold(services: Services, id: string): Promise<void> {
@@ -43,6 +57,8 @@ const tellServer =
         const tell = async () => {
             do {
                 view.isOutdated = false;
+                dispatch(noteReading(channelId));
+                dispatch(noteReading(left));
                 await dispatch(
                     insist(
                         quietCall(client => client.viewMyChannel(channelId, left)),

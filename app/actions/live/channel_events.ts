@@ -1,5 +1,5 @@
 import {fetchMyChannel} from '@/actions/channels/load_channel';
-import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {markChannelViewedAndRead, noteReading} from '@/actions/channels/mark_channel_read';
 import {myChannelRecords} from '@/actions/channels/reading_records';
 import {insist} from '@/actions/frame';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
@@ -113,7 +113,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     (_dispatch, getState) =>
         channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState())
             ? [markChannelViewedAndRead(channelId, undefined, false)]
-            : [];
+            : [noteReading(channelId)];
 
 /** Muting a channel takes what is unread there out of its team's counts. */
 export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =

@@ -6,6 +6,7 @@ import {
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/conversations/show_conversation';
 import {insist} from '@/actions/frame';
+import {recordsOfLatePost} from '@/actions/posts/channel_since';
 import {completePost} from '@/actions/posts/complete_post';
 import {noteSent} from '@/actions/posts/create_post';
 import {getPost as fetchPost} from '@/actions/posts/load_posts';
@@ -76,6 +77,7 @@ export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> =
         const shown = {...post, ownPost: userId === getCurrentUserId(state)};
         const news: Consequences = [
             ...counted,
+            ...recordsOfLatePost(state, post),
             receivedNewPost(shown, isCollapsedThreadsEnabled(state)),
             {type: 'stop_typing', data: {id: channelId + rootId, userId, now: Date.now()}},
             completePost(post),

@@ -8,10 +8,29 @@ import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {watchTraffic} from '../../../test/support/traffic';
 
 const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
 controls.changeConfig({CollapsedThreads: 'always_on', EnableReliableWebSockets: 'false'});
+
+it('misses nothing between the opening of the line and its first event', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {settle} = watchTraffic(ada);
+    const send = ada.webSocket.sendMessage.bind(ada.webSocket);
+    let signInToEvents = () => {};
+    ada.webSocket.sendMessage = (...frame) => {
+        signInToEvents = () => send(...frame);
+    };
+    controls.dropSockets('ada');
+    await ada.until(({websocket}) => !websocket.connected);
+    await ada.until(({websocket}) => websocket.connected);
+    await settle();
+    createPost(chat, user('ben'), {channel_id: ada.channelId, message: 'Just in between'});
+    signInToEvents();
+    await vi.waitFor(() => expect(ada.getMessages()[0]).toBe('Just in between'));
+});
 
 it('asks for all that was missed until the server has answered', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');

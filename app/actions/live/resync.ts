@@ -30,7 +30,7 @@ function hasLostChannel(state: GlobalState): boolean {
 /** Brings everything up to date, after events that nobody will send again. */
 export const doReconnect =
     (now: number): AsyncAction =>
-    async (dispatch, getState, {events}) => {
+    async (dispatch, getState, {events, webSocket}) => {
         const asked = getState();
         const {connected, lastConnectAt, lastDisconnectAt} = asked.websocket;
         const begin: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
@@ -39,7 +39,9 @@ export const doReconnect =
             begin.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
         }
         dispatch(batchActions(begin, 'BATCH_WS_SUCCESS'));
-        dispatch(beginResync());
+        // What happens between an answer and the first event, nobody would tell.
+        await webSocket.listening;
+        const endResync = dispatch(beginResync());
         const patience = dispatch(untilNextResync());
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
@@ -68,6 +70,9 @@ export const doReconnect =
         }
         const isMember = me.teamMembers.some(({team_id, delete_at}) => team_id === teamId && !delete_at);
         const channels = isMember ? await dispatch(refreshChannels(teamId, true)) : [];
+        if (!endResync()) {
+            return {data: true};
+        }
         if (isMember) {
             dispatch(refreshThreads(patience));
         }

@@ -2,13 +2,26 @@ import {fetchAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
 import type {InteractiveDialogRecord} from '@/model/integrations';
 import {appsEnabled, getThreadAppsBindingsChannelId} from '@/store/selectors/apps';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
 import {semverFromServerVersion} from '@/utils/version';
 import type {Consequences, EventHandler} from './events';
 
-export const handleHelloEvent: EventHandler<'hello'> = ({data}) => {
-    const version = semverFromServerVersion(data.server_version);
-    return version ? [(_dispatch, _getState, {events}) => events.emit('server_version_changed', version)] : [];
-};
+const announceVersion =
+    (version: string): Thunk =>
+    (_dispatch, _getState, {events}) =>
+        events.emit('server_version_changed', version);
+
+export const handleHelloEvent: EventHandler<'hello'> =
+    ({data}) =>
+    (_dispatch, getState) => {
+        const version = semverFromServerVersion(data.server_version);
+        return [
+            // Only from here on does the line tell everything.
+            {type: 'WEBSOCKET_CLOSED', timestamp: getState().websocket.lastDisconnectAt},
+            {type: 'WEBSOCKET_SUCCESS', timestamp: Date.now()},
+            ...(version ? [announceVersion(version)] : []),
+        ];
+    };
 
 export const handleConfigChangedEvent: EventHandler<'config_changed'> = ({data: {config}}) => [
     {type: 'CLIENT_CONFIG_RECEIVED', data: config},

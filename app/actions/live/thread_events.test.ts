@@ -7,6 +7,7 @@ import {followThread, readAllThreads, readThread} from '../../../server/chat/rul
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {watchTraffic} from '../../../test/support/traffic';
 
 const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
@@ -47,4 +48,14 @@ it('keeps threads as other people and the user on other devices leave them', asy
     createPost(chat, user('ben'), {channel_id, root_id: other.id, message: 'I do.'});
     followThread(chat, user('ada'), ada.teamId, other, true);
     await ada.until(state => getThreadOrderInCurrentTeam(state).includes(other.id));
+
+    const {settle} = watchTraffic(ada);
+    controls.delay('GET /users/:id/teams/:team/threads/:thread', 100);
+    followThread(chat, user('ada'), ada.teamId, other, true);
+    followThread(chat, user('ada'), ada.teamId, root, false);
+    answer('@ada please come back');
+    await ada.until(state => getThreadOrderInCurrentTeam(state).includes(root.id));
+    // What was told before the mention is not the last word, however long it took.
+    await settle();
+    expect(getThreadOrderInCurrentTeam(ada.getState())).toContain(root.id);
 });

@@ -1,10 +1,12 @@
 import {insist} from '@/actions/frame';
 import {
     getThread as fetchThread,
+    getCountedThread,
     handleAllMarkedRead,
     handleFollowChanged,
     handleReadChanged,
     handleThreadArrived,
+    refreshThreads,
     updateThreadLastViewedAt,
 } from '@/actions/threads/threads';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -40,17 +42,20 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
                 }),
             );
         }
+        if (!getCountedThread(getState(), teamId, threadId)) {
+            consequences.push(refreshThreads());
+        }
         return consequences;
     };
 
 export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
     ({data: {thread_id: threadId, state: isFollowing}, broadcast}) =>
-    async (dispatch, getState) => {
+    (_dispatch, getState) => {
         const state = getState();
-        if (isFollowing) {
+        const teamId = broadcast.team_id || getCurrentTeamId(state);
+        return [
+            handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing),
             // What is unread there was not told while nobody followed it.
-            const teamId = broadcast.team_id || getCurrentTeamId(state);
-            await dispatch(insist(fetchThread(getCurrentUserId(state), teamId, threadId, true)));
-        }
-        return [handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing)];
+            ...(isFollowing ? [insist(fetchThread(getCurrentUserId(state), teamId, threadId, true))] : []),
+        ];
     };

@@ -46,6 +46,10 @@ export class WebSocketClient {
     /** Calls off the next attempt to connect. */
     private connectionTimeout?: () => void;
 
+    private onFirstEvent?: () => void;
+    /** Resolves once the server tells events on the latest connection, which it does some time after the socket opens. */
+    listening = Promise.resolve();
+
     private connectingCallback?: () => void;
     private eventCallback?: (frame: Frame) => void;
     private firstConnectCallback?: () => void;
@@ -171,7 +175,11 @@ export class WebSocketClient {
                     onConnected();
                 }
             },
-            onMessage: text => this.conn === socket && this.receive(readFrame(text), isReliable),
+            // What is still on its way after hanging up counts as missed.
+            onMessage: text =>
+                this.conn === socket &&
+                socket.readyState === SocketState.OPEN &&
+                this.receive(readFrame(text), isReliable),
             onError: event => this.errorCallback?.(event),
             onClose: () => this.conn === socket && this.comeBackLater(reconnect),
         });
@@ -185,6 +193,9 @@ export class WebSocketClient {
         if (this.token) {
             this.sendMessage('authentication_challenge', {token: this.token});
         }
+        this.listening = new Promise(resolve => {
+            this.onFirstEvent = resolve;
+        });
         const isFirst = this.connectFailCount === 0;
         this.connectFailCount = 0;
         if (isFirst) {
@@ -205,6 +216,7 @@ export class WebSocketClient {
             this.eventCallback(frame);
             return;
         }
+        this.onFirstEvent?.();
         if (isReliable && frame.event === 'hello') {
             this.followStream(String(frame.data?.connection_id));
         }

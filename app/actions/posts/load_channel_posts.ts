@@ -16,23 +16,31 @@ interface Load {
     channelId: string;
     page: PostPage;
     batch: string;
+    /** Whether everything in the channel is known then, up to the time of the request. */
+    bringsUpToDate?: boolean;
     /** What else a success changes. */
-    records?: () => Action[];
+    records?: Action[];
     /** Whether the answer tells if the channel has still older posts. */
     tellsOfOlder?: boolean;
     patience?: Patience;
 }
 
+/** Whether the channel was brought up to date in the time between two states. */
+export const wasLoadedBetween = (before: GlobalState, after: GlobalState, channelId: string): boolean =>
+    before.views.channel.lastGetPosts[channelId] !== after.views.channel.lastGetPosts[channelId];
+
 const isShown = (state: GlobalState, channelId: string) => channelId === getCurrentChannelId(state);
 
 /**
- * Loads posts of the channel on the screen, trying up to four times. One store update brings them, and what the screen
- * has to know of them, which may show another channel by then. Null when every try failed.
+ * Loads what the state lacks of the channel on the screen, trying up to four times. One store update brings the posts,
+ * and what the screen has to know of them, which may show another channel by then. Null when every try failed.
  */
 export const loadForScreen =
-    ({channelId, page, batch, records, tellsOfOlder, patience}: Load): Thunk<Promise<PostListResponse | null>> =>
-    async (dispatch, getState) => {
+    (plan: (state: GlobalState) => Load): Thunk<Promise<PostListResponse | null>> =>
+    async (dispatch, getState, {client}) => {
         const asked = getState();
+        const begun = client.now();
+        const {channelId, page, batch, bringsUpToDate, records = [], tellsOfOlder, patience} = plan(asked);
         const {data: list} = await dispatch(insist(askFor(page), patience));
         if (!list) {
             if (isShown(getState(), channelId)) {
@@ -40,7 +48,18 @@ export const loadForScreen =
             }
             return null;
         }
-        const actions = [...(await dispatch(pageRecords(page, list, asked))), ...(records?.() ?? [])];
+        const actions = [...(await dispatch(pageRecords(page, list, asked))), ...records];
+        if (wasLoadedBetween(asked, getState(), channelId)) {
+            // Of two answers, nobody can tell which one knows what was deleted.
+            return dispatch(loadForScreen(plan));
+        }
+        if (bringsUpToDate) {
+            actions.push({
+                type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME',
+                channelId,
+                time: client.getEarliestTime(begun),
+            });
+        }
         if (isShown(getState(), channelId)) {
             actions.push(setChannelRetryFailed(false));
             if (tellsOfOlder) {
@@ -57,44 +76,31 @@ export const missedIn = (state: GlobalState, channelId: string): PostPage => {
     return ids?.length ? changesSince(channelId, getChannelSinceValue(state, channelId, ids)) : newestPage(channelId);
 };
 
-/** Notes that everything in the channel is known up to now, once it is. */
-const upToDate =
-    (channelId: string): Thunk<() => Action[]> =>
-    (_dispatch, _getState, {client}) => {
-        const begun = client.now();
-        return () => [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time: client.getEarliestTime(begun)}];
-    };
-
 /** Brings a channel up to date. */
 export const loadPostsIfNecessaryWithRetry =
     (channelId: string, patience?: Patience): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const state = getState();
-        const postIds = getPostIdsInChannel(state, channelId) ?? [];
         await dispatch(
-            loadForScreen({
+            loadForScreen(state => ({
                 channelId,
                 page: missedIn(state, channelId),
                 patience,
                 batch: 'BATCH_LOAD_POSTS_IN_CHANNEL',
-                records: dispatch(upToDate(channelId)),
-                tellsOfOlder: !postIds.length,
-            }),
+                bringsUpToDate: true,
+                tellsOfOlder: !getPostIdsInChannel(state, channelId)?.length,
+            })),
         );
         // Who wrote the posts is asked for apart from them, which may have failed.
+        const postIds = getPostIdsInChannel(getState(), channelId) ?? [];
         const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
         dispatch(getMissingProfilesByIds([...new Set(authors)]));
     };
 
 /** Loads the channel's newest posts again, which tells nothing of what happened to older ones. */
-export const refreshChannelWithRetry =
-    (channelId: string): Thunk<Promise<PostListResponse | null>> =>
-    (dispatch, getState) =>
-        dispatch(
-            loadForScreen({
-                channelId,
-                page: newestPage(channelId),
-                batch: 'BATCH_GET_POSTS',
-                records: getPostIdsInChannel(getState(), channelId)?.length ? undefined : dispatch(upToDate(channelId)),
-            }),
-        );
+export const refreshChannelWithRetry = (channelId: string): Thunk<Promise<PostListResponse | null>> =>
+    loadForScreen(state => ({
+        channelId,
+        page: newestPage(channelId),
+        batch: 'BATCH_GET_POSTS',
+        bringsUpToDate: !getPostIdsInChannel(state, channelId)?.length,
+    }));

@@ -17,13 +17,13 @@ export const increasePostVisibility =
         dispatch({type: 'LOADING_POSTS', channelId, data: true});
         const loaded: Action = {type: 'LOADING_POSTS', channelId, data: false};
         const list = await dispatch(
-            loadForScreen({
+            loadForScreen(() => ({
                 channelId,
                 page: pageBefore(channelId, oldestPostId),
                 batch: 'BATCH_LOAD_MORE_POSTS',
-                records: () => [loaded],
+                records: [loaded],
                 tellsOfOlder: true,
-            }),
+            })),
         );
         if (!list) {
             dispatch(loaded);

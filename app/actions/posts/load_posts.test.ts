@@ -5,6 +5,7 @@ import {byName} from '../../../server/chat/by_name';
 import {createPost as createOnServer, deletePost as deleteOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {createPost} from './create_post';
 import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
 import {getPostsAround, getPostThread} from './load_posts';
@@ -64,6 +65,21 @@ it('misses nothing after a reconnect, though the clock of the device is fast', a
     await load();
     const [latest = ''] = getPostIdsInChannel(app.getState(), ben.channelId) ?? [];
     expect(app.getState().entities.posts.posts.get(latest)?.message).toBe('While you were away');
+});
+
+it('does not bring back what was deleted while two answers overtook one another', async () => {
+    const ada = await chat.signIn('ada');
+    const {channel, user} = byName(chat.chat);
+    const {id: channel_id} = channel('off-topic');
+    const slip = createOnServer(chat.chat, user('ben'), {channel_id, message: 'A slip'});
+    const load = () => ada.dispatch(loadPostsIfNecessaryWithRetry(channel_id));
+    meanwhile(ada, async () => {
+        deleteOnServer(chat.chat, slip);
+        await load();
+    });
+    await load();
+    expect(getPostIdsInChannel(ada.getState(), channel_id)).toBeTruthy();
+    expect(getPost(ada.getState(), slip.id)).toBeUndefined();
 });
 
 it('takes for deleted only what the server says was, and shows again what it has again', async () => {

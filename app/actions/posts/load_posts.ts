@@ -1,4 +1,5 @@
-import {type AsyncAction, reportFailure, serverCall} from '@/actions/frame';
+import {type AsyncAction, insist, reportFailure, serverCall} from '@/actions/frame';
+import {UNTIL_HEARD} from '@/actions/undo';
 import {Posts} from '@/model/posts/constants';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import {isMissing} from '@/model/server_error';
@@ -11,20 +12,30 @@ import {postDeleted, receivedPost} from './post_records';
 /* Posts that are asked for by themselves. Those of a channel come as it is opened, refreshed and read. */
 
 const load =
-    (page: PostPage, batch: string): AsyncAction<PostListResponse> =>
-    async (dispatch, getState) => {
+    (page: PostPage, batch: string, channelId = ''): AsyncAction<PostListResponse> =>
+    async (dispatch, getState, {client}) => {
         const asked = getState();
-        const result = await dispatch(askFor(page));
+        const begun = client.now();
+        const result = await dispatch(insist(askFor(page), UNTIL_HEARD));
         if (!result.data) {
             return dispatch(reportFailure(result.error));
         }
-        dispatch(batchActions(await dispatch(pageRecords(page, result.data, asked)), batch));
+        const records = await dispatch(pageRecords(page, result.data, asked));
+        if (channelId && !getState().views.channel.lastGetPosts[channelId]) {
+            // Events bring more posts from now on. Should some get lost, this tells since when.
+            records.push({
+                type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME',
+                channelId,
+                time: client.getEarliestTime(begun),
+            });
+        }
+        dispatch(batchActions(records, batch));
         return result;
     };
 
 /** A post with so many others on either side of it, and its thread. */
 export const getPostsAround = (channelId: string, postId: string, perPage: number = Posts.POST_CHUNK_SIZE / 2) =>
-    load(pageAround(channelId, postId, perPage), 'BATCH_GET_POSTS_AROUND');
+    load(pageAround(channelId, postId, perPage), 'BATCH_GET_POSTS_AROUND', channelId);
 
 /** The post with all replies to it. */
 export const getPostThread =

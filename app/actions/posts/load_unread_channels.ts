@@ -6,7 +6,7 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
-import {missedIn} from './load_channel_posts';
+import {missedIn, wasLoadedBetween} from './load_channel_posts';
 import {getPostsAdditionalDataBatch} from './post_needs';
 import {receivedPosts} from './post_records';
 
@@ -39,9 +39,13 @@ export const loadUnreadChannelPosts =
         const time = client.getEarliestTime(begun);
         const posts = loaded.flatMap(({list}) => Object.values(list.posts));
         const {data: needed} = await dispatch(getPostsAdditionalDataBatch(posts));
-        const placed = loaded.flatMap(({channelId, page, list}): Action[] => [
-            page.place(list, getState()),
-            {type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time},
-        ]);
-        dispatch(batchActions([receivedPosts({posts}), ...placed, ...needed]));
+        const placed = loaded
+            // A channel that was opened meanwhile knows better.
+            .filter(({channelId}) => !wasLoadedBetween(state, getState(), channelId))
+            .flatMap(({channelId, page, list}): Action[] => [
+                receivedPosts(list),
+                page.place(list, getState()),
+                {type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time},
+            ]);
+        dispatch(batchActions([...placed, ...needed]));
     };

@@ -59,7 +59,7 @@ it('tells a post that is not there from a server that is not', async () => {
     const link = await follow('fir');
     controls.fail('GET /posts/:id/thread', 404);
     expect(await link.reach()).toEqual({data: 'hidden'});
-    controls.breakOff('GET /posts/:id/thread');
+    controls.breakOff('GET /posts/:id/thread', 4);
     expect((await link.reach()).error).toBeTruthy();
     controls.fail('GET /posts/:id/thread', 503);
     expect((await link.reach()).error).toBeTruthy();

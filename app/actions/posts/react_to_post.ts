@@ -15,7 +15,10 @@ export const addReaction =
         if (!data) {
             return {error};
         }
-        dispatch({type: 'RECEIVED_REACTION', data});
+        // A copy of the post that came meanwhile knows what became of the reaction.
+        if (!((getPost(getState(), postId)?.update_at ?? 0) > (data.create_at ?? 0))) {
+            dispatch({type: 'RECEIVED_REACTION', data});
+        }
         return {data: true};
     };
 

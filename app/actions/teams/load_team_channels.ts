@@ -1,5 +1,5 @@
 import {recountChannel} from '@/actions/channels/load_channel';
-import {channelsBeingRead} from '@/actions/channels/mark_channel_read';
+import {watchReadings} from '@/actions/channels/mark_channel_read';
 import {askForMyChannels, reconcile} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/conversations/load_conversations';
 import {type AsyncAction, insist, quietCall} from '@/actions/frame';
@@ -37,7 +37,7 @@ export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
     async (dispatch, getState, services) => {
         const asked = getState();
-        const beingRead = channelsBeingRead(services);
+        const getReadings = watchReadings(services);
         const team: TeamChannels = {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)};
         if (!getCurrentUserId(asked)) {
             return {data: team};
@@ -57,7 +57,11 @@ export const loadChannelsForTeam =
         ]);
         dispatch(loadGroupData(isReconnect, patience));
 
-        const {known, members, outdated} = reconcile(getState(), teamId, {asked, beingRead, members: received});
+        const {known, members, outdated} = reconcile(getState(), teamId, {
+            asked,
+            beingRead: getReadings(),
+            members: received,
+        });
         const loaded = {
             ...team,
             teamChannels: known,

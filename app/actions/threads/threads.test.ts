@@ -8,6 +8,7 @@ import {
     getThreadLastViewedAt,
     getThreadOrderInCurrentTeam,
 } from '@/store/selectors/threads';
+import {deletePost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
@@ -95,6 +96,28 @@ it('counts each thread once, whatever was known of it', async () => {
     meanwhile(ada, () => ada.dispatch(setThreadFollow(adaId, id, false)));
     await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
     expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 1]);
+});
+
+it('counts a thread anew that was off the list', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Any plans?'}));
+    const {id, user_id: adaId} = ada.find('Any plans?');
+    const answer = (message: string) =>
+        ben.dispatch(createPost({channel_id: ben.channelId, root_id: id, message: `@ada ${message}`}));
+    const load = () => ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    const count = () => getThreadCountsInCurrentTeam(ada.getState())?.total_unread_mentions;
+    await load();
+    const before = count() ?? 0;
+    await answer('None');
+    await load();
+    for (const reply of chat.chat.db.replies.get(id) ?? []) {
+        deletePost(chat.chat, reply);
+    }
+    await load();
+    await answer('Some');
+    await ada.dispatch(getThread(adaId, ada.teamId, id));
+    expect(count()).toBe(before + 1);
 });
 
 it('takes no late answer for the last word', async () => {

@@ -2,14 +2,14 @@ import {type ActionResult, type AsyncAction, insist, serverCall} from '@/actions
 import {receivedPosts} from '@/actions/posts/post_records';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Participant, PostRecord} from '@/model/posts/types';
-import type {UserThreadList, UserThreadRecord} from '@/model/threads';
+import type {StoredThread, UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {UserRecord} from '@/model/users/types';
 import {ViewTypes} from '@/model/views';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {getPost} from '@/store/selectors/posts/posts';
+import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getThread as getStoredThread, getThreadTeamId} from '@/store/selectors/threads';
+import {getThread as getStoredThread, getThreadsInTeam, getThreadTeamId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {Patience} from '@/utils/retry';
@@ -102,6 +102,10 @@ export const refreshThreads =
         }
     };
 
+/** The thread as it is counted. What the last load left out may have changed unnoticed before it. */
+export const getCountedThread = (state: GlobalState, teamId: string, threadId: string): StoredThread | null =>
+    getThreadsInTeam(state)[teamId]?.includes(threadId) ? getStoredThread(state, threadId) : null;
+
 interface ReadChange {
     lastViewedAt: number;
     prevUnreadMentions: number;
@@ -123,28 +127,37 @@ export const handleFollowChanged = (
     following: boolean,
 ): ActionOf<'FOLLOW_CHANGED_THREAD'> => ({type: 'FOLLOW_CHANGED_THREAD', data: {id, team_id, following}});
 
+/** Whether the root was deleted before the store had it, and after what is told of its thread. */
+function isOver(state: GlobalState, {id, post}: UserThreadRecord): boolean {
+    const end = getAllPosts(state).get(id);
+    return end !== undefined && !end.id && end.update_at >= post.update_at;
+}
+
 /** Takes in a thread that the user follows, whose counts may have changed. Those of conversations come without a team. */
 export const handleThreadArrived =
     (arrived: UserThreadRecord, ofTeam: string): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {
         const state = getState();
+        if (isOver(state, arrived)) {
+            return {data: arrived};
+        }
         const teamId = ofTeam || getCurrentTeamId(state);
         const thread = {...arrived, is_following: true};
-        const stored = getStoredThread(state, thread.id);
+        const counted = getCountedThread(state, teamId, thread.id);
         dispatch(
             batchActions([
                 ...usersAndPostsOf(state, [thread]),
                 {type: 'RECEIVED_THREAD', data: {thread, team_id: teamId}},
                 handleReadChanged(thread.id, teamId, thread.post.channel_id, {
                     lastViewedAt: thread.last_viewed_at,
-                    prevUnreadMentions: stored?.unread_mentions ?? 0,
+                    prevUnreadMentions: counted?.unread_mentions ?? 0,
                     newUnreadMentions: thread.unread_mentions,
-                    prevUnreadReplies: stored?.unread_replies ?? 0,
+                    prevUnreadReplies: counted?.unread_replies ?? 0,
                     newUnreadReplies: thread.unread_replies,
                 }),
             ]),
         );
-        if (!stored?.id && thread.reply_count > 1) {
+        if (!counted?.id && (thread.reply_count > 1 || getStoredThread(state, thread.id)?.id)) {
             // The counts may have had some of it in them already.
             dispatch(refreshThreads());
         }

@@ -91,7 +91,18 @@ describe('a received post', () => {
         ['was deleted before it came', post(2, {delete_at: 2}), undefined],
     ])('%s', (_, data, expected) => {
         const kept = apply(holding, received(data)).posts.get(data.id);
-        expected ? expect(kept).toMatchObject(expected) : expect(kept).toBeUndefined();
+        expected ? expect(kept).toMatchObject(expected) : expect(kept?.id).toBeUndefined();
+    });
+
+    it('stays away when it is older than the news of its end', () => {
+        const reply = post(3, {root_id: '2'});
+        const state = apply(
+            holding,
+            received(post(2, {update_at: 4, delete_at: 4})),
+            received(post(2)),
+            received(reply),
+        );
+        expect([state.posts.get('2')?.id, state.posts.get('3')]).toEqual([undefined, undefined]);
     });
 
     it('hands what it carries to its own places', () => {
@@ -188,6 +199,8 @@ describe("a channel's posts", () => {
             ['11 10 9 8 7'],
         ],
         ['have one that comes late in its place', [created(post(11)), created(post(10))], ['11 10 9 8 7']],
+        ['leave out one from before them, as others may stand in between', [created(post(4))], ['9 8 7']],
+        ['stay the newest when an older answer comes late', load([5, 4], {recent: true}), ['9 8 7', '5 4']],
         ['take in what a page has between those that they have', load([9, 8.5, 7]), ['9 8.5 8 7']],
         [
             'do not show a deleted post that an older page brings',
@@ -233,6 +246,8 @@ describe("a channel's posts", () => {
         const empty = apply(undefined, ...load([], {recent: true, oldest: true}));
         const since: Action = {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: page(1)};
         expect(orders(apply(empty, {type: 'RECEIVED_POSTS', data: page(1)}, since))).toEqual(['1']);
+        const answered = apply(empty, created(post(2)), {type: 'RECEIVED_POSTS', data: page(1)}, since);
+        expect(orders(answered)).toEqual(['2 1']);
     });
 
     it('leave replies out while threads are collapsed, and channels alone that were never loaded', () => {

@@ -22,6 +22,13 @@ const keepFollowing = (post: PostRecord, stored?: PostRecord): PostRecord =>
         ? {...post, is_following: stored.is_following}
         : post;
 
+/** Of a post that is not here, its end is kept, as an older copy may still be on its way. */
+const endOf = ({channel_id, update_at}: PostRecord) => ({channel_id, update_at}) as PostRecord;
+
+/** A root takes its replies with it, of which older copies may still be on their way, too. */
+const isGoneWith = (root: PostRecord | undefined, reply: PostRecord): boolean =>
+    root !== undefined && (!root.id || root.state === Posts.POST_DELETED) && root.update_at >= reply.update_at;
+
 /** Takes a post into a table that may be changed in place. */
 function receive(posts: PostTable, received: PostRecord): void {
     const {id, root_id: rootId, pending_post_id: pendingId} = received;
@@ -29,14 +36,14 @@ function receive(posts: PostTable, received: PostRecord): void {
         posts.delete(pendingId);
     }
     const stored = posts.get(id);
-    if (stored && stored.update_at >= received.update_at) {
+    if ((stored && stored.update_at >= received.update_at) || isGoneWith(posts.get(rootId), received)) {
         return;
     }
     const post = removeUnneededMetadata(keepFollowing(received, stored));
     if (!(post.delete_at > 0)) {
         posts.set(id, post);
-    } else if (stored?.id) {
-        posts.set(id, asDeleted(post));
+    } else {
+        posts.set(id, stored?.id ? asDeleted(post) : endOf(post));
     }
     const root = posts.get(rootId);
     if (root) {
@@ -55,15 +62,12 @@ export const handlePosts = slice<PostTable>(table(), {
             }
         }),
     ),
-    /** Of a post that is not here, its end is kept, as an older copy may still be on its way. */
     POST_DELETED: (posts, {data: post}) => {
-        const {id, channel_id, update_at} = post;
+        const {id, update_at} = post;
         const stored = posts.get(id);
         return dropReplies(posts, post).set(
             id,
-            stored
-                ? asDeleted({...stored, update_at: Math.max(stored.update_at, update_at)})
-                : ({channel_id, update_at} as PostRecord),
+            stored ? asDeleted({...stored, update_at: Math.max(stored.update_at, update_at)}) : endOf(post),
         );
     },
     /** A copy of the post that was asked for before does not bring the reaction back. */
@@ -71,7 +75,14 @@ export const handlePosts = slice<PostTable>(table(), {
         const post = posts.get(id);
         return post?.id ? posts.set(id, {...post, update_at: post.update_at + 1}) : posts;
     },
-    POST_REMOVED: (posts, {data}) => (posts.has(data.id) ? dropReplies(posts, data).delete(data.id) : posts),
+    POST_REMOVED: (posts, {data}) => {
+        const stored = posts.get(data.id);
+        if (!stored) {
+            return posts;
+        }
+        const others = dropReplies(posts, data);
+        return stored.state === Posts.POST_DELETED ? others.set(data.id, endOf(stored)) : others.delete(data.id);
+    },
     ...onChannelGone((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
     /** The post may not be here yet: what is kept of it then is that its thread is followed, for when it comes. */
     FOLLOW_CHANGED_THREAD: (posts, {data}) =>

@@ -1,4 +1,12 @@
-import {comparePosts, findPost, findPosts, isPostPendingOrFailed, oldestTime, sentAt} from '@/model/posts/posts';
+import {
+    comparePosts,
+    findPost,
+    findPosts,
+    isPostPendingOrFailed,
+    newestTime,
+    oldestTime,
+    sentAt,
+} from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
 import {byId, drop, put, removeItem, sameContent} from '@/utils/records';
@@ -30,11 +38,17 @@ const addBlock = (channels: Channels, channelId: string, block: PostBlock, posts
 /** What only this device has dated may stand anywhere among the others. */
 const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : sentAt(posts, id));
 
-/** Puts a post as near to the wanted place as its time allows: answers and events overtake one another. */
-function insert(order: string[], id: string, wanted: number, posts: PostTable): string[] {
+/**
+ * Puts a post as near to the wanted place as its time allows: answers and events overtake one another. One from before the
+ * run, such as one that was sent long ago though its answer got lost, stays out: others may stand in between.
+ */
+function insert({order, oldest}: PostBlock, id: string, wanted: number, posts: PostTable): string[] {
     const time = timeOf(posts, id);
     if (Number.isNaN(time)) {
         return order.toSpliced(wanted, 0, id);
+    }
+    if (!oldest && time < oldestTime(posts, order)) {
+        return order;
     }
     const older = order.findIndex(other => timeOf(posts, other) <= time);
     const newer = order.slice(0, older < 0 ? undefined : older).findLastIndex(other => timeOf(posts, other) > time);
@@ -62,6 +76,10 @@ function placeOfNew(order: string[], id: string, posts: PostTable): number {
  */
 function renew(stored: PostBlock, page: PostBlock, posts: PostTable, idBefore = ''): PostBlock[] {
     const end = oldestTime(posts, page.order);
+    if (oldestTime(posts, stored.order) > newestTime(posts, page.order)) {
+        // The answer is so old that its posts are the newest no more.
+        return [stored, {...page, recent: false}];
+    }
     const isJoined = stored.order.includes(idBefore || (page.order.at(-1) ?? ''));
     const isBefore = (id: string) => isJoined || sentAt(posts, id) < end;
     const later = stored.order.filter(id => !isBefore(id));
@@ -91,8 +109,10 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
                 return channels;
             }
-            const stored = recentBlock(channels[channelId])?.order ?? [];
-            const order = stored.includes(id) ? stored : insert(stored, id, placeOfNew(stored, id, posts), posts);
+            const block = recentBlock(channels[channelId]) ?? {order: [], recent: true};
+            const order = block.order.includes(id)
+                ? block.order
+                : insert(block, id, placeOfNew(block.order, id, posts), posts);
             return putRecent(
                 channels,
                 channelId,
@@ -107,15 +127,16 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             _previous,
             posts,
         ) => {
-            const order = recentBlock(channels[channelId])?.order;
-            if (!order || !pendingId || pendingId === id || !order.includes(pendingId)) {
+            const block = recentBlock(channels[channelId]);
+            if (!block || !pendingId || pendingId === id || !block.order.includes(pendingId)) {
                 return channels;
             }
-            const others = removeItem(order, pendingId);
+            const order = removeItem(block.order, pendingId);
+            const place = block.order.indexOf(pendingId);
             return putRecent(
                 channels,
                 channelId,
-                others.includes(id) ? others : insert(others, id, order.indexOf(pendingId), posts),
+                order.includes(id) ? order : insert({...block, order}, id, place, posts),
             );
         },
         RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data, recent = false, oldest}, _previous, posts) => {
@@ -140,12 +161,12 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 ? addBlock(channels, channelId, {order: [beforePostId, ...order], recent: false, oldest}, posts)
                 : channels,
         RECEIVED_POSTS_SINCE: (channels, {channelId, data}, _previous, posts) => {
-            const order = recentBlock(channels[channelId])?.order;
+            const {order, oldest} = recentBlock(channels[channelId]) ?? {};
             if (!order) {
                 return channels;
             }
             const known = new Set(order);
-            const bound = oldestTime(posts, order);
+            const bound = oldest ? 0 : oldestTime(posts, order);
             const added = findPosts(posts, data.order).filter(
                 post => !known.has(post.id) && !(post.create_at <= bound),
             );
