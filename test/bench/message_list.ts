@@ -176,7 +176,7 @@ async function fling(bench: Bench): Promise<Fling> {
     const recording = page.evaluate(async () => {
         const fling: Fling = {frames: [], white: 0};
         const list = document.querySelector('[data-scroller]');
-        const view = list?.getBoundingClientRect();
+        const {x = 0, y = 0} = list?.getBoundingClientRect() ?? {};
         let last = performance.now();
         let place = list?.scrollTop;
         let still = 0;
@@ -186,13 +186,8 @@ async function fling(bench: Bench): Promise<Fling> {
             place = list?.scrollTop;
             if (!still) {
                 fling.frames.push(now - last);
-                const pages = [...(list?.querySelectorAll('[data-page][style*=height]') ?? [])];
-                fling.white += Number(
-                    pages.some(page => {
-                        const {top, bottom} = page.getBoundingClientRect();
-                        return view && top < view.bottom && bottom > view.top;
-                    }),
-                );
+                // What is not drawn yet comes in at the upper edge. To look at every page would take longer than to draw.
+                fling.white += Number(document.elementFromPoint(x + 1, y + 1)?.matches('[data-page]'));
             }
             last = now;
         }
