@@ -3,7 +3,7 @@ import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {DataRetentionPolicies} from '@/model/server';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {mapValues} from '@/utils/records';
+import {groupBy, mapValues} from '@/utils/records';
 import {Table, table} from '@/utils/table';
 import {
     cleanUpPostsInChannel,
@@ -146,9 +146,32 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
 export const cleanUpState = (state: GlobalState, keepCurrent = false): GlobalState =>
     revive(initialState, cutDown(state, keepCurrent));
 
-/** What stays when the app starts anew in place: who is signed in, where, how the server is set up, and the drafts. */
+/** What was not sent, with the files that belong to it. */
+function keepUnsent({posts, files}: GlobalState['entities']) {
+    const unsent = findUnsent(posts.posts);
+    const threads = groupBy(
+        unsent.filter(post => post.root_id),
+        post => post.root_id,
+    );
+    const kept = new Map(unsent.map(post => [post.id, post]));
+    const fileIdsByPostId = pick(files.fileIdsByPostId, kept);
+    return {
+        posts: {
+            posts: table(kept),
+            pendingPostIds: posts.pendingPostIds,
+            postsInThread: table(new Map([...threads].map(([id, replies]) => [id, replies.map(reply => reply.id)]))),
+        },
+        files: {
+            files: table(pick(files.files, new Set([...fileIdsByPostId.values()].flat()))),
+            fileIdsByPostId: table(fileIdsByPostId),
+        },
+    };
+}
+
+/** What stays when the app starts anew in place: who is signed in, where, how the server is set up, and what is unsent. */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
     const {general, users, teams, preferences} = state.entities;
+    const {posts, files} = keepUnsent(state.entities);
     const {currentUserId} = users;
     const {currentTeamId} = teams;
     const currentTeam = <V>(map: Record<string, V>) =>
@@ -172,6 +195,8 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
                 myMembers: currentTeam(teams.myMembers),
             },
             preferences,
+            posts: {...initial.entities.posts, ...posts},
+            files: {...initial.entities.files, ...files},
         },
         errors: state.errors,
         views: {

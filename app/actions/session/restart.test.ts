@@ -1,10 +1,13 @@
 import {expect, test, vi} from 'vitest';
+import {createPost} from '@/actions/posts/create_post';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {loadConfig} from '@/actions/server/load_config';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
 import {onCollapsedThreadsChanged, purgeOfflineStore} from './restart';
 
 const chat = await startChat();
@@ -21,6 +24,16 @@ test('the app begins anew with its user and what it knows of the server', async 
     const config = getConfig(ben.getState());
     expect(await ben.dispatch(loadConfig())).toEqual({data: config});
     expect(getConfig(ben.getState())).toBe(config);
+});
+
+test('what could not be sent shows again when the app begins anew', async () => {
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    chat.controls.fail('POST /posts', 500);
+    await ben.dispatch(createPost({channel_id: ben.channelId, message: 'Not sent yet'}));
+    await ben.until(() => ben.find('Not sent yet').failed === true);
+    ben.dispatch(purgeOfflineStore());
+    await ben.dispatch(loadPostsIfNecessaryWithRetry(ben.channelId));
+    expect(ben.getMessages()[0]).toBe('Not sent yet');
 });
 
 test('the app begins anew when the server or the user decides otherwise about threads', async () => {
