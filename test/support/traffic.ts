@@ -14,7 +14,13 @@ export function watchTraffic(app: TestApp) {
         requests.push(`${init.method?.toUpperCase()} ${path}${searchParams.has('since') ? '?since' : ''}`);
         open += 1;
         try {
-            return await fetch(url, init);
+            const answer = await fetch(url, init);
+            // The rest of it may take a while on a busy machine.
+            await answer
+                .clone()
+                .arrayBuffer()
+                .catch(() => undefined);
+            return answer;
         } finally {
             open -= 1;
         }

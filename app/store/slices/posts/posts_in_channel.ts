@@ -40,15 +40,16 @@ const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Nu
 
 /**
  * Puts a post as near to the wanted place as its time allows: answers and events overtake one another. One from before the
- * run, such as one that was sent long ago though its answer got lost, stays out: others may stand in between.
+ * run, such as one that was sent long ago though its answer got lost, stays out: others may stand in between. So does one
+ * that is known to be deleted, as nothing tells its place.
  */
 function insert({order, oldest}: PostBlock, id: string, wanted: number, posts: PostTable): string[] {
     const time = timeOf(posts, id);
+    if (!findPost(posts, id) || (!oldest && time < oldestTime(posts, order))) {
+        return order;
+    }
     if (Number.isNaN(time)) {
         return order.toSpliced(wanted, 0, id);
-    }
-    if (!oldest && time < oldestTime(posts, order)) {
-        return order;
     }
     const older = order.findIndex(other => timeOf(posts, other) <= time);
     const newer = order.slice(0, older < 0 ? undefined : older).findLastIndex(other => timeOf(posts, other) > time);
