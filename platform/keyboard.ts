@@ -18,8 +18,10 @@ export function dismissKeyboard(): void {
  */
 export function dropCaretsLeftBehind(): void {
     document.addEventListener('focusout', ({target}) => {
-        if (isTextField(target as Element)) {
-            getSelection()?.removeAllRanges();
+        const selection = getSelection();
+        // Words that were selected elsewhere are not its caret.
+        if (selection?.isCollapsed && isTextField(target as Element)) {
+            selection.removeAllRanges();
         }
     });
 }

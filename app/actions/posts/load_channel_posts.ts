@@ -93,7 +93,7 @@ export const loadPostsIfNecessaryWithRetry =
         // Who wrote the posts is asked for apart from them, which may have failed.
         const postIds = getPostIdsInChannel(getState(), channelId) ?? [];
         const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
-        dispatch(getMissingProfilesByIds([...new Set(authors)]));
+        dispatch(insist(getMissingProfilesByIds([...new Set(authors)]), patience));
     };
 
 /** Loads the channel's newest posts again, which tells nothing of what happened to older ones. */
