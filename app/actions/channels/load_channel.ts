@@ -55,11 +55,9 @@ export const fetchMyChannel =
         const getReadings = watchReadings(services);
         const result = await dispatch(
             quietCall(async client => {
-                const [channel, member] = await Promise.all([
-                    client.getChannel(channelId),
-                    client.getMyChannelMember(channelId),
-                ]);
-                return {channel, member};
+                // A post that comes in between is in the channel's counts before its event, which asks for both anew.
+                const member = await client.getMyChannelMember(channelId);
+                return {member, channel: await client.getChannel(channelId)};
             }),
         );
         const isStillSo = getMyChannelMember(getState(), channelId) === known && !getReadings().includes(channelId);

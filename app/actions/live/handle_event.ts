@@ -2,6 +2,8 @@ import type {AsyncAction} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
 import {logError} from '@/actions/server/errors';
 import {type Action, batchActions} from '@/store/actions';
+import {getPost} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import * as categories from './category_events';
 import * as channels from './channel_events';
@@ -126,13 +128,17 @@ const answerSafely =
         }
     };
 
+/** Not every event about a thread names its channel. */
+const channelOf = ({broadcast, data}: Frame, state: GlobalState): unknown =>
+    broadcast?.channel_id || data?.channel_id || getPost(state, String(data?.thread_id))?.channel_id || '';
+
 /**
  * Lets an event of the server change the store. Events about the same channel wait for one another, as each builds on
  * those before it: a post must be there before it can be deleted.
  */
 export const handleEvent =
     (frame: Frame): AsyncAction =>
-    dispatch => {
-        const channelId = frame.broadcast?.channel_id || frame.data?.channel_id || '';
+    (dispatch, getState) => {
+        const channelId = channelOf(frame, getState());
         return dispatch(inTurn(`events of ${channelId}`, answerSafely(frame)));
     };

@@ -23,9 +23,14 @@ import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {isOvertaken} from '@/store/slices/channels/tallies';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {Consequences, EventHandler, NewPostData} from './events';
+
+/** Whether the user sees at once what is written in the channel. */
+export const isBeingRead = (state: GlobalState, channelId: string): boolean =>
+    channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
 
 /** Counts the post as read or unread in its channel. What was unread before the user's own, the server takes for read. */
 const countPost =
@@ -34,11 +39,7 @@ const countPost =
         const state = getState();
         const {channel_id: channelId, create_at: time} = post;
         const isOwn = isOwnWord(getCurrentUserId(state), post);
-        const isOnScreen =
-            channelId === getCurrentChannelId(state) &&
-            !getViewingGlobalThreads(state) &&
-            !isManuallyUnread(state, channelId);
-        const isSeen = !shouldIgnorePost(post) && (isOwn || isOnScreen);
+        const isSeen = !shouldIgnorePost(post) && (isOwn || isBeingRead(state, channelId));
         const counted = countRecords(state, post, {teamId, mentions, isSeen});
         if (!isSeen) {
             return counted;

@@ -1,6 +1,7 @@
 import {expect, it, vi} from 'vitest';
 import {selectPost} from '@/actions/posts/select_post';
 import {getThreads} from '@/actions/threads/threads';
+import {getUnreadChannelIds} from '@/store/selectors/channels/unreads';
 import {makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
@@ -59,6 +60,8 @@ it('asks for all that was missed until the server has answered', async () => {
             expect(getThreadCountsInCurrentTeam(ada.getState())?.total_unread_mentions).toBe(4);
             expect(ada.getMessages()[0]).toBe('I did it.');
             expect(makeGetPostIdsForThread()(ada.getState(), root.id)).toHaveLength(5);
+            // Just as if it had come while the line was up.
+            expect(getUnreadChannelIds(ada.getState())).not.toContain(channel_id);
         },
         {timeout: 5000},
     );

@@ -1,4 +1,5 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {type AsyncAction, insist} from '@/actions/frame';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {getPostThread} from '@/actions/posts/load_posts';
@@ -12,9 +13,11 @@ import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getUnreadChannelIds} from '@/store/selectors/channels/unreads';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import {refreshChannels} from './channel_events';
+import {isBeingRead} from './post_events';
 
 /** Whether the channel on the screen is one that the user can no longer read. */
 function hasLostChannel(state: GlobalState): boolean {
@@ -79,6 +82,9 @@ export const doReconnect =
         const preferences = withNewerChoices(asked, getState(), me.preferences);
         actions.push({type: 'RECEIVED_ALL_PREFERENCES', data: preferences}, ...channels);
         dispatch(batchActions(actions, 'BATCH_WS_RECONNECT'));
+        if (getUnreadChannelIds(getState()).includes(channelId) && isBeingRead(getState(), channelId)) {
+            dispatch(markChannelViewedAndRead(channelId));
+        }
         dispatch(leaveLostTeam(me.teamMembers));
         if (!teamId && me.teams.length) {
             dispatch(enterFirstTeam());

@@ -1,4 +1,4 @@
-import {expect, it} from 'vitest';
+import {expect, it, vi} from 'vitest';
 import {getThreads} from '@/actions/threads/threads';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
@@ -8,6 +8,8 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {watchTraffic} from '../../../test/support/traffic';
+import {handleEvent} from './handle_event';
+import type {Frame} from './server_frame';
 
 const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
@@ -58,4 +60,21 @@ it('keeps threads as other people and the user on other devices leave them', asy
     // What was told before the mention is not the last word, however long it took.
     await settle();
     expect(getThreadOrderInCurrentTeam(ada.getState())).toContain(root.id);
+});
+
+it('takes what comes all at once in its order', async () => {
+    const ben = await enterChannel(await signIn('ben'), 'planning');
+    await connect(ben);
+    const {settle} = watchTraffic(ben);
+    const {id: channel_id} = channel('planning');
+    const root = createPost(chat, user('ben'), {channel_id, message: 'Who has the key?'});
+    await ben.until(state => getThread(state, root.id, true));
+    const frames: Frame[] = [];
+    ben.webSocket.setEventCallback(frame => frames.push(frame));
+    createPost(chat, user('ada'), {channel_id, root_id: root.id, message: 'I have.'});
+    followThread(chat, user('ben'), ben.teamId, root, false);
+    await vi.waitFor(() => expect(frames.at(-1)?.event).toBe('thread_follow_changed'));
+    await Promise.all(frames.map(frame => ben.dispatch(handleEvent(frame))));
+    await settle();
+    expect(getThreadOrderInCurrentTeam(ben.getState())).not.toContain(root.id);
 });

@@ -81,16 +81,18 @@ function withEarlyPosts(list: PostListResponse, channelId: string, state: Global
     return {...list, order: [...early.sort(comparePosts).map(byId), ...list.order]};
 }
 
+const placeInChannel =
+    (channelId: string, isNewest = false): PostPage['place'] =>
+    (list, state) => {
+        const recent = isNewest || !list.next_post_id;
+        const data = recent ? withEarlyPosts(list, channelId, state) : list;
+        return {type: 'RECEIVED_POSTS_IN_CHANNEL', channelId, data, recent, oldest: !list.prev_post_id};
+    };
+
 /** The channel's newest posts. */
 export const newestPage = (channelId: string): PostPage => ({
     ask: (client, collapsedThreads) => client.getPosts(channelId, 0, undefined, true, collapsedThreads),
-    place: (list, state) => ({
-        type: 'RECEIVED_POSTS_IN_CHANNEL',
-        channelId,
-        data: withEarlyPosts(list, channelId, state),
-        recent: true,
-        oldest: !list.prev_post_id,
-    }),
+    place: placeInChannel(channelId, true),
     findMissing: missingInChannel(channelId),
 });
 
@@ -122,13 +124,7 @@ export const pageAround = (channelId: string, postId: string, perPage: number): 
             prev_post_id: before.prev_post_id,
         };
     },
-    place: data => ({
-        type: 'RECEIVED_POSTS_IN_CHANNEL',
-        channelId,
-        data,
-        recent: !data.next_post_id,
-        oldest: !data.prev_post_id,
-    }),
+    place: placeInChannel(channelId),
     findMissing: missingInChannel(channelId),
 });
 

@@ -58,7 +58,6 @@ export const restorePost =
         }
         const lost = [post, ...findPosts(getAllPosts(before), getPostsInThread(before).get(id))];
         const posts = Object.fromEntries(lost.map(each => [each.id, asSent(before, each)]));
-        const isThere = (postId: string) => postId in posts || getAllPosts(state).has(postId);
         const places = before.entities.posts.postsInChannel[channelId]?.filter(({order}) =>
             order.some(each => each in posts),
         );
@@ -70,7 +69,7 @@ export const restorePost =
                 ({order, recent, oldest}): Action => ({
                     type: 'RECEIVED_POSTS_IN_CHANNEL',
                     channelId,
-                    data: {order: order.filter(isThere), posts},
+                    data: {order, posts},
                     recent,
                     oldest,
                 }),

@@ -123,6 +123,9 @@ describe('a received post', () => {
         expect([root?.participants, root?.reply_count]).toEqual([[{id: 'u'}], 7]);
         const late = apply(holding, reply(3, 7), reply(2, 6)).posts.get('1');
         expect(late?.reply_count).toBe(7);
+        const copyFromBefore = received(post(1, {update_at: 2, reply_count: 0, last_reply_at: 0, participants: []}));
+        const changed = apply(holding, reply(3, 1), copyFromBefore).posts.get('1');
+        expect(changed).toMatchObject({update_at: 2, reply_count: 1, participants: [{id: 'u'}]});
         const emptied = received(post(1, {update_at: 4, reply_count: 0, last_reply_at: 0, participants: []}));
         expect(apply(holding, emptied, reply(2, 1)).posts.get('1')).toMatchObject({reply_count: 0, participants: []});
         const whispered = apply(holding, created(post(2, {root_id: '1', type: 'system_ephemeral'})));
@@ -240,6 +243,17 @@ describe("a channel's posts", () => {
             {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: since},
         );
         expect(orders(state)).toEqual(['9 8 7']);
+    });
+
+    it('have no place for a post that the user has deleted, whoever still tells of it', () => {
+        const state = apply(
+            undefined,
+            ...recent,
+            {type: 'POST_DELETED', data: post(7)},
+            {type: 'POST_REMOVED', data: post(7)},
+        );
+        expect(orders(apply(state, created(post(7))))).toEqual(['9 8']);
+        expect(orders(apply(state, ...load([10, 9, 8, 7], {recent: true})))).toEqual(['10 9 8']);
     });
 
     it('begin with the first message of a channel that was loaded empty', () => {

@@ -31,11 +31,14 @@ export interface ThreadActions {
 const change = (threads: ById<StoredThread>, id: string, fields: StoredThread): ById<StoredThread> =>
     put(threads, id, merge(threads[id] ?? {}, fields));
 
-/** The root post of a thread tells what became of it, where no event did. Some copies tell nothing of it. */
+/** The root post of a thread tells what became of it, where no event did. Some copies tell nothing of it, or old news. */
 function learn(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
     const thread = threads[post.id];
     const {reply_count, participants, last_reply_at} = post;
-    return thread?.post && (participants || last_reply_at) && post.update_at > thread.post.update_at
+    return thread?.post &&
+        (participants || last_reply_at) &&
+        post.update_at > thread.post.update_at &&
+        post.update_at >= (thread.last_reply_at ?? 0)
         ? put(threads, post.id, merge(thread, {post, reply_count, participants, last_reply_at}))
         : threads;
 }

@@ -22,6 +22,10 @@ const keepFollowing = (post: PostRecord, stored?: PostRecord): PostRecord =>
         ? {...post, is_following: stored.is_following}
         : post;
 
+/** A copy from before the last reply knows nothing of that. */
+const keepReplies = (post: PostRecord, {last_reply_at = 0, reply_count, participants}: Partial<PostRecord> = {}) =>
+    last_reply_at > post.update_at ? {...post, last_reply_at, reply_count, participants} : post;
+
 /** Of a post that is not here, its end is kept, as an older copy may still be on its way. */
 const endOf = ({channel_id, update_at}: PostRecord) => ({channel_id, update_at}) as PostRecord;
 
@@ -39,7 +43,7 @@ function receive(posts: PostTable, received: PostRecord): void {
     if ((stored && stored.update_at >= received.update_at) || isGoneWith(posts.get(rootId), received)) {
         return;
     }
-    const post = removeUnneededMetadata(keepFollowing(received, stored));
+    const post = removeUnneededMetadata(keepReplies(keepFollowing(received, stored), stored));
     if (!(post.delete_at > 0)) {
         posts.set(id, post);
     } else {

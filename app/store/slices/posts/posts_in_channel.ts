@@ -9,7 +9,7 @@ import {
 } from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
-import {byId, drop, put, removeItem, sameContent} from '@/utils/records';
+import {byId, drop, keep, put, removeItem, sameContent} from '@/utils/records';
 import type {Table} from '@/utils/table';
 import {slice} from '../../slice';
 import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
@@ -32,8 +32,13 @@ function putRecent(channels: Channels, channelId: string, order: string[]): Chan
         : put(channels, channelId, blocks.with(blocks.indexOf(recent), {...recent, order}));
 }
 
-const addBlock = (channels: Channels, channelId: string, block: PostBlock, posts: PostTable): Channels =>
-    put(channels, channelId, mergePostBlocks([...(channels[channelId] ?? []), block], posts));
+/** Without what was deleted while the page was on its way: nothing would tell its place. */
+const shownOf = (order: string[], posts: PostTable): string[] => keep(order, id => findPost(posts, id) !== undefined);
+
+function addBlock(channels: Channels, channelId: string, block: PostBlock, posts: PostTable): Channels {
+    const added = {...block, order: shownOf(block.order, posts)};
+    return put(channels, channelId, mergePostBlocks([...(channels[channelId] ?? []), added], posts));
+}
 
 /** What only this device has dated may stand anywhere among the others. */
 const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : sentAt(posts, id));
@@ -141,7 +146,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             );
         },
         RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data, recent = false, oldest}, _previous, posts) => {
-            const {order, prev_post_id} = data;
+            const order = shownOf(data.order, posts);
             const blocks = channels[channelId];
             if (blocks && !order.length) {
                 return channels;
@@ -152,7 +157,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             }
             const others = blocks?.filter(block => block !== outdated) ?? [];
             const page = {order, recent, oldest};
-            const renewed = outdated ? renew(outdated, page, posts, prev_post_id) : [page];
+            const renewed = outdated ? renew(outdated, page, posts, data.prev_post_id) : [page];
             return put(channels, channelId, mergePostBlocks([...others, ...renewed], posts));
         },
         RECEIVED_POSTS_AFTER: (channels, {channelId, data: {order}, afterPostId, recent = false}, _previous, posts) =>
