@@ -147,6 +147,10 @@ describe('a received post', () => {
             {type: 'REACTION_DELETED', data: reaction('old', 1)},
         );
         expect(Object.keys(apply(state, copy).reactions.get('1') ?? {})).toEqual(['u-new']);
+        const brief = reaction('brief', 7);
+        const meanwhile = received(post(1, {update_at: 8, metadata: {reactions: [brief]}}));
+        const removed = apply(state, {type: 'RECEIVED_REACTION', data: brief}, {type: 'REACTION_DELETED', data: brief});
+        expect(apply(removed, meanwhile).reactions.get('1')).toEqual(removed.reactions.get('1'));
     });
 
     it('changes nothing when it comes again', () => {

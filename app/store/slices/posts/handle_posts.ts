@@ -74,10 +74,13 @@ export const handlePosts = slice<PostTable>(table(), {
             stored ? asDeleted({...stored, update_at: Math.max(stored.update_at, update_at)}) : endOf(post),
         );
     },
-    /** A copy of the post that was asked for before does not bring the reaction back. */
-    REACTION_DELETED: (posts, {data: {post_id: id}}) => {
+    /**
+     * A copy of the post that was asked for before does not bring the reaction back, nor one from while it was there, which
+     * the server dates just after it.
+     */
+    REACTION_DELETED: (posts, {data: {post_id: id, create_at = 0}}) => {
         const post = posts.get(id);
-        return post?.id ? posts.set(id, {...post, update_at: post.update_at + 1}) : posts;
+        return post?.id ? posts.set(id, {...post, update_at: Math.max(post.update_at, create_at + 1) + 1}) : posts;
     },
     POST_REMOVED: (posts, {data}) => {
         const stored = posts.get(data.id);
