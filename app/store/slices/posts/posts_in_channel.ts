@@ -110,13 +110,14 @@ function removeIds(channels: Channels, channelId: string, isGone: (id: string) =
 export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTable]>(
     {},
     {
-        RECEIVED_NEW_POST: (channels, {data: post, features}, _previous, posts) => {
+        RECEIVED_NEW_POST: (channels, {data: post, features}, previous, posts) => {
             const {id, channel_id: channelId, pending_post_id: pendingId} = post;
             if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
                 return channels;
             }
             const block = recentBlock(channels[channelId]) ?? {order: [], recent: true};
-            const order = block.order.includes(id)
+            const isListed = previous.has(id) && block.order.includes(id);
+            const order = isListed
                 ? block.order
                 : insert(block, id, placeOfNew(block.order, id, posts), posts);
             return putRecent(

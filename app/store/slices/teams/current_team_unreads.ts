@@ -5,19 +5,24 @@ import type {EntitiesState} from '@/store/state';
 import {patch} from '@/utils/records';
 import {total} from './my_members';
 
-/** What a channel adds to the counts of its team: nothing when it is archived, and its mentions alone when it is muted. */
-export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): Partial<UnreadFields> {
+/** Adds what is unread in a channel: nothing when it is archived, and its mentions alone when it is muted. */
+function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMemberRecord): void {
     if (isArchivedChannel(channel)) {
-        return {};
+        return;
     }
-    const {mention_count, mention_count_root, msg_count, msg_count_root} = member;
-    const isMuted = isChannelMuted(member);
-    return {
-        mention_count,
-        mention_count_root,
-        msg_count: isMuted ? 0 : Math.max(channel.total_msg_count - msg_count, 0),
-        msg_count_root: isMuted ? 0 : Math.max(channel.total_msg_count_root - msg_count_root, 0),
-    };
+    sum.mention_count += member.mention_count ?? 0;
+    sum.mention_count_root += member.mention_count_root ?? 0;
+    if (!isChannelMuted(member)) {
+        sum.msg_count += Math.max(channel.total_msg_count - member.msg_count, 0) || 0;
+        sum.msg_count_root += Math.max(channel.total_msg_count_root - member.msg_count_root, 0) || 0;
+    }
+}
+
+/** What a channel adds to the counts of its team. */
+export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
+    const unread = total();
+    addUnread(unread, channel, member);
+    return unread;
 }
 
 /**
@@ -35,14 +40,15 @@ export function countCurrentTeam(before: EntitiesState | undefined, after: Entit
     if (isCounted || !currentTeamId || !ids?.size) {
         return after;
     }
-    const unread: Array<Partial<UnreadFields>> = [];
+    // With each post this runs over all the channels of a team.
+    const unread = total();
     for (const id of ids) {
         const channel = channels[id];
         const member = myMembers[id];
         if (channel && member) {
-            unread.push(unreadInChannel(channel, member));
+            addUnread(unread, channel, member);
         }
     }
-    const teams = patch(after.teams.myMembers, currentTeamId, total(...unread));
+    const teams = patch(after.teams.myMembers, currentTeamId, unread);
     return teams === after.teams.myMembers ? after : {...after, teams: {...after.teams, myMembers: teams}};
 }

@@ -9,7 +9,7 @@ type Counts = Partial<UnreadFields>;
 const lasts = (member: TeamMemberRecord) => !member.delete_at;
 const teamOf = (member: TeamMemberRecord) => member.team_id;
 
-/** Adds up unread counts, of which none goes below zero. With each post this runs over all the channels of a team. */
+/** Adds up unread counts, of which none goes below zero. */
 export function total(...counts: Array<Counts | undefined>): UnreadFields {
     const sum: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
     for (const count of counts) {
