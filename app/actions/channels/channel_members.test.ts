@@ -45,6 +45,7 @@ it('brings a channel back to its place when the server does not let the user go'
     const before = describe();
     controls.fail('DELETE /channels/:id/members/:user', 403);
     const leaving = ada.dispatch(leaveChannel(budget));
+    await ada.until(state => !getMyChannelMember(state, budget.id));
     expect(describe()).toEqual([undefined, undefined, []]);
     expect(await leaving).toEqual({error: expect.objectContaining({status_code: 403})});
     expect(describe()).toEqual(before);
@@ -52,6 +53,15 @@ it('brings a channel back to its place when the server does not let the user go'
     await ada.dispatch(leaveChannel(budget));
     expect(describe()).toEqual([undefined, undefined, []]);
     expect((await ada.dispatch(leaveChannel(budget))).error).toBeTruthy();
+});
+
+it('leaves a channel that the user has only just joined', async () => {
+    const ada = await open('planning');
+    const {id} = channel('off-topic');
+    const joining = ada.dispatch(joinChannel(adaId, ada.teamId, id, ''));
+    expect((await ada.dispatch(leaveChannel({id}))).error).toBeUndefined();
+    await joining;
+    expect(getMyChannelMember(ada.getState(), id)).toBeUndefined();
 });
 
 it('brings others in and takes them out', async () => {

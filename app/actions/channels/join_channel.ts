@@ -7,6 +7,7 @@ import {isConversation} from '@/model/channels/channels';
 import {roleNamesOf} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
+import {comeOrGo} from './come_or_go';
 import {myChannelRecords} from './reading_records';
 
 /** Goes by the channel's id or else by its name. Nobody joins a conversation: who is in it is in it from its start. */
@@ -28,9 +29,14 @@ async function enter(
     return {channel, member};
 }
 
-export const joinChannel =
-    (userId: string, teamId: string, channelId: string, channelName: string, categoryId = ''): AsyncAction<MyChannel> =>
-    async (dispatch, getState) => {
+export const joinChannel = (
+    userId: string,
+    teamId: string,
+    channelId: string,
+    channelName: string,
+    categoryId = '',
+): AsyncAction<MyChannel> =>
+    comeOrGo(channelId || channelName, async (dispatch, getState) => {
         const result = await dispatch(serverCall(client => enter(client, userId, teamId, channelId, channelName)));
         if (result.data) {
             const {channel, member} = result.data;
@@ -40,4 +46,4 @@ export const joinChannel =
             dispatch(loadRolesIfNeeded(roleNamesOf([member])));
         }
         return result;
-    };
+    });

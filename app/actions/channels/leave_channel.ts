@@ -9,6 +9,7 @@ import {getCategoriesWhere, getCategory} from '@/store/selectors/sidebar/categor
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {insertWithoutDuplicates} from '@/utils/records';
+import {comeOrGo} from './come_or_go';
 import {leaveRecords, myChannelRecords} from './reading_records';
 import {selectDefaultChannel} from './switch_channel';
 
@@ -53,9 +54,8 @@ const withdraw =
     };
 
 /** Leaves a channel. If it is on the screen, another one takes its place first. */
-export const leaveChannel =
-    ({id}: Pick<ChannelRecord, 'id'>, reset = false): AsyncAction =>
-    async (dispatch, getState) => {
+export const leaveChannel = ({id}: Pick<ChannelRecord, 'id'>, reset = false): AsyncAction =>
+    comeOrGo(id, async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());
         dispatch({type: 'REMOVE_LAST_CHANNEL_FOR_TEAM', data: {teamId, channelId: id}});
         if (reset || id === getCurrentChannelId(getState())) {
@@ -67,4 +67,4 @@ export const leaveChannel =
             await dispatch(selectDefaultChannel(teamId));
         }
         return leaving;
-    };
+    });
