@@ -22,10 +22,11 @@ export const builtApp =
         const app: App = new Hono();
         app.use(async (c, next) => {
             await next();
-            const isHashed = c.res.ok && c.req.path.startsWith('/assets/');
+            const isPage = c.res.headers.get('Content-Type')?.startsWith('text/html');
+            const isHashed = c.res.ok && !isPage && c.req.path.startsWith('/assets/');
             c.header('Cache-Control', isHashed ? 'public, max-age=31536000, immutable' : 'no-cache');
             c.header('X-Content-Type-Options', 'nosniff');
-            if (c.res.headers.get('Content-Type')?.startsWith('text/html')) {
+            if (isPage) {
                 c.header('Content-Security-Policy', policy);
             }
         });

@@ -141,6 +141,7 @@ test.each([
     ['/', '*/*', 200, 'text/html', 'no-cache'],
     ['/design/messages/@ada.k', 'text/html,*/*', 200, 'text/html', 'no-cache'],
     ['/assets/index-5b1f6e.js', '*/*', 200, 'text/javascript', 'public, max-age=31536000, immutable'],
+    ['/assets/channels/town-square', 'text/html,*/*', 200, 'text/html', 'no-cache'],
     ['/assets/gone-5b1f6e.js', '*/*', 404, 'text/plain', 'no-cache'],
 ])('the app answers %s', async (path, accept, status, type, caching) => {
     const answer = await fetch((await hostFor('http://127.0.0.1:1')) + path, {headers: {Accept: accept}});

@@ -102,3 +102,14 @@ test('a document says when it can not be had, is stopped by another tap, and is 
     app.controls.fail('GET /files/:file_id');
     await open();
 });
+
+test('a picture can be looked at before it is sent', async () => {
+    const page = await app.signIn('ada');
+    const chooser = page.waitForEvent('filechooser');
+    await page.getByTestId('channel.post_draft.quick_actions.file_action').click();
+    const {name, content: buffer} = await picture('draft.png', 600, 400);
+    await (await chooser).setFiles({name, mimeType: 'image/png', buffer});
+    await page.getByRole('button', {name, exact: true}).tap();
+    const shown = gallery(page).getByRole('img', {name});
+    await expect.poll(() => shown.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(600);
+});

@@ -103,3 +103,28 @@ test('older posts come in above without moving the list', async () => {
     await scroll(page, 0);
     expect(await topOf(page, read)).toBe(place);
 });
+
+test('a day is called by its date in the zone that the user reads times in', async () => {
+    const books = channel('books');
+    const post = createPost(app.chat, user('ben'), {channel_id: books.id, message: 'Ink'});
+    post.create_at = Date.UTC(2020, 0, 1, 6);
+    user('ben').timezone = {useAutomaticTimezone: 'false', automaticTimezone: '', manualTimezone: 'Asia/Tokyo'};
+    const page = await app.signIn('ben', {timezoneId: 'America/New_York'});
+    await page.goto('/alpha/channels/books');
+    await list(page).getByText('Wed, Jan 01, 2020').waitFor();
+});
+
+test('a link that comes while a thread is open is followed once', async () => {
+    const page = await open();
+    await page.addInitScript(
+        'Object.defineProperty(window, "launchQueue", {value: {setConsumer(c) {this.launch = c}}})',
+    );
+    await page.reload();
+    await row(page, posts.at(-1)).click();
+    await page.locator('[data-screen=Thread] [data-item]').last().waitFor();
+    await page.evaluate('launchQueue.launch({targetURL: location.origin + "/nowhere"})');
+    await page.getByRole('button', {name: 'OK'}).click();
+    await page.getByRole('alertdialog').waitFor({state: 'detached'});
+    await page.locator('[data-screen=Thread]').getByRole('button', {name: 'Back'}).click();
+    await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
+});

@@ -8,7 +8,9 @@ export const inTurn =
     <T>(queue: string, call: AsyncAction<T>): AsyncAction<T> =>
     (dispatch, _getState, services) => {
         const queues = queuesOf(services);
-        const turn = Promise.resolve(queues.get(queue)).then(() => dispatch(call));
+        const take = () => dispatch(call);
+        // What went wrong before concerns whoever asked for it.
+        const turn = Promise.resolve(queues.get(queue)).then(take, take);
         queues.set(queue, turn);
         return turn;
     };

@@ -1,5 +1,7 @@
 import {executeCommand as executeServerCommand} from '@/actions/integrations/commands';
 import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import type {CommandArgs} from '@/client/integrations';
+import type {AppCallRequest} from '@/model/apps/types';
 import type {DraftTarget} from '@/model/drafts';
 import {failureText} from '@/model/failure_text';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -15,34 +17,30 @@ import {handleAppAnswer} from './handle_app_answer';
 const normalize = (text: string): string =>
     text.replaceAll('—', '--').replace(/^\S+/, command => command.toLowerCase());
 
-/** Runs a command of an app or of the server, and what it asks for. Gives what went wrong, in words for the user. */
-export const executeCommand =
-    (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<string | undefined>> =>
-    async (dispatch, getState, {openScreen}) => {
-        const teamId = getCurrentTeamId(getState());
-        const args = {channel_id: channelId, team_id: teamId, root_id: rootId};
-        const command = normalize(text);
-        const parser = new AppCommandParser({dispatch, getState}, {channelId, teamId, rootId});
-        if (!appsEnabled(getState()) || !parser.isAppCommand(command)) {
-            const {data, error} = await dispatch(executeServerCommand(command, args));
-            if (!data) {
-                const formatText = getFormatText(getState());
-                return failureText(formatText, error) || formatText('apps.error.unknown');
-            }
-            if (data.trigger_id) {
-                dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id});
-            }
-            if (data.goto_location) {
-                dispatch(handleGotoLocation(data.goto_location));
-            }
-            return undefined;
-        }
+/** What went wrong, in words for the user. */
+type Fault = string | undefined;
 
-        const {call, errorMessage} = await parser.composeCallFromCommand(command);
-        if (!call) {
-            return errorMessage;
+const runServerCommand =
+    (command: string, args: CommandArgs): Thunk<Promise<Fault>> =>
+    async (dispatch, getState) => {
+        const {data, error} = await dispatch(executeServerCommand(command, args));
+        if (!data) {
+            const formatText = getFormatText(getState());
+            return failureText(formatText, error) || formatText('apps.error.unknown');
         }
-        let fault: string | undefined;
+        if (data.trigger_id) {
+            dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: data.trigger_id});
+        }
+        if (data.goto_location) {
+            dispatch(handleGotoLocation(data.goto_location));
+        }
+        return undefined;
+    };
+
+const runAppCommand =
+    (call: AppCallRequest, args: CommandArgs): Thunk<Promise<Fault>> =>
+    async (dispatch, _getState, {openScreen}) => {
+        let fault: Fault;
         await dispatch(
             handleAppAnswer(await dispatch(doAppCall(call, 'submit')), {
                 say: (words, answer) => dispatch(postEphemeralCallResponseForCommandArgs(answer, words, args)),
@@ -54,4 +52,19 @@ export const executeCommand =
             }),
         );
         return fault;
+    };
+
+/** Runs a command of an app or of the server, and what it asks for. */
+export const executeCommand =
+    (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<Fault>> =>
+    async (dispatch, getState) => {
+        const teamId = getCurrentTeamId(getState());
+        const args = {channel_id: channelId, team_id: teamId, root_id: rootId};
+        const command = normalize(text);
+        const parser = new AppCommandParser({dispatch, getState}, {channelId, teamId, rootId});
+        if (!appsEnabled(getState()) || !parser.isAppCommand(command)) {
+            return dispatch(runServerCommand(command, args));
+        }
+        const {call, errorMessage} = await parser.composeCallFromCommand(command);
+        return call ? dispatch(runAppCommand(call, args)) : errorMessage;
     };

@@ -31,8 +31,12 @@ export function useDrag({axis, begins, onMove, onEnd}: DragRules) {
 
     const end = (event: PointerEvent, speedCounts: boolean) => {
         const drag = current.current;
+        // Another finger may come and go meanwhile.
+        if (drag?.start.pointerId !== event.pointerId) {
+            return;
+        }
         current.current = null;
-        if (drag?.from === undefined) {
+        if (drag.from === undefined) {
             return;
         }
         const speed = speedCounts ? speedOf(drag.moves, event.timeStamp) : 0;

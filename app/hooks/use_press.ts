@@ -8,7 +8,7 @@ export interface PressOptions {
 
 const SLOP = 10;
 
-const CONTROLS = 'a, button, input, textarea, select, label';
+const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
 /** Of elements that lie in one another, the innermost gets the press. */
 const isInnermost = (event: MouseEvent, selector: string) => {

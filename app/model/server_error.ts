@@ -33,6 +33,10 @@ export class ServerRequestError extends Error {
     }
 }
 
+/** What the server calls an error. Empty for one that is not the server's. */
+export const serverErrorId = (error: unknown): string =>
+    (error instanceof ServerRequestError && error.server_error_id) || '';
+
 /** The answer of the host between the app and a server that is not there. */
 const SERVER_UNREACHABLE = 'host.server_unreachable';
 

@@ -78,6 +78,8 @@ const enter = async (name: string, from = '') => {
 
 test('the server is told in one go of what the user saw while it was being told', async () => {
     const {settle, take} = watchTraffic(ben);
+    await settle();
+    take();
     for (let times = 0; times < 5; times++) {
         ben.dispatch(markChannelViewedAndRead(idOf('planning')));
     }

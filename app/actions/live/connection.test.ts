@@ -24,8 +24,14 @@ const isConnected = ({websocket}: GlobalState) => websocket.connected;
 
 /** A user in the channel "planning", who hears what happens there. */
 async function enter(username: string) {
-    const app = await enterChannel(await signIn(username), 'planning');
+    const app = await look(username);
     await connect(app);
+    return app;
+}
+
+/** The same, before there is a connection that would tell of anything. */
+async function look(username: string) {
+    const app = await enterChannel(await signIn(username), 'planning');
     return {
         ...app,
         say: (message: string, channelName = 'planning') =>
@@ -126,6 +132,18 @@ it.each<[string, string, Outage, () => void]>([
         },
         {timeout: 5000},
     );
+});
+
+it('learns what happened after the first answers and before the first event', async () => {
+    const [ada, ben] = [await look('ada'), await enter('ben')];
+    const [posts = 0, mentions = 0] = ada.getUnread('budget');
+    await ben.say('early');
+    await ben.say('@ada good morning', 'budget');
+    await connect(ada);
+    await vi.waitFor(() => {
+        expect(ada.see(1)).toEqual(['early']);
+        expect(ada.getUnread('budget')).toEqual([posts + 1, mentions + 1]);
+    });
 });
 
 it('takes in the events of a channel in their order, however long one takes', async () => {

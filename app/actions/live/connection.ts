@@ -1,9 +1,12 @@
 import type {AsyncAction} from '@/actions/frame';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {batchActions} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
+import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {resyncsOf} from './close';
@@ -21,11 +24,27 @@ const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
     }
 };
 
+/** What happened between the first answers and the first event, nobody would tell. */
+const lookAgain =
+    (): Thunk<Promise<void>> =>
+    async (dispatch, getState, {webSocket}) => {
+        await webSocket.listening;
+        const teamId = getCurrentTeamId(getState());
+        const channelId = getCurrentChannelId(getState());
+        if (channelId) {
+            dispatch(loadPostsIfNecessaryWithRetry(channelId));
+        }
+        if (teamId) {
+            dispatch(checkTeamChannels(teamId));
+        }
+    };
+
 /** A new connection, with as good as nothing missed. */
 export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
         dispatch(batchActions([connected(now)], 'BATCH_WS_CONNCET'));
+        dispatch(lookAgain());
         if (!getMyTeamsCount(getState())) {
             dispatch(findMissedTeam());
         }

@@ -9,10 +9,12 @@ import {untilNextResync} from '@/actions/until_answered';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
-import {getChannelsIdForTeam, getChannelsInTeam} from '@/store/selectors/channels/channels';
+import {getChannelsIdForTeam, getChannelsInTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
+import type {Thunk} from '@/store/store';
+import type {Patience} from '@/utils/retry';
 import {loadGroupData} from './load_team_groups';
 
 interface ChannelsWithMembers {
@@ -28,6 +30,44 @@ export interface TeamChannels extends Partial<ChannelsWithMembers> {
     roles?: RoleRecord[];
 }
 
+interface TeamNews {
+    loaded: TeamChannels & ChannelsWithMembers;
+    outdated: string[];
+}
+
+const recountChannels =
+    (ids: string[]): Thunk =>
+    dispatch => {
+        for (const id of ids) {
+            dispatch(recountChannel(id));
+        }
+    };
+
+/**
+ * Asks for the user's channels of a team. Things go on happening until the answer is used: only then does `getNews` tell
+ * what the store lacks, and what to ask for again.
+ */
+const askForTeam =
+    (teamId: string, patience?: Patience): AsyncAction<{received: ChannelMemberRecord[]; getNews: () => TeamNews}> =>
+    async (dispatch, getState, services) => {
+        const asked = getState();
+        const getReadings = watchReadings(services);
+        const {data, error} = await dispatch(insist(quietCall(askForMyChannels(asked, teamId)), patience));
+        if (!data) {
+            return {error};
+        }
+        const [channels, received] = data;
+        const getNews = (): TeamNews => {
+            const {known, members, outdated} = reconcile(getState(), teamId, {
+                asked,
+                beingRead: getReadings(),
+                members: received,
+            });
+            return {loaded: {sync: true, teamId, teamChannels: known, channels, channelMembers: members}, outdated};
+        };
+        return {data: {received, getNews}};
+    };
+
 /**
  * Loads the user's channels of a team, and without waiting what the sidebar shows of them. With `skipDispatch`, the
  * caller puts the channels into a store update of its own. Neither data nor an error means that the server is out of
@@ -35,40 +75,26 @@ export interface TeamChannels extends Partial<ChannelsWithMembers> {
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
-    async (dispatch, getState, services) => {
+    async (dispatch, getState) => {
         const asked = getState();
-        const getReadings = watchReadings(services);
-        const team: TeamChannels = {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)};
         if (!getCurrentUserId(asked)) {
-            return {data: team};
+            return {data: {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)}};
         }
-        const request = askForMyChannels(asked, teamId);
         const patience = isReconnect ? dispatch(untilNextResync()) : undefined;
-        const {data, error} = await dispatch(insist(quietCall(request), patience));
+        const {data, error} = await dispatch(askForTeam(teamId, patience));
         if (!data) {
             return {error: getChannelsInTeam(getState())[teamId]?.size ? undefined : error};
         }
 
-        const [channels, received] = data;
-        const roleNames = skipDispatch ? [] : roleNamesOf(received);
+        const roleNames = skipDispatch ? [] : roleNamesOf(data.received);
         const [{data: roles} = {}] = await Promise.all([
             roleNames.length ? dispatch(quietCall(client => client.getRolesByNames(roleNames))) : undefined,
             shouldShowLegacySidebar(asked) ? undefined : dispatch(insist(fetchMyCategories(teamId), patience)),
         ]);
         dispatch(loadGroupData(isReconnect, patience));
 
-        const {known, members, outdated} = reconcile(getState(), teamId, {
-            asked,
-            beingRead: getReadings(),
-            members: received,
-        });
-        const loaded = {
-            ...team,
-            teamChannels: known,
-            channels,
-            channelMembers: members,
-            ...(roles && {roles}),
-        };
+        const {loaded: channels, outdated} = data.getNews();
+        const loaded = {...channels, ...(roles && {roles})};
         if (!skipDispatch) {
             const actions: Action[] = [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded}];
             if (roles?.length) {
@@ -77,11 +103,27 @@ export const loadChannelsForTeam =
             dispatch(batchActions(actions, 'BATCH_LOAD_CHANNELS_FOR_TEAM'));
         }
         dispatch(loadSidebar(loaded));
-        dispatch(loadUnreadChannelPosts(channels, members));
-        for (const id of outdated) {
-            dispatch(recountChannel(id));
-        }
+        dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
+        dispatch(recountChannels(outdated));
         return {data: loaded};
+    };
+
+/** Catches up on what may have happened since the team was loaded. Only a channel that is new needs more than its counts. */
+export const checkTeamChannels =
+    (teamId: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const {data} = await dispatch(askForTeam(teamId));
+        if (!data) {
+            return;
+        }
+        const {loaded, outdated} = data.getNews();
+        const isNew = ({channel_id}: ChannelMemberRecord) => !getMyChannelMember(getState(), channel_id);
+        if (loaded.teamChannels.length && loaded.channelMembers.some(isNew)) {
+            await dispatch(loadChannelsForTeam(teamId));
+            return;
+        }
+        dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
+        dispatch(recountChannels(outdated));
     };
 
 /** For links: the store must know the team, and gets its channels. */

@@ -1,6 +1,5 @@
 import type {CommandSuggestion} from '@/model/integrations';
 import type {AppStore} from '@/store/store';
-import {getStore} from '@/store/store_holder';
 import {type CommandPlace, getCommandBindings} from './command_place';
 import {type ComposedCall, composeCallFromCommand} from './compose_call';
 import {getSuggestions} from './suggest';
@@ -10,13 +9,9 @@ import {beginsWith, wordOf} from './words';
 /** What the composer needs to know of the slash commands that apps offer where the user writes. */
 export class AppCommandParser {
     constructor(
-        private readonly store: Pick<AppStore, 'dispatch' | 'getState'> = getStore(),
-        private place: CommandPlace,
+        private readonly store: Pick<AppStore, 'dispatch' | 'getState'>,
+        private readonly place: CommandPlace,
     ) {}
-
-    setChannelContext(place: CommandPlace): void {
-        this.place = place;
-    }
 
     private getBindings() {
         return getCommandBindings(this.store.getState(), this.place).filter(({label}) => label);

@@ -1,6 +1,5 @@
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-
 import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppFieldRecord} from '@/model/apps/types';
 import {ParseState} from './parse_state';

@@ -1,3 +1,4 @@
+import {useState} from 'react';
 import {openLink} from '@/alerts/open_link';
 import {PostPicture} from '@/components/images/post_picture';
 import {TextLink} from '@/components/markdown/inline/text_link';
@@ -23,7 +24,14 @@ const OutsideLink = ({href, children}: {href: string; children: string}) => (
     </TextLink>
 );
 
-const Icon = ({uri}: {uri: string}) => isValidUrl(uri) && <img className={styles.icon} src={uri} alt="" />;
+/** Nothing where it can't be had. */
+function Picture({uri, className}: {uri: string; className?: string}) {
+    const [broken, setBroken] = useState('');
+    return (
+        isValidUrl(uri) &&
+        uri !== broken && <img className={className} src={uri} alt="" onError={() => setBroken(uri)} />
+    );
+}
 
 const CardText = ({value, metadata}: {value: string; metadata?: PostMetadata}) => (
     <RenderedMarkdown value={value} imagesMetadata={metadata?.images} disableGallery />
@@ -62,10 +70,10 @@ export function MessageAttachment({attachment, metadata, postId}: Props) {
         <>
             {attachment.pretext && <CardText value={attachment.pretext} metadata={metadata} />}
             <EmbedCard color={getCardColor(attachment.color)}>
-                {isValidUrl(thumb_url) && <img className={styles.thumbnail} src={thumb_url} alt="" />}
+                <Picture uri={thumb_url} className={styles.thumbnail} />
                 {author_icon && author_name && (
                     <p className={styles.small}>
-                        <Icon uri={author_icon} />
+                        <Picture uri={author_icon} className={styles.icon} />
                         {author_link ? <OutsideLink href={author_link}>{author_name}</OutsideLink> : author_name}
                     </p>
                 )}
@@ -83,7 +91,7 @@ export function MessageAttachment({attachment, metadata, postId}: Props) {
                 {attachment.fields.length > 0 && <Fields fields={attachment.fields} metadata={metadata} />}
                 {footer && (
                     <footer className={styles.small}>
-                        <Icon uri={attachment.footer_icon} />
+                        <Picture uri={attachment.footer_icon} className={styles.icon} />
                         <span className="line">{footer}</span>
                     </footer>
                 )}

@@ -22,8 +22,14 @@ function atItsStart(link: string): string {
 /** A linked video: its picture, and a press plays it where it lies. */
 export function VideoLinkEmbed({post, link}: EmbedProps) {
     const [id] = useState(generateId);
+    const [isBroken, setBroken] = useState(false);
     const [picture = `https://img.youtube.com/vi/${getYouTubeVideoId(link)}/hqdefault.jpg`] = Object.keys(
         post.metadata?.images ?? {},
+    );
+    const sign = (
+        <span className={styles.play}>
+            <OrvicIcon name="play" />
+        </span>
     );
     return (
         <FeedbackTouchable
@@ -32,11 +38,19 @@ export function VideoLinkEmbed({post, link}: EmbedProps) {
             aria-label={link}
             onPress={() => openLink(atItsStart(link))}
         >
-            <ProgressiveImage id={id} isBackgroundImage imageUri={picture} className={styles.videoPicture}>
-                <span className={styles.play}>
-                    <OrvicIcon name="play" />
-                </span>
-            </ProgressiveImage>
+            {isBroken ? (
+                <span className={styles.videoPicture}>{sign}</span>
+            ) : (
+                <ProgressiveImage
+                    id={id}
+                    isBackgroundImage
+                    imageUri={picture}
+                    className={styles.videoPicture}
+                    onError={() => setBroken(true)}
+                >
+                    {sign}
+                </ProgressiveImage>
+            )}
         </FeedbackTouchable>
     );
 }

@@ -56,8 +56,8 @@ export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wr
             imageUri={Client4.getFilePreviewUrl(id)}
             inViewPort={inViewPort}
             resizeMode={small ? 'contain' : 'cover'}
-            className={small ? undefined : shape}
-            style={small ? {width, height} : room}
+            className={small ? styles.small : shape}
+            style={small ? {width, aspectRatio: `${width} / ${height}`} : room}
             onError={() => setBroken(true)}
         />
     );

@@ -1,5 +1,4 @@
 import {type CSSProperties, type ReactNode, type Ref, useState} from 'react';
-import {useDidUpdate} from '@/hooks/use_did_update';
 import {concatStyles} from '@/styles/class_names';
 import styles from './progressive_image.module.css';
 import {RetryingImage} from './retrying_image';
@@ -41,12 +40,6 @@ export function ProgressiveImage({
     ref,
 }: Props) {
     const [isLoaded, setLoaded] = useState(false);
-    const [cameIntoView, setCameIntoView] = useState(false);
-    useDidUpdate(() => {
-        if (inViewPort) {
-            setCameIntoView(true);
-        }
-    }, [inViewPort]);
 
     const image = {id: `image-${id}`, alt, onError};
     const picture = concatStyles(styles.picture, styles[resizeMode]);
@@ -79,7 +72,7 @@ export function ProgressiveImage({
                     data-testid="progressive_image.thumbnail"
                 />
             )}
-            {(!thumbnailUri || cameIntoView) && (
+            {(!thumbnailUri || inViewPort) && (
                 <RetryingImage
                     {...image}
                     src={imageUri}

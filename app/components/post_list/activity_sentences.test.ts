@@ -47,11 +47,13 @@ it('leaves out the coming and going of others on demand', () => {
         ['join_channel', ['b', 'me']],
         ['join_team', ['b']],
         ['add_to_channel', ['b', 'me'], 'c'],
+        ['add_to_channel', ['gil', 'ann'], 'b'],
         ['add_to_channel', ['b', 'c'], 'me'],
     ];
     expect(read(entries, {showJoinLeave: false})).toEqual([
         'joined_channel: You / ',
         'added_to_channel: You / @cleo',
+        'added_to_channel: You / @bob',
         'added_to_channel: @bob, @cleo / you',
     ]);
 });

@@ -37,11 +37,13 @@ export interface ActivityReader {
 }
 
 /** Who hides others' coming and going still reads what concerns them, and what they did. */
-function keepForReader(entry: UserActivityEntry, {userId, showJoinLeave}: ActivityReader): UserActivityEntry | [] {
+function keepForReader(entry: UserActivityEntry, reader: ActivityReader): UserActivityEntry | [] {
+    const {userId, username, showJoinLeave} = reader;
     if (showJoinLeave || entry.actorId === userId) {
         return entry;
     }
-    return entry.userIds.includes(userId) ? {...entry, userIds: [userId]} : [];
+    const own = entry.userIds.filter(person => person === userId || person === username);
+    return own.length ? {...entry, userIds: own} : [];
 }
 
 /** All who were removed stand in one sentence, whoever removed them, after the others. */

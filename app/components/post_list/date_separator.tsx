@@ -5,7 +5,13 @@ import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isToday, isYesterday} from '@/utils/days';
 import styles from './parting.module.css';
 
-function Day({date}: {date: number}) {
+interface Props {
+    date: number;
+    /** The date was moved to the device's clock already, as those of a list's lines are. */
+    isOnDeviceClock?: boolean;
+}
+
+function Day({date, isOnDeviceClock = false}: Props) {
     const timezone = useSelector(getCurrentUserTimezone);
     if (isToday(date)) {
         return <IntlText id="date_separator.today" />;
@@ -13,13 +19,13 @@ function Day({date}: {date: number}) {
     return isYesterday(date) ? (
         <IntlText id="date_separator.yesterday" />
     ) : (
-        <DateText value={date} timezone={timezone} />
+        <DateText value={date} timezone={isOnDeviceClock ? undefined : timezone} />
     );
 }
 
 /** The line above the posts of a day. */
-export const DateSeparator = ({date}: {date: number}) => (
+export const DateSeparator = (props: Props) => (
     <div className={styles.parting}>
-        <Day date={date} />
+        <Day {...props} />
     </div>
 );

@@ -31,7 +31,7 @@ export const ListRow = memo(function ListRow({item, previousItem, look}: Props) 
         return <NewMessagesLine testID={testID && `${testID}.new_messages_line`} />;
     }
     if (isDateLine(item)) {
-        return <DateSeparator date={getDateForDateLine(item)} />;
+        return <DateSeparator date={getDateForDateLine(item)} isOnDeviceClock />;
     }
     if (isCombinedUserActivityPost(item)) {
         return <CombinedUserActivity postId={item} testID={testID && `${testID}.combined_user_activity`} />;

@@ -10,11 +10,14 @@ import {getCurrentTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {AppStore, Thunk} from '@/store/store';
 
-/** Follows a link that opened the app, or came while it runs. */
+/** Follows a link that opened the app, or came while it runs. Of several lists, the first takes it. */
 const follow =
     (url: string): Thunk =>
     (dispatch, getState) => {
         const state = getState();
+        if (getDeepLinkUrl(state) !== url) {
+            return;
+        }
         const match = matchDeepLink(url, getCurrentUrl(state), getConfig(state).SiteURL);
         if (match?.type === DeepLinkTypes.CHANNEL) {
             dispatch(handleSelectChannelByName(match.channelName, match.teamName));

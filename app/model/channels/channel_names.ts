@@ -1,7 +1,7 @@
 import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
 import type {UserRecord} from '@/model/users/types';
-import {displayUsername, indexUsers} from '@/model/users/users';
+import {displayUsername, indexByUsername} from '@/model/users/users';
 import {collator} from '@/utils/collation';
 import {byId, merge} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
@@ -33,7 +33,6 @@ export function getGroupDisplayNameFromUserIds(
 }
 
 const nameOfMembers = weakMapMemoize(getGroupDisplayNameFromUserIds);
-const usersByName = weakMapMemoize((profiles: Table<UserRecord>) => indexUsers(profiles, 'username'));
 
 /** Until the members are loaded, the stored name tells their usernames. */
 function getGroupDisplayName(
@@ -45,7 +44,7 @@ function getGroupDisplayName(
     if (members?.size) {
         return nameOfMembers(members, profiles, currentUserId, teammateNameDisplay);
     }
-    const usersByUsername = usersByName(profiles);
+    const usersByUsername = indexByUsername(profiles);
     const users = channel.display_name.split(', ').map(username => usersByUsername[username]);
     return users.every(user => user !== undefined)
         ? getGroupDisplayNameFromUserIds(users.map(byId), profiles, currentUserId, teammateNameDisplay)

@@ -1,7 +1,6 @@
 import type {PostRecord} from '@/model/posts/types';
 import {collator} from '@/utils/collation';
-import type {ById} from '@/utils/records';
-import {byId} from '@/utils/records';
+import {type ById, byId} from '@/utils/records';
 import {isChannelMuted} from './channels';
 import type {ChannelMemberRecord, ChannelRecord} from './types';
 

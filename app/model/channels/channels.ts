@@ -1,6 +1,5 @@
 import {General} from '@/model/general';
-import type {PreferenceRecord} from '@/model/settings/preferences';
-import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {Users} from '@/model/users/constants';
 import type {UserNotifyProps} from '@/model/users/types';
 import type {ById} from '@/utils/records';

@@ -18,7 +18,7 @@ export interface EmojiTable {
 }
 
 /** Finds each emoji that stands in a text as a picture. */
-export const EMOJI_PATTERN = /\p{RGI_Emoji}/gv;
+const EMOJI_PATTERN = /\p{RGI_Emoji}/gv;
 
 const codePointsOf = (picture: string): string =>
     Array.from(picture, character => character.codePointAt(0)?.toString(16)).join('-');

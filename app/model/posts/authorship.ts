@@ -7,7 +7,7 @@ import type {PostRecord} from './types';
 const isUsersOwnWords = (post: PostRecord): boolean => !post.props?.from_webhook && !isSystemMessage(post);
 
 /** Whether one person wrote both posts, one soon after the other. */
-export const isSameBreath = (post: PostRecord, older: PostRecord): boolean =>
+const isSameBreath = (post: PostRecord, older: PostRecord): boolean =>
     post.user_id === older.user_id &&
     post.create_at - older.create_at <= Posts.POST_COLLAPSE_TIMEOUT &&
     isUsersOwnWords(post) &&

@@ -1,8 +1,7 @@
 import {getUserIdFromChannelName, isArchivedChannel, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
-import type {ById} from '@/utils/records';
-import {keep} from '@/utils/records';
+import {type ById, keep} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
 import {CategoryTypes} from './constants';
 

@@ -5,10 +5,8 @@ import type {ChannelMemberRecord, ChannelRecord, ChannelType, ChannelView} from 
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
 import type {ClientConfig} from '@/model/server';
-import type {PreferenceRecord} from '@/model/settings/preferences';
-import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
-import type {ById} from '@/utils/records';
-import {groupBy} from '@/utils/records';
+import {getPreferencesByCategory, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
+import {type ById, groupBy} from '@/utils/records';
 import {isGroupOrDirectChannelVisible} from './conversations';
 
 export type ChannelLists = Record<

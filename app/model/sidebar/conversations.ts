@@ -8,8 +8,7 @@ import {
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {ClientConfig} from '@/model/server';
-import type {PreferenceMap} from '@/model/settings/preferences';
-import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import {getPreferenceKey, type PreferenceMap, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import type {ById} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
@@ -17,13 +16,13 @@ import {isMinimumServerVersion} from '@/utils/version';
 
 /* Which direct and group channels the sidebar shows: those the user opened and did not let lie for a week. */
 
-export const WEEK = 604_800_000;
+const WEEK = 604_800_000;
 
 export const isSwitchedOn = (preferences: PreferenceMap, category: string, name: string): boolean =>
     preferences[getPreferenceKey(category, name)]?.value === 'true';
 
 /** No comparison holds with a value that is no number. */
-export const timeIn = (preferences: PreferenceMap, category: string, channelId: string): number =>
+const timeIn = (preferences: PreferenceMap, category: string, channelId: string): number =>
     Number.parseInt(preferences[getPreferenceKey(category, channelId)]?.value ?? '0', 10);
 
 /** Whether unused conversations close by themselves, by the server's settings and the user's. */

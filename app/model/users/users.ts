@@ -1,3 +1,4 @@
+import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
 import {localizeMessage} from '@/utils/localize';
 import type {Table} from '@/utils/table';
@@ -82,10 +83,10 @@ export function filterProfilesMatchingTerm(
 }
 
 /** Names come from what people write, so the index has no inherited names such as "constructor". */
-export function indexUsers(users: Table<UserRecord>, field: 'username' | 'email'): Record<string, UserRecord> {
+export const indexByUsername = weakMapMemoize((users: Table<UserRecord>): Record<string, UserRecord> => {
     const index = Object.create(null);
     for (const user of users.values()) {
-        index[user[field]] = user;
+        index[user.username] = user;
     }
     return index;
-}
+});

@@ -11,6 +11,7 @@ import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {serverErrorId} from '@/model/server_error';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getChannelOptions} from '@/store/selectors/channels/channel_options';
 import type {GlobalState} from '@/store/state';
@@ -48,7 +49,7 @@ export function EndingRows({channel, close}: Props) {
     };
     const tellFailure = (error: unknown, fallback: MessageId) => {
         alertErrorWithFallback(text, error, fallback, {displayName});
-        if (OUTDATED.includes((error as {server_error_id?: string}).server_error_id ?? '')) {
+        if (OUTDATED.includes(serverErrorId(error))) {
             dispatch(getChannel(channel.id));
         }
     };

@@ -3,18 +3,13 @@ import {useState} from 'react';
 import {useSelector} from 'react-redux';
 import {formatDate} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
-import {Preferences} from '@/model/settings/preferences';
-import {getBool} from '@/store/selectors/settings/preferences';
+import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import type {GlobalState} from '@/store/state';
 import {getCurrentMomentForTimezone} from '@/utils/time';
 import styles from './date_time_selector.module.css';
 import {getRoundedTime, toUtcText} from './expiry_time';
 
 const HALF_HOURS = Array.from({length: 48}, (_, index) => index * 30);
-
-const usesMilitaryTime = (state: GlobalState) =>
-    getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
 
 const minutesOf = (time: DateTime) => time.hour * 60 + time.minute;
 

@@ -9,6 +9,7 @@ import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {AppEventEmitter} from '@/model/events';
+import {serverErrorId} from '@/model/server_error';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
@@ -45,7 +46,7 @@ export function EditChannel() {
     const send = async ({id, name}: ChannelRecord) => {
         const patch = {...texts, display_name: onlyHeader ? '' : texts.display_name, name};
         const result = await dispatch(patchChannel(id, patch));
-        if ((result.error as {server_error_id?: string} | undefined)?.server_error_id === ARCHIVED) {
+        if (serverErrorId(result.error) === ARCHIVED) {
             dispatch(getChannel(id));
         }
         return result;

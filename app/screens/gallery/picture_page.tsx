@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {useSelector} from 'react-redux';
 import {FileIcon} from '@/components/files/file_icon';
-import {getThumbnailSource} from '@/components/files/picture_sources';
+import {getPictureSource, getThumbnailSource} from '@/components/files/picture_sources';
 import {RetryingImage} from '@/components/images/retrying_image';
 import type {AnyFile} from '@/model/files/files';
 import {calculateDimensions} from '@/model/files/images';
@@ -10,7 +10,7 @@ import styles from './gallery.module.css';
 
 /** A picture, as large as the window lets it be. It takes its room before it loads. */
 export function PicturePage({file}: {file: AnyFile}) {
-    const {id, name, width, height, localPath, uri} = file;
+    const {id, name, width, height} = file;
     const {deviceWidth, deviceHeight} = useSelector(getDimensions);
     const [state, setState] = useState<'coming' | 'there' | 'broken'>('coming');
     const thumbnail = state === 'coming' && getThumbnailSource(file);
@@ -25,7 +25,7 @@ export function PicturePage({file}: {file: AnyFile}) {
                 <FileIcon failed size={120} />
             ) : (
                 <RetryingImage
-                    src={localPath ?? uri}
+                    src={getPictureSource(file)}
                     alt={name}
                     // It takes over from the same picture in the post, without a gap.
                     decoding="sync"

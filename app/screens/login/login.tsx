@@ -10,10 +10,11 @@ import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useText} from '@/i18n/use_text';
+import {serverErrorId} from '@/model/server_error';
 import {goToScreen} from '@/navigation/helpers';
 import {getConfig} from '@/store/selectors/config';
 import type {AppDispatch} from '@/store/store';
-import {getServerErrorForLogin, mfaExpectedErrors, serverErrorId} from './login_errors';
+import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
 
 /** Signs in by a login id and a password. */

@@ -1,6 +1,7 @@
 import {describeFailure} from '@/components/sign_in/failure';
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
+import {serverErrorId} from '@/model/server_error';
 
 /** After these the server wants a token beside the password. */
 export const mfaExpectedErrors = [
@@ -14,9 +15,6 @@ const messages: Record<string, MessageId> = {
     'api.user.check_user_password.invalid.app_error': 'login.invalidPassword',
     'ent.ldap.do_login.invalid_password.app_error': 'login.invalidPassword',
 };
-
-export const serverErrorId = (error: unknown): string =>
-    (error as {server_error_id?: string} | undefined)?.server_error_id ?? '';
 
 export function getServerErrorForLogin(error: unknown, text: FormatText) {
     const message = messages[serverErrorId(error)];

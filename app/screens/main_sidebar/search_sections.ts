@@ -1,6 +1,12 @@
 import type {MessageId} from '@/i18n/messages';
 import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
-import {getUserIdFromChannelName, isConversation, isDirectChannel, isGroupChannel} from '@/model/channels/channels';
+import {
+    getDirectChannelName,
+    getUserIdFromChannelName,
+    isConversation,
+    isDirectChannel,
+    isGroupChannel,
+} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {ChannelLists} from '@/model/sidebar/channel_sections';
 import type {UserRecord} from '@/model/users/types';
@@ -75,7 +81,7 @@ export function collectFindings(known: Known): Findings {
             channel: {
                 id: user.id,
                 type: 'D',
-                name: `${currentUserId}__${user.id}`,
+                name: getDirectChannelName(currentUserId, user.id),
                 display_name,
                 delete_at: user.delete_at,
                 fake: true,

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useCallback, useEffect, useRef, useState} from 'react';
+import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import type {VirtualizerHandle} from 'virtua';
 import {clearSearch, removeSearchTerms, searchPostsWithParams} from '@/actions/search/search_posts';
@@ -15,6 +15,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
+import {latestOnly} from '@/utils/latest_only';
 import styles from './search.module.css';
 import {RESULTS, SearchResults, type SearchStatus} from './search_results';
 
@@ -57,7 +58,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     const [status, setStatus] = useState<SearchStatus>({is: 'idle'});
     const input = useRef<HTMLInputElement>(null);
     const list = useRef<VirtualizerHandle>(null);
-    const searches = useRef(0);
+    const [begin] = useState(latestOnly);
 
     const search = useCallback(
         async (written: string, isOrSearch?: boolean) => {
@@ -65,8 +66,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
             if (!terms) {
                 return;
             }
-            searches.current += 1;
-            const own = searches.current;
+            const isLatest = begin();
             setValue(`${terms} `);
             setStatus({is: 'searching'});
             const {error} = await dispatch(
@@ -77,16 +77,16 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     include_deleted_channels: showsArchived,
                 }),
             );
-            if (own === searches.current) {
+            if (isLatest()) {
                 remember(terms);
                 setStatus(error ? {is: 'failed', error, retry: () => search(terms, isOrSearch)} : {is: 'done'});
             }
         },
-        [dispatch, remember, teamId, timezone, showsArchived],
+        [begin, dispatch, remember, teamId, timezone, showsArchived],
     );
-    const begin = useRef(() => search(initialValue));
+    const searchAtOnce = useEffectEvent(() => search(initialValue));
     useEffect(() => {
-        begin.current();
+        searchAtOnce();
     }, []);
 
     const isOver = status.is === 'done' || status.is === 'failed';

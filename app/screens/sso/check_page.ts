@@ -10,7 +10,7 @@ export interface SignOn {
 }
 
 /** The server's address, when the page is the one with which the server ends a sign-on. */
-export function completedAt(pageUrl: string, {serverUrl, completeUrlPath, ssoType}: SignOn): string | undefined {
+function completedAt(pageUrl: string, {serverUrl, completeUrlPath, ssoType}: SignOn): string | undefined {
     const {origin, pathname, search} = new URL(pageUrl);
     const base = new URL(serverUrl).pathname.replace(/\/+$/, '');
     // A sign-on with SAML begins at the same path, and with a query.

@@ -6,7 +6,7 @@ import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/thread
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch, AppStore, Thunk} from '@/store/store';
+import type {AppStore, Thunk} from '@/store/store';
 
 const markRead =
     (channelId: string, rootId: string): Thunk =>
@@ -25,7 +25,7 @@ const getFollowed = (state: GlobalState, rootId: string) => {
  * while the thread is in sight.
  */
 export function useReadMarks(channelId: string, rootId: string): void {
-    const {dispatch, getState} = useStore() as AppStore & {dispatch: AppDispatch};
+    const {dispatch, getState} = useStore() as AppStore;
     // A message that is still being sent has no place among the replies: a mark set now would lie before it.
     const lastReplyAt = useSelector((state: GlobalState) => getThread(state, rootId, true)?.last_reply_at ?? 0);
     const seenUntil = useRef(lastReplyAt);

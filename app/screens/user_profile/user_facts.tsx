@@ -9,11 +9,10 @@ import {CustomStatusClearButton} from '@/components/users/custom_status_clear_bu
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 import type {MessageId} from '@/i18n/messages';
-import {Preferences} from '@/model/settings/preferences';
 import {getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserRecord} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
-import {getBool} from '@/store/selectors/settings/preferences';
+import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import type {GlobalState} from '@/store/state';
@@ -67,9 +66,6 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
         </Fact>
     );
 }
-
-const usesMilitaryTime = (state: GlobalState) =>
-    getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
 
 /** What is known of somebody, as far as the server lets others see it. */
 export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {

@@ -3,13 +3,7 @@ import type {ClientConfig} from '@/model/server';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import type {GlobalState} from '@/store/state';
 import {table} from '@/utils/table';
-import {
-    getChannelDrawerBadgeCount,
-    getJoinableTeamIds,
-    getListableTeamIds,
-    getMySortedTeamIds,
-    makeGetBadgeCountForTeamId,
-} from './teams';
+import {getChannelDrawerBadgeCount, getJoinableTeamIds, getMySortedTeamIds, makeGetBadgeCountForTeamId} from './teams';
 
 const team = (id: string, display_name: string, fields = {}) => ({
     id,
@@ -39,7 +33,7 @@ const state = (
             preferences: {myPreferences: preferences},
             users: {currentUserId: 'me', profiles: table({me: {id: 'me', roles: 'system_user'}})},
             roles: {
-                roles: {system_user: {permissions: ['list_public_teams', 'list_private_teams', 'join_public_teams']}},
+                roles: {system_user: {permissions: ['join_public_teams']}},
             },
             teams: {currentTeamId: 't2', teams: Object.fromEntries(teams.map(item => [item.id, item])), myMembers},
         },
@@ -56,8 +50,7 @@ it('lists the teams of the user by choice, then by name with numbers by value', 
     ]);
 });
 
-it('lists the other teams as far as the permissions reach', () => {
-    expect(getListableTeamIds(state(mine))).toEqual(['open', 'closed']);
+it('lists the teams to join as far as the permissions reach', () => {
     expect(getJoinableTeamIds(state(mine))).toEqual(['open']);
 });
 

@@ -1,28 +1,18 @@
 import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
-import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
+import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
 import {getConfig, getCurrentUrl} from './config';
 import {getCurrentTeamId} from './current';
-
-type ById<T> = Record<string, T>;
 
 export const getTeams = (state: GlobalState): ById<TeamRecord> => state.entities.teams.teams;
 export const getTeam = (state: GlobalState, teamId: string): TeamRecord | undefined => getTeams(state)[teamId];
 export const getTeamMemberships = (state: GlobalState): ById<TeamMemberRecord> => state.entities.teams.myMembers;
-export const getMembersInTeams = (state: GlobalState): ById<ById<TeamMemberRecord>> =>
-    state.entities.teams.membersInTeam;
-export const getTeamStats = (state: GlobalState): ById<TeamStatsRecord> => state.entities.teams.stats;
-
-/** Null when no members of the team are known at all. */
-export function getTeamMember(state: GlobalState, teamId: string, userId: string): TeamMemberRecord | null | undefined {
-    const members = getMembersInTeams(state)[teamId];
-    return members ? members[userId] : null;
-}
 
 export const getTeamsList = createSelector([getTeams], (teams): TeamRecord[] => Object.values(teams));
 
@@ -53,40 +43,27 @@ export const getMySortedTeamIds = createIdsSelector(
 );
 
 /** The teams that the user is not in, as far as the two permissions reach: for open teams and for all others. */
-function otherTeams(openTeams: string, closedTeams: string) {
-    const getAll = createIdsSelector(
-        [
-            getTeams,
-            getTeamMemberships,
-            (state: GlobalState) => haveISystemPermission(state, {permission: openTeams}),
-            (state: GlobalState) => haveISystemPermission(state, {permission: closedTeams}),
-        ],
-        (teams, memberships, open, closed): TeamRecord[] =>
-            Object.values(teams).filter(
-                team => !team.delete_at && !(team.id in memberships) && (team.allow_open_invite ? open : closed),
-            ),
-    );
-    return {
-        getAll,
-        getIds: createIdsSelector([getAll], (teams): string[] => teams.map(team => team.id)),
-        getSorted: createSelector(
-            [getAll, (_state: GlobalState, locale?: string) => locale],
-            (teams, locale): TeamRecord[] => teams.toSorted(sortTeamsWithLocale(locale)),
+const getJoinableTeams = createIdsSelector(
+    [
+        getTeams,
+        getTeamMemberships,
+        (state: GlobalState) => haveISystemPermission(state, {permission: Permissions.JOIN_PUBLIC_TEAMS}),
+        (state: GlobalState) => haveISystemPermission(state, {permission: Permissions.JOIN_PRIVATE_TEAMS}),
+    ],
+    (teams, memberships, joinsOpen, joinsOthers): TeamRecord[] =>
+        Object.values(teams).filter(
+            team => !team.delete_at && !(team.id in memberships) && (team.allow_open_invite ? joinsOpen : joinsOthers),
         ),
-    };
-}
+);
 
-export const {
-    getIds: getListableTeamIds,
-    getAll: getListableTeams,
-    getSorted: getSortedListableTeams,
-} = otherTeams(Permissions.LIST_PUBLIC_TEAMS, Permissions.LIST_PRIVATE_TEAMS);
+export const getJoinableTeamIds = createIdsSelector([getJoinableTeams], (teams): string[] =>
+    teams.map(team => team.id),
+);
 
-export const {
-    getIds: getJoinableTeamIds,
-    getAll: getJoinableTeams,
-    getSorted: getSortedJoinableTeams,
-} = otherTeams(Permissions.JOIN_PUBLIC_TEAMS, Permissions.JOIN_PRIVATE_TEAMS);
+export const getSortedJoinableTeams = createSelector(
+    [getJoinableTeams, (_state: GlobalState, locale?: string) => locale],
+    (teams, locale): TeamRecord[] => teams.toSorted(sortTeamsWithLocale(locale)),
+);
 
 /** How many mentions are unread in the teams; -1 for unread messages without a mention. */
 function badge(members: TeamMemberRecord[], collapsedThreads: boolean): number {

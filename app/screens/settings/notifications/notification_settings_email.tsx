@@ -39,8 +39,8 @@ export function NotificationSettingsEmail() {
         const isSwitched = email !== props.email;
         change({email});
         if (isSwitched || value !== String(stored)) {
-            const interval = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, value);
-            const {error} = await dispatch(savePreferences(userId, [interval]));
+            const chosen = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, value);
+            const {error} = await dispatch(savePreferences(userId, [chosen]));
             // The switch tells by itself that the server can't be reached.
             if (error && !isSwitched) {
                 tell(SAVE_FAILED);

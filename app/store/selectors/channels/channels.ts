@@ -11,8 +11,7 @@ import {getCurrentChannelId, getMyChannelMemberships, getMyCurrentChannelMembers
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
-import type {ById} from '@/utils/records';
-import {byId} from '@/utils/records';
+import {type ById, byId} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 
 export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state.entities.channels.channels;

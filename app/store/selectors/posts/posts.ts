@@ -7,8 +7,7 @@ import {
     isPostOwner,
 } from '@/model/posts/posts';
 import type {LinkMetadata, PostBlock, PostRecord} from '@/model/posts/types';
-import type {PreferenceRecord} from '@/model/settings/preferences';
-import {getPreferenceKey, Preferences} from '@/model/settings/preferences';
+import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
@@ -97,7 +96,7 @@ export const mentionsUser = (posts: Posts, post: PostRecord, replies: PostRecord
     });
 
 /** Looks for a run of a channel's posts. `null` when nothing of the channel was ever loaded. */
-export function findBlock(
+function findBlock(
     state: GlobalState,
     channelId: string,
     test: (block: PostBlock) => boolean | undefined,

@@ -1,6 +1,11 @@
 import {General} from '@/model/general';
-import type {PreferenceMap, PreferenceRecord} from '@/model/settings/preferences';
-import {getPreferenceKey, Preferences, recordsOf} from '@/model/settings/preferences';
+import {
+    getPreferenceKey,
+    type PreferenceMap,
+    type PreferenceRecord,
+    Preferences,
+    recordsOf,
+} from '@/model/settings/preferences';
 import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
@@ -42,6 +47,10 @@ export const getFavoritesPreferences = createSelector(
 );
 export const getVisibleTeammate = createSelector([getDirectShowPreferences], switchedOn);
 export const getVisibleGroupIds = createSelector([getGroupShowPreferences], switchedOn);
+
+/** Whether the user reads "14:30" in place of "2:30 PM". */
+export const usesMilitaryTime = (state: GlobalState): boolean =>
+    getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
 
 /** How teammates are called: by their username, their full name, or their nickname where they have one. */
 export function getTeammateNameDisplaySetting(state: GlobalState): string {

@@ -47,7 +47,7 @@ const sorted = (getChannels: GetChannels, usualSorting = 'alpha', mentionsFirst 
 
 const getFavoriteIds = createIdsSelector([getFavoriteChannels], channels => channels.map(byId));
 
-export function filterChannels(
+function filterChannels(
     unreadIds: string[],
     favoriteIds: string[],
     channelIds: string[],
@@ -58,61 +58,39 @@ export function filterChannels(
     return channelIds.filter(id => !left.has(id));
 }
 
-/** A section and its variants: all channels, those that stand in no section above it, and the same with unread ones. */
-function section(getChannels: GetChannels) {
-    const getIds = sorted(getChannels);
-    const getSortedIds: GetIds = createListsSelector(
+/** The channels of a section that stand in no section above it. */
+const section = (getChannels: GetChannels): GetIds =>
+    createListsSelector(
         [
             getUnreadChannelIds,
             getFavoriteIds,
-            getIds,
+            sorted(getChannels),
             (_state: GlobalState, ...[, unreadsAtTop = true]: SectionArgs) => unreadsAtTop,
             (_state: GlobalState, ...[, , favoritesAtTop = true]: SectionArgs) => favoritesAtTop,
         ],
         filterChannels,
     );
-    const getSortedWithUnreadsIds: GetIds = (state, kept, _unreadsAtTop, favoritesAtTop, sorting) =>
-        getSortedIds(state, kept, false, favoritesAtTop, sorting);
-    return {getIds, getSortedIds, getSortedWithUnreadsIds};
-}
 
-export const {
-    getIds: getPublicChannelIds,
-    getSortedIds: getSortedPublicChannelIds,
-    getSortedWithUnreadsIds: getSortedPublicChannelWithUnreadsIds,
-} = section(getPublicChannels);
-
-export const {
-    getIds: getPrivateChannelIds,
-    getSortedIds: getSortedPrivateChannelIds,
-    getSortedWithUnreadsIds: getSortedPrivateChannelWithUnreadsIds,
-} = section(getPrivateChannels);
-
-export const {
-    getIds: getDirectChannelIds,
-    getSortedIds: getSortedDirectChannelIds,
-    getSortedWithUnreadsIds: getSortedDirectChannelWithUnreadsIds,
-} = section(getDirectChannels);
-
-export const {getIds: getAllChannelIds, getSortedIds: getAllSortedChannelIds} = section(
-    createIdsSelector([getPublicChannels, getPrivateChannels, getDirectChannels], (...lists) => lists.flat()),
+const getListedChannels = createIdsSelector([getPublicChannels, getPrivateChannels, getDirectChannels], (...lists) =>
+    lists.flat(),
 );
+const getListedIds = section(getListedChannels);
 
-const favorites = section(getFavoriteChannels);
+const getSortedFavoriteIds = section(getFavoriteChannels);
 
 export const getSortedFavoriteChannelIds: GetIds = (state, kept, unreadsAtTop, _favoritesAtTop, sorting) =>
-    favorites.getSortedIds(state, kept, unreadsAtTop, false, sorting);
+    getSortedFavoriteIds(state, kept, unreadsAtTop, false, sorting);
 
 export const getSortedUnreadChannelIds = sorted(getUnreadChannels, 'recent', true);
 
 const SECTIONS = {
     unreads: {name: 'UNREADS', getIds: getSortedUnreadChannelIds},
     favorite: {name: 'FAVORITE CHANNELS', getIds: getSortedFavoriteChannelIds},
-    public: {name: 'PUBLIC CHANNELS', getIds: getSortedPublicChannelIds},
-    private: {name: 'PRIVATE CHANNELS', getIds: getSortedPrivateChannelIds},
-    direct: {name: 'DIRECT MESSAGES', getIds: getSortedDirectChannelIds},
-    alpha: {name: 'CHANNELS', getIds: getAllSortedChannelIds},
-    recent: {name: 'RECENT ACTIVITY', getIds: getAllSortedChannelIds},
+    public: {name: 'PUBLIC CHANNELS', getIds: section(getPublicChannels)},
+    private: {name: 'PRIVATE CHANNELS', getIds: section(getPrivateChannels)},
+    direct: {name: 'DIRECT MESSAGES', getIds: section(getDirectChannels)},
+    alpha: {name: 'CHANNELS', getIds: getListedIds},
+    recent: {name: 'RECENT ACTIVITY', getIds: getListedIds},
 };
 
 type SectionType = keyof typeof SECTIONS;

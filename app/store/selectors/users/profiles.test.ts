@@ -2,7 +2,7 @@ import {expect, it} from 'vitest';
 import type {UserRecord} from '@/model/users/types';
 import type {GlobalState} from '@/store/state';
 import {table} from '@/utils/table';
-import {getProfiles, makeGetProfilesInChannel, searchProfiles} from './profiles';
+import {makeGetProfilesInChannel} from './profiles';
 
 const user = (id: string, fields = {}) =>
     ({id, username: id, roles: 'system_user', delete_at: 0, ...fields}) as UserRecord;
@@ -33,16 +33,8 @@ it("lists a channel's known users by username", () => {
     expect(makeGetProfilesInChannel()(state(), 'empty')).toEqual([]);
 });
 
-it('keeps a list while other users change, and for a filter that says the same', () => {
+it('keeps a list while other users change', () => {
     const getInChannel = makeGetProfilesInChannel();
     const list = getInChannel(state(), 'c');
     expect(getInChannel(state(profiles.set('new', user('new'))), 'c')).toBe(list);
-    const now = state();
-    expect(getProfiles(now, {role: 'admin'})).toBe(getProfiles(now, {role: 'admin'}));
-    expect(ids(getProfiles(now, {role: 'admin'}))).toBe('me');
-    expect(ids(getProfiles(now, {inactive: true}))).toBe('zoe');
-});
-
-it('finds users by a term, without the current one when asked', () => {
-    expect(ids(searchProfiles(state(), '', true))).toBe('zoe abe');
 });

@@ -1,5 +1,5 @@
 import type {MentionKey, UserRecord} from '@/model/users/types';
-import {indexUsers, isSystemAdmin} from '@/model/users/users';
+import {indexByUsername, isSystemAdmin} from '@/model/users/users';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
@@ -10,13 +10,10 @@ const DAY = 86_400_000;
 
 export const getUser = (state: GlobalState, userId: string): UserRecord | undefined => getUsers(state).get(userId);
 
-export const getUsersByUsername = createSelector([getUsers], users => indexUsers(users, 'username'));
-export const getUsersByEmail = createSelector([getUsers], users => indexUsers(users, 'email'));
+export const getUsersByUsername = (state: GlobalState): Record<string, UserRecord> => indexByUsername(getUsers(state));
 
 export const getUserByUsername = (state: GlobalState, username: string): UserRecord | undefined =>
     getUsersByUsername(state)[username];
-export const getUserByEmail = (state: GlobalState, email: string): UserRecord | undefined =>
-    getUsersByEmail(state)[email];
 
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
@@ -25,7 +22,6 @@ export const getStatusForUserId = (state: GlobalState, userId: string): string |
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
 export const getUserIdsNotInChannels = (state: GlobalState): SetsById => state.entities.users.profilesNotInChannel;
 export const getUserIdsInTeams = (state: GlobalState): SetsById => state.entities.users.profilesInTeam;
-export const getUserIdsWithoutTeam = (state: GlobalState): Set<string> => state.entities.users.profilesWithoutTeam;
 
 export const isCurrentUserSystemAdmin = (state: GlobalState): boolean =>
     isSystemAdmin(getCurrentUser(state)?.roles ?? '');

@@ -117,9 +117,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             }
             const block = recentBlock(channels[channelId]) ?? {order: [], recent: true};
             const isListed = previous.has(id) && block.order.includes(id);
-            const order = isListed
-                ? block.order
-                : insert(block, id, placeOfNew(block.order, id, posts), posts);
+            const order = isListed ? block.order : insert(block, id, placeOfNew(block.order, id, posts), posts);
             return putRecent(
                 channels,
                 channelId,
