@@ -5,7 +5,10 @@ function copyByCommand(text: string): void {
         event.preventDefault();
     };
     document.addEventListener('copy', fill, {once: true});
-    document.execCommand('copy');
+    if (!document.execCommand('copy')) {
+        document.removeEventListener('copy', fill);
+        throw new Error('The browser copied nothing.');
+    }
 }
 
 /** Has to be called by a press. */
