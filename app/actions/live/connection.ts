@@ -44,7 +44,6 @@ export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
         dispatch(batchActions([connected(now)], 'BATCH_WS_CONNCET'));
-        dispatch(lookAgain());
         if (!getMyTeamsCount(getState())) {
             dispatch(findMissedTeam());
         }
@@ -77,8 +76,12 @@ export const init =
             if (resync.isDue && !isReliable()) {
                 resync.isDue = false;
                 dispatch(doReconnect(Date.now()));
-            } else {
-                dispatch(doFirstConnect(Date.now()));
+                return;
+            }
+            dispatch(doFirstConnect(Date.now()));
+            if (!resync.isDue) {
+                // To later connections, the server sends after what was missed.
+                dispatch(lookAgain());
             }
         });
         webSocket.setEventCallback(frame => dispatch(handleEvent(frame)));
