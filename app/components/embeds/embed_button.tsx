@@ -2,6 +2,7 @@ import type {CSSProperties} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import {EmojiLabel} from '@/components/text/emoji_label';
 import {useBusy} from '@/hooks/use_busy';
+import {concatStyles} from '@/styles/class_names';
 import styles from './embeds.module.css';
 
 interface Props {
@@ -18,7 +19,7 @@ export function EmbedButton({label, color, onPress, ...button}: Props) {
     return (
         <Button
             {...button}
-            className={styles.button}
+            className={concatStyles(styles.button, color && styles.colored)}
             style={{'--color': color} as CSSProperties}
             busy={isBusy}
             onPress={() => run(onPress)}

@@ -140,7 +140,8 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
                 const {top, height} = list.getBoundingClientRect();
                 // In a card that is still growing, all is nearer than it will be.
                 const scale = height / list.offsetHeight || 1;
-                return list.scrollTop + (row ? (row.getBoundingClientRect().top - top) / scale : 0);
+                // The browser would go a fraction beyond the newest end, and then no longer keep to it.
+                return Math.min(0, list.scrollTop + (row ? (row.getBoundingClientRect().top - top) / scale : 0));
             };
             if (animated) {
                 glide(list, findPlace, onStopped);

@@ -38,8 +38,8 @@ export function MarkdownCodeBlock({content, language = ''}: Props) {
             onPress={() => once(open)}
             onLongPress={() => offerCopy(text, 'mobile.markdown.code.copy_code', content)}
         >
-            <CodeLines lines={lines.slice(0, MAX_LINES)} className={styles.preview} />
             {languageName && <span className={styles.language}>{languageName}</span>}
+            <CodeLines lines={lines.slice(0, MAX_LINES)} className={styles.preview} />
             {lines.length > MAX_LINES && (
                 <IntlText
                     id="mobile.markdown.code.plusMoreLines"
