@@ -89,4 +89,11 @@ test('a search is narrowed down by person, channel and day', async () => {
     await page.getByRole('region', {name}).getByRole('button', {name: '7', exact: true}).tap();
     const day = `${month.getFullYear()}-${String(month.getMonth() + 1).padStart(2, '0')}-07`;
     expect(await field.inputValue()).toBe(`from: ben in: town-square before: ${day} `);
+
+    // Whoever touched the button finds no ring around it after writing.
+    await page.keyboard.press('Enter');
+    await page.goBack();
+    const opener = page.getByTestId('channel.search.button');
+    await expect.poll(() => opener.evaluate(button => button.matches(':focus'))).toBe(true);
+    expect(await opener.evaluate(button => button.matches(':focus-visible'))).toBe(false);
 });

@@ -102,11 +102,10 @@ test('files stay in the draft until they are sent, whatever happens to them', as
     const page = await app.signIn('ada');
     await enter(page, 'Planning');
     await box(page).fill('with files');
-    await choose(page, ['empty.txt', '']);
-    await page.getByText('empty.txt is empty.').waitFor();
-
     app.controls.answerWithPage('POST /files', 413);
-    await choose(page, ['"; rm.txt', 'a']);
+    await choose(page, ['empty.txt', ''], ['"; rm.txt', 'a'], ['blank.txt', '']);
+    await page.getByText('empty.txt is empty.').waitFor();
+    await page.getByText('blank.txt is empty.').waitFor();
     await page.getByText('"; rm.txt is too large for the server.').waitFor();
     app.controls.hold('POST /files');
     await button(page, /^Try Again/).click();

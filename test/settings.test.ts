@@ -75,6 +75,9 @@ test('a theme that the server refuses goes again', async () => {
     await page.getByTestId('theme_settings.quartz').click();
     await hearRefusal(page);
     expect(await colours(page)).toBe(before);
+    // The alert is still on its way out.
+    await page.getByTestId('screen.back.button').last().click();
+    await page.getByTestId('theme_settings.quartz').waitFor({state: 'detached'});
 });
 
 test('whoever leaves while a profile is saved hears of a refusal, and can edit on', async () => {

@@ -8,6 +8,7 @@ import {type RefObject, useEffect, useRef, useState} from 'react';
  */
 export function useAttention(element: RefObject<HTMLElement | null>, attended: boolean): void {
     const last = useRef<HTMLElement>(null);
+    const hadRing = useRef(false);
     useEffect(() => {
         const frame = element.current;
         if (!attended || !frame) {
@@ -17,11 +18,13 @@ export function useAttention(element: RefObject<HTMLElement | null>, attended: b
             if (!frame.contains(document.activeElement)) {
                 // Nobody wants the keyboard on coming back to a screen.
                 const canReturn = last.current?.isConnected && !bringsUpKeyboard(last.current);
-                (canReturn ? last.current : frame)?.focus({preventScroll: true});
+                // Whoever touched it sees no ring, whatever keys they have pressed since.
+                (canReturn ? last.current : frame)?.focus({preventScroll: true, focusVisible: hadRing.current});
             }
         });
         const remember = ({target}: FocusEvent) => {
             last.current = target as HTMLElement;
+            hadRing.current = last.current.matches(':focus-visible');
         };
         frame.addEventListener('focusin', remember);
         return () => {

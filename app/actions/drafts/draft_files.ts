@@ -1,5 +1,5 @@
 import {deleteFile} from '@platform/file_cache';
-import {findFileFault} from '@/model/composer/file_limits';
+import {checkFiles, type FileFault} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
@@ -16,21 +16,21 @@ function toDraftFile({name}: File): DraftFile {
     return {clientId, localPath, ...data};
 }
 
-/** Adds files to a draft and begins to send them. Gives what is wrong with them, if anything, and adds none then. */
+/** Adds files to a draft and begins to send them. Gives what is wrong with those that it leaves out. */
 export const initUploadFiles =
-    (target: DraftTarget, files: File[]): Thunk<ReturnType<typeof findFileFault>> =>
+    (target: DraftTarget, files: File[]): Thunk<FileFault[]> =>
     (dispatch, getState) => {
         const state = getState();
-        const fault = findFileFault(files, selectFilesFromDraft(state, target).length, getFileLimits(state));
-        if (fault || !files.length) {
-            return fault;
+        const present = selectFilesFromDraft(state, target).length;
+        const {accepted, faults} = checkFiles(files, present, getFileLimits(state));
+        if (accepted.length) {
+            const added = accepted.map(toDraftFile);
+            dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
+            added.forEach((file, index) => {
+                dispatch(uploadFile(target, file, accepted[index]));
+            });
         }
-        const added = files.map(toDraftFile);
-        dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
-        added.forEach((file, index) => {
-            dispatch(uploadFile(target, file, files[index]));
-        });
-        return undefined;
+        return faults;
     };
 
 /** Goes on with the files that were on their way when the app ended. */

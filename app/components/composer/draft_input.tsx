@@ -18,7 +18,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
 import {useText} from '@/i18n/use_text';
-import {findFileFault} from '@/model/composer/file_limits';
+import {type FileFault, findFileFault} from '@/model/composer/file_limits';
 import {isSendable} from '@/model/composer/plan_send';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
@@ -38,15 +38,17 @@ import {useDraftText, useWritten} from './use_draft_text';
 
 const WARNING_TIME = 5000;
 
-/** A text that goes by itself, and with any change of what it was about. */
-function useWarning(subject: unknown) {
-    const [warning, setWarning] = useState<{text: string; subject: unknown}>();
+const NO_FAULTS: FileFault[] = [];
+
+/** What is wrong with the files that were chosen last. It goes by itself, and when a file makes room. */
+function useFileFaults(count: number) {
+    const [last, setLast] = useState<{faults: FileFault[]; count: number}>();
     useEffect(() => {
-        const timer = warning && setTimeout(() => setWarning(undefined), WARNING_TIME);
+        const timer = last && setTimeout(() => setLast(undefined), WARNING_TIME);
         return () => clearTimeout(timer);
-    }, [warning]);
-    const shown = warning?.subject === subject ? warning?.text : undefined;
-    return [shown, (text: string) => setWarning({text, subject})] as const;
+    }, [last]);
+    const shown = last && count >= last.count ? last.faults : NO_FAULTS;
+    return [shown, (faults: FileFault[]) => setLast({faults, count})] as const;
 }
 
 interface SuggestionsProps {
@@ -79,7 +81,7 @@ export function DraftInput({target, testID}: Props) {
     const canUploadFiles = useSelector(canUploadFilesOnMobile);
     const limits = useSelector(getFileLimits);
     const isCopyProtected = useCopyProtection();
-    const [warning, warn] = useWarning(files.length);
+    const [faults, warn] = useFileFaults(files.length);
 
     // React would write a second copy of the text into the page with each key, which long texts feel.
     useLayoutEffect(() => {
@@ -132,16 +134,11 @@ export function DraftInput({target, testID}: Props) {
         }
     }, [isTooLong]);
 
-    const add = (added: File[]) => {
-        const fault = dispatch(initUploadFiles(target, added));
-        if (fault) {
-            warn(say(fault.id, fault.values));
-        }
-    };
+    const add = (added: File[]) => warn(dispatch(initUploadFiles(target, added)));
     const hasRoom = () => {
         const fault = findFileFault([], files.length + 1, limits);
         if (fault) {
-            warn(say(fault.id, fault.values));
+            warn([fault]);
         }
         return !fault;
     };
@@ -205,7 +202,7 @@ export function DraftInput({target, testID}: Props) {
                 onCut={refuse}
                 onContextMenu={refuse}
             />
-            <Uploads target={target} files={files} warning={warning} />
+            <Uploads target={target} files={files} faults={faults} />
             {/* The box keeps the focus, and with it the keyboard on the screen. */}
             <div className={styles.actions} role="toolbar" onMouseDown={event => event.preventDefault()}>
                 <QuickActions

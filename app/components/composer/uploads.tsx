@@ -1,6 +1,8 @@
 import {memo, useEffect} from 'react';
 import {useDispatch} from 'react-redux';
 import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files';
+import {useText} from '@/i18n/use_text';
+import type {FileFault} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {openGalleryAtIndex} from '@/navigation/open_gallery';
 import {useBackHandler} from '@/navigation/screen_context';
@@ -12,11 +14,12 @@ interface Props {
     target: DraftTarget;
     files: DraftFile[];
     /** What is wrong with the files that were chosen last. */
-    warning?: string;
+    faults: FileFault[];
 }
 
 /** The files of a draft. Back takes the last one away. */
-export const Uploads = memo(function Uploads({target, files, warning}: Props) {
+export const Uploads = memo(function Uploads({target, files, faults}: Props) {
+    const say = useText();
     const dispatch = useDispatch<AppDispatch>();
     const {channelId, rootId} = target;
     useEffect(() => {
@@ -31,7 +34,8 @@ export const Uploads = memo(function Uploads({target, files, warning}: Props) {
             // The gallery shows what the server has.
             finished.map(({localPath, ...info}) => info),
         );
-    const errors = [...new Set([warning, ...files.map(({error}) => error)])].filter(Boolean);
+    const warnings = faults.map(({id, values}) => say(id, values));
+    const errors = [...new Set([...warnings, ...files.map(({error}) => error)])].filter(Boolean);
     return (
         <>
             {files.length > 0 && (

@@ -31,14 +31,18 @@ interface Props {
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);
+    // On its way out it leaves Back to what lies behind it.
+    const giveUpBack = useRef(() => {});
     const dismiss = useEffectEvent(() => {
         if (cancelable) {
+            giveUpBack.current();
             dialog.current?.close();
         }
     });
     useEffect(() => {
         dialog.current?.showModal();
-        return Navigation.handleBack(() => dismiss());
+        giveUpBack.current = Navigation.handleBack(() => dismiss());
+        return giveUpBack.current;
     }, []);
     return (
         <dialog
@@ -60,6 +64,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                 }
             }}
             onClose={({currentTarget}) => {
+                giveUpBack.current();
                 const pressed = currentTarget.returnValue && actions[Number(currentTarget.returnValue)];
                 whenStill(currentTarget).then(onGone);
                 (pressed ? pressed.onPress : onDismiss)?.();

@@ -13,6 +13,7 @@ import {
     useState,
 } from 'react';
 import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
+import {SectionHeader} from '@/components/kit/rows/row';
 import styles from './custom_list.module.css';
 import {isNearEnd} from './custom_list_rules';
 import {PullToRefresh} from './pull_to_refresh';
@@ -104,7 +105,7 @@ function ListLine({children, style, index, ref}: CustomItemComponentProps) {
     );
 }
 
-const plainHeader = (sectionId: string) => <h2 className="heading">{sectionId}</h2>;
+const plainHeader = (sectionId: string) => <SectionHeader>{sectionId}</SectionHeader>;
 
 /** The list of the people and channel pickers. It draws the rows in view alone, however many there are. */
 export function CustomList<T extends ListItem>(props: CustomListProps<T>) {

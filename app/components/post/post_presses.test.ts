@@ -35,7 +35,8 @@ it.each<[string, Partial<PostRecord>, Partial<Record<PostListLocation, string>>,
     expect(hasOptions(post(fields), false)).toBe(canHold);
 });
 
-it('offers options for a notice to those who may delete it, while it is there', () => {
+it('offers options for a notice to those who may delete it, and none for what was deleted', () => {
     const notice = post({type: 'system_join_channel'});
-    expect([hasOptions(notice, true), hasOptions({...notice, delete_at: 1}, true)]).toEqual([true, false]);
+    const posts = [notice, {...notice, delete_at: 1}, post({delete_at: 1})];
+    expect(posts.map(each => hasOptions(each, true))).toEqual([true, false, false]);
 });

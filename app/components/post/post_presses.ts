@@ -19,8 +19,6 @@ export function tapOn(post: PostRecord, location?: PostListLocation): 'openPerma
     return isPostEphemeral(post) ? 'remove' : null;
 }
 
-/** System messages have options only for those who may delete them. */
+/** System messages have options only for those who may delete them, and what was deleted has none. */
 export const hasOptions = (post: PostRecord, canDelete: boolean): boolean =>
-    (!isSystemMessage(post) || (canDelete && !post.delete_at)) &&
-    !isPostPendingOrFailed(post) &&
-    !isPostEphemeral(post);
+    (!isSystemMessage(post) || canDelete) && !post.delete_at && !isPostPendingOrFailed(post) && !isPostEphemeral(post);

@@ -9,12 +9,17 @@ export interface FileLimits {
     maxSize: number;
 }
 
+export interface FileFault {
+    id: MessageId;
+    values?: TextValues;
+}
+
 /** What is wrong with files that are to join a draft. None of them joins it then. */
 export function findFileFault(
-    files: ReadonlyArray<Pick<File, 'name' | 'size'>>,
+    files: readonly File[],
     present: number,
     {areAllowed, maxCount, maxSize}: FileLimits,
-): {id: MessageId; values?: TextValues} | undefined {
+): FileFault | undefined {
     if (!areAllowed) {
         return {id: 'mobile.file_upload.disabled2'};
     }
@@ -24,6 +29,17 @@ export function findFileFault(
     if (files.some(({size}) => size > maxSize)) {
         return {id: 'file_upload.fileAbove', values: {max: getFormattedFileSize({size: maxSize})}};
     }
-    const empty = files.find(({size}) => !size);
-    return empty && {id: 'mobile.file_upload.empty', values: {name: empty.name}};
+    return undefined;
+}
+
+/** Picks the files that can join a draft. An empty one stays behind alone. */
+export function checkFiles(files: readonly File[], present: number, limits: FileLimits) {
+    const filled = files.filter(({size}) => size > 0);
+    const empty = files.filter(({size}) => !size);
+    const fault = findFileFault(filled, present, limits);
+    const faults: FileFault[] = [
+        ...(fault ? [fault] : []),
+        ...empty.map(({name}) => ({id: 'mobile.file_upload.empty' as const, values: {name}})),
+    ];
+    return {accepted: fault ? [] : filled, faults};
 }

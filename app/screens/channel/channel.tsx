@@ -2,7 +2,6 @@ import {useEffect, useState} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {tell} from '@/alerts/alerts';
-import {ChannelLoader} from '@/components/channels/channel_loader';
 import {PostDraft} from '@/components/composer/post_draft';
 import {GlobalThreadsView} from '@/components/global_threads/global_threads_view';
 import {AnnouncementBanner} from '@/components/indicator_bars/announcement_banner';
@@ -77,22 +76,17 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
         if (isGlobalThreads) {
             return <GlobalThreadsView />;
         }
-        if (channelId) {
-            return (
-                <>
-                    <ChannelPostListContainer channelId={channelId} />
-                    <PostDraft channelId={channelId} testID="channel.post_draft" />
-                </>
-            );
-        }
-        return hasFailed ? (
+        return hasFailed && !channelId ? (
             <FailedNetworkAction
                 onRetry={load}
                 errorTitle={text('mobile.failed_network_action.teams_title')}
                 errorMessage={text('mobile.failed_network_action.teams_channel_description', {teamName})}
             />
         ) : (
-            <ChannelLoader channelIsLoading retryLoad={load} />
+            <>
+                <ChannelPostListContainer channelId={channelId} loadChannel={load} />
+                {channelId && <PostDraft channelId={channelId} testID="channel.post_draft" />}
+            </>
         );
     };
     return (

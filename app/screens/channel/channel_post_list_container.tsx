@@ -4,8 +4,8 @@ import {useSelector, useStore} from 'react-redux';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/load_older_posts';
 import {ChannelIntro} from '@/components/channel_intro/channel_intro';
+import {ChannelLoader} from '@/components/channels/channel_loader';
 import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
-import {Skeleton} from '@/components/kit/states/skeleton';
 import {LoadMorePostsRow} from '@/components/post_list/load_more_posts_row';
 import {PostList} from '@/components/post_list/post_list';
 import {useText} from '@/i18n/use_text';
@@ -29,8 +29,14 @@ function FailedChannel({onRetry}: {onRetry: () => void}) {
     );
 }
 
+interface Props {
+    /** Empty until it is known. What stands there until then goes on when it is. */
+    channelId: string;
+    loadChannel: () => void;
+}
+
 /** The posts of the current channel, and what stands above the oldest one. */
-export function ChannelPostListContainer({channelId}: {channelId: string}) {
+export function ChannelPostListContainer({channelId, loadChannel}: Props) {
     const {dispatch} = useStore() as AppStore;
     const postIds = useSelector(getPostIdsInCurrentChannel) ?? undefined;
     const lastViewedAt = useSelector((state: GlobalState) => state.views.channel.lastChannelViewTime[channelId]);
@@ -50,11 +56,11 @@ export function ChannelPostListContainer({channelId}: {channelId: string}) {
         }
     }, [hasFailed]);
 
+    if (!channelId || (isEmpty && mayHaveOlder && !hasFailed)) {
+        return <ChannelLoader channelIsLoading retryLoad={channelId ? undefined : loadChannel} />;
+    }
     if (isEmpty && hasFailed) {
         return <FailedChannel onRetry={() => dispatch(loadPostsIfNecessaryWithRetry(channelId))} />;
-    }
-    if (isEmpty && mayHaveOlder) {
-        return <Skeleton shape="post" />;
     }
     return (
         <PostList

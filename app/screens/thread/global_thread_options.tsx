@@ -6,7 +6,7 @@ import {showPermalink} from '@/actions/posts/permalink';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
 import {markThreadRead, setThreadFollow} from '@/actions/threads/threads';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
-import {Row} from '@/components/kit/rows/row';
+import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
@@ -97,7 +97,7 @@ export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']
     };
     return (
         <SlideUpPanel ref={sheet} fitsContent onRequestClose={close}>
-            <h2 className="heading">{text('global_threads.options.title')}</h2>
+            <SectionHeader>{text('global_threads.options.title')}</SectionHeader>
             {options.map(({key, icon, label, run}) => (
                 <Row
                     key={key}

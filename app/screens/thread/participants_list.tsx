@@ -1,6 +1,6 @@
 import {useState} from 'react';
 import {useSelector} from 'react-redux';
-import {Row} from '@/components/kit/rows/row';
+import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
@@ -26,7 +26,7 @@ export function ParticipantsList({userIds, listTitle}: ScreenProps['Participants
     const users = useSelector((state: GlobalState) => getProfiles(state, userIds));
     return (
         <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>
-            <h2 className="heading">{listTitle ?? text('mobile.participants.header')}</h2>
+            <SectionHeader>{listTitle ?? text('mobile.participants.header')}</SectionHeader>
             {users.map(user => {
                 const {id, username} = user;
                 const name = displayUsername(user, nameDisplay);

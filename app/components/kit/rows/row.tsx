@@ -29,13 +29,13 @@ interface Props extends RowText, PressOptions, AriaAttributes {
     testID?: string;
 }
 
-/** What a row of any kind holds. */
+/** What a row of any kind holds. What follows a picture is a name, and stays on one line; other titles are read whole. */
 export const RowContent = ({icon, leading, title, description, value, trailing}: RowText) => (
     <>
         {icon && <OrvicIcon name={icon} />}
         {leading}
         <span className="row-text">
-            <span className="line">{title}</span>
+            <span className={leading ? 'line' : undefined}>{title}</span>
             {description && <small>{description}</small>}
         </span>
         {value !== undefined && <span className="row-value line">{value}</span>}

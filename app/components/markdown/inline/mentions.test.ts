@@ -13,6 +13,7 @@ it.each([
     ['Dev..', {name: 'dev', suffix: '..', isHighlighted: true}],
     ['Here_', {name: 'Here', suffix: '_', isHighlighted: true}],
     ['here_we_go', undefined],
+    ['nobody.here', undefined],
     ['samuel', undefined],
 ])('finds whom "@%s" mentions', (written, expected) => {
     const mention = findMention(written, {

@@ -18,7 +18,7 @@ interface Mentionable {
     disableAtChannelMentionHighlight?: boolean;
 }
 
-const EVERYONE = /\b(?:all|channel|here)(?=_?(?:\W|$))/i;
+const EVERYONE = /^(?:all|channel|here)(?=_?(?:\W|$))/i;
 
 /** Whom a written name mentions; nothing when it is nobody's. */
 export function findMention(
@@ -38,5 +38,5 @@ export function findMention(
         return {name: groupName, suffix: mentionName.slice(groupName.length), isHighlighted};
     }
     const [name] = (!disableAtChannelMentionHighlight && EVERYONE.exec(mentionName)) || [];
-    return name ? {name, suffix: mentionName.replace(name, ''), isHighlighted: true} : undefined;
+    return name ? {name, suffix: mentionName.slice(name.length), isHighlighted: true} : undefined;
 }
