@@ -8,7 +8,7 @@ const RANKS = [
     ['model', 'i18n', 'styles', 'config', 'performance_markers', 'runtime_state'],
     ['analytics'],
     ['store', 'client'],
-    ['actions', 'apps', 'calls'],
+    ['actions', 'apps'],
     ['navigation', 'components', 'hooks', 'alerts'],
     ['screens'],
     ['init'],

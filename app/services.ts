@@ -27,6 +27,8 @@ export interface Question {
     accept: MessageId;
     decline: MessageId;
     values?: TextValues;
+    /** What is accepted can't be undone. */
+    isDestructive?: boolean;
 }
 
 export interface OpenOptions extends ScreenOptions {

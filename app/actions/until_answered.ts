@@ -6,9 +6,11 @@ import type {Patience} from '@/utils/retry';
 
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 30_000;
+/** Where the user can do nothing but wait for the server. */
+export const BRIEF_PAUSE = 2000;
 
 /** Waits for some time, or until the network is back. */
-const wait = (milliseconds: number) =>
+export const wait = (milliseconds: number) =>
     new Promise<void>(resolve => {
         const end = () => {
             clearTimeout(timer);
@@ -23,11 +25,11 @@ const wait = (milliseconds: number) =>
  * For requests that are tried until the server has answered, be it with a refusal, or nobody wants to know any more. The
  * second try follows straight away, the others after longer and longer pauses.
  */
-export const untilAnswered = (isWanted: () => boolean = () => true): Patience => ({
+export const untilAnswered = (isWanted: () => boolean = () => true, longestPause = LONGEST_PAUSE): Patience => ({
     retries: Number.POSITIVE_INFINITY,
     async pause(failures, error) {
         if (!isAnswered(error) && failures > 1) {
-            await wait(Math.min(FIRST_PAUSE * 2 ** (failures - 2), LONGEST_PAUSE));
+            await wait(Math.min(FIRST_PAUSE * 2 ** (failures - 2), longestPause));
         }
         if (isAnswered(error) || !isWanted()) {
             throw error;
@@ -35,11 +37,11 @@ export const untilAnswered = (isWanted: () => boolean = () => true): Patience =>
     },
 });
 
-const resyncsOf = perServices(() => ({begun: 0, done: 0}));
+const resyncCountsOf = perServices(() => ({begun: 0, done: 0}));
 
 /** Gives the way to end the resync. It tells whether its answers are news: a later one may have come to its end first. */
 export const beginResync = (): Thunk<() => boolean> => (_dispatch, _getState, services) => {
-    const resyncs = resyncsOf(services);
+    const resyncs = resyncCountsOf(services);
     resyncs.begun += 1;
     const own = resyncs.begun;
     return () => {
@@ -54,7 +56,7 @@ export const beginResync = (): Thunk<() => boolean> => (_dispatch, _getState, se
  * taken up again begins none.
  */
 export const untilNextResync = (): Thunk<Patience> => (_dispatch, _getState, services) => {
-    const resyncs = resyncsOf(services);
+    const resyncs = resyncCountsOf(services);
     const {begun} = resyncs;
     return untilAnswered(() => resyncs.begun === begun);
 };

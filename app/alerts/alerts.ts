@@ -3,7 +3,7 @@ import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import {isNetworkFailure} from '@/model/server_error';
 import {Alert, type AlertButton} from '@/navigation/alert';
-import type {Services} from '@/services';
+import type {Question, Services} from '@/services';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getStore} from '@/store/store_holder';
 
@@ -23,18 +23,26 @@ export const tell: Services['tell'] = message => {
     Alert.alert(title && say(title, values), wordsOf(error) ?? say(text, values));
 };
 
+type Words = Record<'title' | 'text' | 'accept' | 'decline', string> & Pick<Question, 'isDestructive'>;
+
 /** Asks in words that are ready to be shown. Turning away from the question means no. */
-export const confirm = (title: string, text: string, accept: string, decline: string): Promise<boolean> =>
+export const confirm = ({title, text, accept, decline, isDestructive}: Words): Promise<boolean> =>
     new Promise(resolve =>
         Alert.alert(title, text, [
             {text: decline, style: 'cancel', onPress: () => resolve(false)},
-            {text: accept, onPress: () => resolve(true)},
+            {text: accept, style: isDestructive ? 'destructive' : 'default', onPress: () => resolve(true)},
         ]),
     );
 
 /** Asks whether to go on. */
-export const ask: Services['ask'] = ({title, text, accept, decline, values}) =>
-    confirm(say(title, values), say(text, values), say(accept, values), say(decline, values));
+export const ask: Services['ask'] = ({title, text, accept, decline, values, isDestructive}) =>
+    confirm({
+        title: say(title, values),
+        text: say(text, values),
+        accept: say(accept, values),
+        decline: say(decline, values),
+        isDestructive,
+    });
 
 /** Tells of an error in its own words, or in ours where it has none or only says that the server was not reached. */
 export function alertErrorWithFallback(

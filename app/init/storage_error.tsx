@@ -4,7 +4,7 @@ import {LocaleProvider} from '@/i18n/locale_provider';
 import {getLocaleFromLanguage, getTextIn, loadTranslations} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
-import {AlertHost} from '@/navigation/alert_host';
+import {AlertHost} from '@/navigation/host/alert_host';
 
 /** All there is to see of an app that can't open its storage. */
 export async function showStorageError(): Promise<void> {

@@ -4,9 +4,9 @@ import type {Theme} from '@/model/themes/types';
 import {getTheme} from '@/store/selectors/settings/theme';
 import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
-import {AlertHost} from './alert_host';
-import {NavigationHost} from './host';
-import {ScreenRoot} from './screen_root';
+import {AlertHost} from './host/alert_host';
+import {NavigationHost} from './host/navigation_host';
+import {ScreenRoot} from './host/screen_root';
 import {ToastHost} from './toast';
 
 /** Keeps the page in the user's theme. It listens before any component does, so that none is drawn in an older one. */

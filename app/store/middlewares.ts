@@ -95,7 +95,7 @@ export const rehydrateCleanupMiddleware: Middleware = store => next => action =>
 };
 
 /** Holds back every action until the stored tree is there, which would undo what they did. */
-export const actionBuffer: Middleware = () => next => {
+const actionBuffer: Middleware = () => next => {
     let held: PlainAction[] | undefined = [];
     return action => {
         if (!held) {

@@ -2,6 +2,7 @@ import type {AsyncAction} from '@/actions/frame';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
+import {selectTeam} from '@/actions/teams/select_team';
 import {isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {canViewArchivedChannels, getChannelReachable} from '@/store/selectors/channels/channel_browsing';
@@ -62,7 +63,7 @@ export const handleSelectChannelByName =
         const state = getState();
         if (isAwaited()) {
             if (team.id !== getCurrentTeamId(state)) {
-                dispatch({type: 'SELECT_TEAM', data: team.id});
+                dispatch(selectTeam(team.id));
             }
             if (entered.data.id !== getCurrentChannelId(state) || getViewingGlobalThreads(state)) {
                 dispatch(handleSelectChannel(entered.data.id));

@@ -1,4 +1,5 @@
 import {type AsyncAction, serverCall} from '@/actions/frame';
+import {inTurn} from '@/actions/in_turn';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -7,8 +8,11 @@ import {isConversation} from '@/model/channels/channels';
 import {roleNamesOf} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
-import {comeOrGo} from './come_or_go';
 import {myChannelRecords} from './reading_records';
+
+/** Lets joining and leaving a channel wait for each other: a late answer to the one must not undo the other. */
+export const comeOrGo = <T>(channel: string, step: AsyncAction<T>): AsyncAction<T> =>
+    inTurn(`membership in ${channel}`, step);
 
 /** Goes by the channel's id or else by its name. Nobody joins a conversation: who is in it is in it from its start. */
 async function enter(

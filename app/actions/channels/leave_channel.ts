@@ -9,7 +9,7 @@ import {getCategoriesWhere, getCategory} from '@/store/selectors/sidebar/categor
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {insertWithoutDuplicates} from '@/utils/records';
-import {comeOrGo} from './come_or_go';
+import {comeOrGo} from './join_channel';
 import {leaveRecords, myChannelRecords} from './reading_records';
 import {selectDefaultChannel} from './switch_channel';
 

@@ -3,7 +3,7 @@ import {savePreferences} from '@/actions/users/preferences';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
-import {isDirectChannelVisible, isGroupChannelVisible} from '@/model/sidebar/conversations';
+import {isDirectChannelVisible, isGroupChannelVisible, type SidebarView} from '@/model/sidebar/conversations';
 import {type Action, batchActions} from '@/store/actions';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
@@ -28,20 +28,17 @@ type FindNeeds = (
     knownIds: string[],
 ) => Needs;
 
+const viewOf = (state: GlobalState): SidebarView => ({
+    config: getConfig(state),
+    preferences: getMyPreferences(state),
+    currentChannelId: getCurrentChannelId(state),
+    serverVersion: getServerVersion(state),
+});
+
 export const needsOfDirectChannel: FindNeeds = (state, channel, member, knownIds) => {
     const userId = getCurrentUserId(state);
     const teammateId = getUserIdFromChannelName(userId, channel.name);
-    const isVisible = isDirectChannelVisible(
-        getUser(state, teammateId) ?? teammateId,
-        getConfig(state),
-        getMyPreferences(state),
-        channel,
-        null,
-        false,
-        getCurrentChannelId(state),
-        Date.now(),
-        getServerVersion(state),
-    );
+    const isVisible = isDirectChannelVisible(getUser(state, teammateId) ?? teammateId, {channel}, viewOf(state));
     const hasNews = member !== undefined && member.mention_count > 0;
     const category = Preferences.CATEGORY_DIRECT_CHANNEL_SHOW;
     return {
@@ -51,15 +48,7 @@ export const needsOfDirectChannel: FindNeeds = (state, channel, member, knownIds
 };
 
 export const needsOfGroupChannel: FindNeeds = (state, channel, member, knownIds) => {
-    const isVisible = isGroupChannelVisible(
-        getConfig(state),
-        getMyPreferences(state),
-        channel,
-        null,
-        false,
-        Date.now(),
-        getServerVersion(state),
-    );
+    const isVisible = isGroupChannelVisible({channel}, viewOf(state));
     const hasNews = member !== undefined && (member.mention_count > 0 || member.msg_count < channel.total_msg_count);
     const category = Preferences.CATEGORY_GROUP_CHANNEL_SHOW;
     const userId = getCurrentUserId(state);

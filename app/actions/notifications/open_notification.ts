@@ -6,6 +6,7 @@ import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts'
 import {selectPost} from '@/actions/posts/select_post';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
+import {selectTeam} from '@/actions/teams/select_team';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {fetchAppBindings} from '@/apps/fetch_bindings';
 import type {PushNotification} from '@/model/notifications';
@@ -77,7 +78,7 @@ export const handleSelectTeamAndChannel =
             actions.push(handleNotViewingGlobalThreadsScreen());
         }
         if (teamId !== currentTeamId) {
-            actions.push({type: 'SELECT_TEAM', data: teamId});
+            actions.push(selectTeam(teamId));
         }
         if (channel && channelId !== getCurrentChannelId(state)) {
             actions.push(...selectRecords(state, channel));

@@ -63,7 +63,7 @@ export const loadForScreen =
         if (isShown(getState(), channelId)) {
             actions.push(setChannelRetryFailed(false));
             if (tellsOfOlder) {
-                actions.push(setLoadMorePostsVisible(list.prev_post_id !== ''));
+                actions.push(setLoadMorePostsVisible(Boolean(list.prev_post_id)));
             }
         }
         dispatch(batchActions(actions, batch));

@@ -44,7 +44,7 @@ it.each([false, true])('brings a post back that the server does not delete, take
     const {id, user_id: userId} = ada.find(ROOT);
     await ada.dispatch(pinPost(id));
     await ada.dispatch(addReaction(id, 'tada'));
-    await ada.dispatch(getThreads(userId, ada.teamId, '', '', 30, false, false));
+    await ada.dispatch(getThreads(userId, ada.teamId, {unread: false}));
     const describe = () => {
         const {posts, search, threads} = ada.getState().entities;
         return {

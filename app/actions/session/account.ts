@@ -3,7 +3,7 @@ import type {Acknowledgement} from '@/client/answers';
 import type {SessionRecord, TermsOfServiceRecord} from '@/model/users/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 
-/* What a user does about the own account around signing in, and a sign-in that loads less. */
+/* What a user does about the own account around signing in. */
 
 export const sendPasswordResetEmail = (email: string) =>
     bindClientFunc<Acknowledgement>({clientFunc: client => client.sendPasswordResetEmail(email)});

@@ -17,7 +17,7 @@ export const receivedCategories = (data: ChannelCategoryRecord[]): ActionOf<'REC
 });
 
 /** Whether a category is collapsed is this device's own affair, whatever the server says of it. */
-export const fromServer = ({collapsed: _, ...category}: ChannelCategoryRecord): ChannelCategoryRecord => category;
+const fromServer = ({collapsed: _, ...category}: ChannelCategoryRecord): ChannelCategoryRecord => category;
 
 /** Requests for a team's categories wait for one another: they carry whole lists, which the next one builds on. */
 export const requestInTurn =

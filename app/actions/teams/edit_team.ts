@@ -8,6 +8,7 @@ import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {loseTeam} from './leave_team';
 import {storeTeam} from './load_teams';
+import {selectTeam} from './select_team';
 
 export const patchTeam = (patch: TeamPatch) => storeTeam('PATCHED_TEAM', client => client.patchTeam(patch));
 
@@ -34,7 +35,7 @@ export const createTeam =
                     [
                         {type: 'CREATED_TEAM', data: result.data},
                         {type: 'RECEIVED_MY_TEAM_MEMBER', data: membership},
-                        {type: 'SELECT_TEAM', data: result.data.id},
+                        selectTeam(result.data.id),
                     ],
                     'BATCH_CREATE_TEAM',
                 ),

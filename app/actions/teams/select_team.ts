@@ -21,6 +21,8 @@ export const selectFirstAvailableTeam = (
     teams.find(({name}) => name === primaryTeam.toLowerCase()) ??
     sortTeamsByUserPreference(teams, locale, teamsOrder)[0];
 
+export const selectTeam = (teamId: string): ActionOf<'SELECT_TEAM'> => ({type: 'SELECT_TEAM', data: teamId});
+
 /** Opens a team, with the channel that the user last saw there. */
 export const handleTeamChange =
     (teamId: string): Thunk<Promise<void>> =>
@@ -34,13 +36,7 @@ export const handleTeamChange =
             ? {channel: getAllChannels(state)[channelId], member: getMyChannelMember(state, channelId), teamId}
             : {};
         dispatch(
-            batchActions(
-                [
-                    {type: 'SELECT_TEAM', data: teamId},
-                    {type: 'SELECT_CHANNEL', data: channelId, extra},
-                ],
-                'BATCH_SWITCH_TEAM',
-            ),
+            batchActions([selectTeam(teamId), {type: 'SELECT_CHANNEL', data: channelId, extra}], 'BATCH_SWITCH_TEAM'),
         );
     };
 
@@ -90,5 +86,3 @@ export const enterFirstTeam =
             events.emit('NAVIGATION_HAS_TEAM');
         }
     };
-
-export const selectTeam = (teamId: string): ActionOf<'SELECT_TEAM'> => ({type: 'SELECT_TEAM', data: teamId});

@@ -37,7 +37,7 @@ it('follows a thread from its first reply to its last', async () => {
     };
     await answer('Monday?');
     expect(ben.getMessages()).not.toContain('@ada Monday?');
-    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    await ada.dispatch(getThreads(adaId, ada.teamId, {unread: false}));
     expect(getThreadOrderInCurrentTeam(ada.getState())).toEqual([id]);
     expect(look()).toEqual([1, 1, 1]);
 
@@ -52,7 +52,7 @@ it('follows a thread from its first reply to its last', async () => {
 
     await ada.dispatch(setThreadFollow(adaId, id, false));
     expect(getThreadOrderInCurrentTeam(ada.getState())).toEqual([]);
-    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    await ada.dispatch(getThreads(adaId, ada.teamId, {unread: false}));
     expect(ada.getState().entities.threads.threadsInTeam[ada.teamId]).toEqual([]);
 });
 
@@ -88,13 +88,13 @@ it('counts each thread once, whatever was known of it', async () => {
         await ben.dispatch(createPost({channel_id: ben.channelId, root_id, message: '@ada'}));
     }
     const count = () => getThreadCountsInCurrentTeam(ada.getState())?.total_unread_threads;
-    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 1, false, false));
+    await ada.dispatch(getThreads(adaId, ada.teamId, {perPage: 1, unread: false}));
     expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 2]);
     await ada.dispatch(getThread(adaId, ada.teamId, id));
     await vi.waitFor(() => expect(count()).toBe(2));
 
     meanwhile(ada, () => ada.dispatch(setThreadFollow(adaId, id, false)));
-    await ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    await ada.dispatch(getThreads(adaId, ada.teamId, {unread: false}));
     expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 1]);
 });
 
@@ -105,7 +105,7 @@ it('counts a thread anew that was off the list', async () => {
     const {id, user_id: adaId} = ada.find('Any plans?');
     const answer = (message: string) =>
         ben.dispatch(createPost({channel_id: ben.channelId, root_id: id, message: `@ada ${message}`}));
-    const load = () => ada.dispatch(getThreads(adaId, ada.teamId, '', '', 30, false, false));
+    const load = () => ada.dispatch(getThreads(adaId, ada.teamId, {unread: false}));
     const count = () => getThreadCountsInCurrentTeam(ada.getState())?.total_unread_mentions;
     await load();
     const before = count() ?? 0;

@@ -38,19 +38,29 @@ function usersAndPostsOf(state: GlobalState, threads: UserThreadRecord[]): Actio
 /** Where threads change all the time, the user sees them before an answer has caught up with that. */
 const MOST_TRIES = 3;
 
+interface ThreadsWanted {
+    /** The thread that the page ends before, or begins after. */
+    before?: string;
+    after?: string;
+    perPage?: number;
+    deleted?: boolean;
+    /** Leaves out those that the user has read. */
+    unread?: boolean;
+    since?: number;
+}
+
 /** The threads that the user follows in a team, the last answered first. */
 export const getThreads =
-    (
-        userId: string,
-        teamId: string,
-        before = '',
-        after = '',
-        perPage: number = ViewTypes.CRT_CHUNK_SIZE,
-        deleted = false,
-        unread = true,
-        since = 0,
-    ): AsyncAction<UserThreadList> =>
+    (userId: string, teamId: string, wanted: ThreadsWanted = {}): AsyncAction<UserThreadList> =>
     async (dispatch, getState) => {
+        const {
+            before = '',
+            after = '',
+            perPage = ViewTypes.CRT_CHUNK_SIZE,
+            deleted = false,
+            unread = true,
+            since = 0,
+        } = wanted;
         const ask = serverCall(client =>
             client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
         );
@@ -77,7 +87,7 @@ export const getThreads =
             const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
             if (isOutdated) {
-                dispatch(insist(getThreads(userId, teamId, before, after, perPage, deleted, unread, since)));
+                dispatch(insist(getThreads(userId, teamId, wanted)));
             }
         }
         return result;
@@ -89,15 +99,7 @@ export const refreshThreads =
     (dispatch, getState) => {
         const state = getState();
         if (isCollapsedThreadsEnabled(state)) {
-            const threads = getThreads(
-                getCurrentUserId(state),
-                getCurrentTeamId(state),
-                '',
-                '',
-                undefined,
-                false,
-                false,
-            );
+            const threads = getThreads(getCurrentUserId(state), getCurrentTeamId(state), {unread: false});
             dispatch(insist(threads, patience));
         }
     };
@@ -178,18 +180,20 @@ export const getThread =
             : dispatch(getThread(userId, teamId, threadId, extended));
     };
 
-export const handleAllMarkedRead =
-    (teamId: string): AsyncAction =>
-    async dispatch => {
-        dispatch({type: 'ALL_TEAM_THREADS_READ', data: {team_id: teamId}});
-        return {data: true};
-    };
+export const handleAllMarkedRead = (teamId: string): ActionOf<'ALL_TEAM_THREADS_READ'> => ({
+    type: 'ALL_TEAM_THREADS_READ',
+    data: {team_id: teamId},
+});
 
 export const markAllThreadsInTeamRead =
     (userId: string, teamId: string): AsyncAction =>
     async dispatch => {
         const {error} = await dispatch(serverCall(client => client.updateThreadsReadForUser(userId, teamId)));
-        return error ? {error} : dispatch(handleAllMarkedRead(teamId));
+        if (error) {
+            return {error};
+        }
+        dispatch(handleAllMarkedRead(teamId));
+        return {data: true};
     };
 
 export const setThreadFollow =

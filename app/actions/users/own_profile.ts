@@ -1,7 +1,7 @@
 import {type AsyncAction, bindClientFunc, quietCall, serverCall} from '@/actions/frame';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {roleNamesOf} from '@/model/roles/roles';
-import {ServerRequestError} from '@/model/server_error';
+import {serverErrorId} from '@/model/server_error';
 import type {UserRecord} from '@/model/users/types';
 import type {ActionOf} from '@/store/actions';
 import {getUser} from '@/store/selectors/users/users';
@@ -37,8 +37,7 @@ export const updateUser =
         if (result.data) {
             onSuccess?.(result.data);
         } else {
-            const id = result.error instanceof ServerRequestError ? result.error.server_error_id : undefined;
-            onError?.({...(result.error as object), id});
+            onError?.({...(result.error as object), id: serverErrorId(result.error)});
         }
         return result;
     };

@@ -4,7 +4,8 @@ import type {Client} from '@/client/client';
 import type {Query} from '@/client/query';
 import type {UserPatch, UserSuggestions} from '@/client/users';
 import {General} from '@/model/general';
-import type {UserRecord} from '@/model/users/types';
+import type {RemoteClusterRecord} from '@/model/server';
+import type {BotRecord, UserRecord} from '@/model/users/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getUser as getStoredUser, getUsersByUsername} from '@/store/selectors/users/users';
@@ -205,3 +206,13 @@ export const demoteUserToGuest = (userId: string) =>
 
 export const createUser = (user: Partial<UserRecord>, token?: string, inviteId?: string) =>
     fetchUser(client => client.createUser(user, token, inviteId));
+
+export const loadBot = (userId: string) =>
+    bindClientFunc<BotRecord>({clientFunc: client => client.getBot(userId), onSuccess: 'RECEIVED_BOT_ACCOUNT'});
+
+/** The organisation that a shared user comes from. */
+export const getRemoteClusterInfo = (remoteId: string) =>
+    bindClientFunc<RemoteClusterRecord>({
+        clientFunc: client => client.getRemoteClusterInfo(remoteId),
+        onSuccess: 'REMOTE_CLUSTER_INFO_RECEIVED',
+    });

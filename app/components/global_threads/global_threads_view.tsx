@@ -5,7 +5,7 @@ import {
     handleViewingGlobalThreadsUnreads,
     markAllThreadsInTeamRead,
 } from '@/actions/threads/threads';
-import {confirm} from '@/alerts/alerts';
+import {ask} from '@/alerts/alerts';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -13,6 +13,7 @@ import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {Tabs} from '@/components/kit/tabs';
 import {CustomList} from '@/components/list/custom_list';
+import {useDeepLink} from '@/components/post_list/use_deep_link';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -42,6 +43,7 @@ export function GlobalThreadsView() {
     const teamId = useSelector(getCurrentTeamId);
     const {ids, isUnreads, hasUnreads, loading, error, loadMore, refresh} = useFollowedThreads();
     const list = useRef<HTMLDivElement>(null);
+    useDeepLink();
     // biome-ignore lint/correctness/useExhaustiveDependencies: another list begins at its top
     useEffect(() => {
         list.current?.scrollTo({top: 0});
@@ -54,12 +56,12 @@ export function GlobalThreadsView() {
         return error ? <FailedLoad error={error} onRetry={refresh} /> : <NoThreads isUnreads={isUnreads} />;
     };
     const markAllAsRead = async () => {
-        const isSure = await confirm(
-            text('global_threads.markAllRead.title'),
-            text('global_threads.markAllRead.message'),
-            text('global_threads.markAllRead.markRead'),
-            text('global_threads.markAllRead.cancel'),
-        );
+        const isSure = await ask({
+            title: 'global_threads.markAllRead.title',
+            text: 'global_threads.markAllRead.message',
+            accept: 'global_threads.markAllRead.markRead',
+            decline: 'global_threads.markAllRead.cancel',
+        });
         if (isSure) {
             dispatch(markAllThreadsInTeamRead(userId, teamId));
         }

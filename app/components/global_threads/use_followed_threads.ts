@@ -37,7 +37,7 @@ export function useFollowedThreads() {
             latest.current += 1;
             const call = latest.current;
             setLoad({loading});
-            const result = await dispatch(getThreads(userId, teamId, before, '', undefined, false, isUnreads));
+            const result = await dispatch(getThreads(userId, teamId, {before, unread: isUnreads}));
             if (call === latest.current) {
                 end.current = result.data?.threads.at(-1)?.id ?? end.current;
                 setLoad({error: result.error});

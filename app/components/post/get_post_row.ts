@@ -20,10 +20,10 @@ import {
     postHasReactions,
 } from '@/store/selectors/posts/posts';
 import {
-    getBool,
     getMyPreferences,
     getTeammateNameDisplaySetting,
     isCollapsedThreadsEnabled,
+    usesMilitaryTime,
 } from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {getThread} from '@/store/selectors/threads';
@@ -103,7 +103,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         hasStatus: Boolean(author?.props?.customStatus) && isCustomStatusEnabled(state),
         canOverrideIcon: config.EnablePostIconOverride === 'true',
 
-        isMilitaryTime: getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, 'use_military_time'),
+        isMilitaryTime: usesMilitaryTime(state),
         timezone: getCurrentUserTimezone(state),
 
         isCall: post.type === 'custom_calls' && getFeatureFlagValue(state, 'CallsMobile') === 'true',

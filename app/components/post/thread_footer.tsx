@@ -20,7 +20,7 @@ interface Props {
 }
 
 /** Who took part, the last first. In the list of threads the starter leads them. */
-export function participantsOf({participants}: StoredThread, starterId?: string, isInThreadList = false): string[] {
+function participantsOf({participants}: StoredThread, starterId?: string, isInThreadList = false): string[] {
     const ids = (participants ?? []).map(({id}) => id).reverse();
     return isInThreadList && starterId ? [starterId, ...ids.filter(id => id !== starterId)] : ids;
 }

@@ -1,14 +1,16 @@
 import {useEffect} from 'react';
 import {useSelector, useStore} from 'react-redux';
-import {handleSelectChannelByName} from '@/actions/channels/follow_channel_link';
-import {showPermalink} from '@/actions/posts/permalink';
+import {handleGotoLocation} from '@/actions/integrations/follow_link';
 import {setDeepLinkURL} from '@/actions/session/restart';
 import {tell} from '@/alerts/alerts';
-import {DeepLinkTypes, matchDeepLink, PERMALINK_GENERIC_TEAM_NAME_REDIRECT} from '@/model/deep_links';
+import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
+import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
-import {getCurrentTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {AppStore, Thunk} from '@/store/store';
+
+/** What does not open above the other screens leads to a channel, which they would hide. */
+const OPENED_ABOVE: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
 /** Follows a link that opened the app, or came while it runs. Of several lists, the first takes it. */
 const follow =
@@ -19,12 +21,12 @@ const follow =
             return;
         }
         const match = matchDeepLink(url, getCurrentUrl(state), getConfig(state).SiteURL);
-        if (match?.type === DeepLinkTypes.CHANNEL) {
-            dispatch(handleSelectChannelByName(match.channelName, match.teamName));
-        } else if (match?.type === DeepLinkTypes.PERMALINK) {
-            const isGeneric = match.teamName === PERMALINK_GENERIC_TEAM_NAME_REDIRECT;
-            dispatch(showPermalink(isGeneric ? (getCurrentTeam(state)?.name ?? '') : match.teamName, match.postId));
-        } else if (!match) {
+        if (match) {
+            dispatch(handleGotoLocation(url));
+            if (!OPENED_ABOVE.includes(match.type)) {
+                dismissAllModalsAndPopToRoot();
+            }
+        } else {
             tell({title: 'mobile.server_link.error.title', text: 'mobile.server_link.error.text'});
         }
         dispatch(setDeepLinkURL(''));

@@ -2,11 +2,9 @@ import {useSelector} from 'react-redux';
 import {formatDate, type Moment} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
-import {Preferences} from '@/model/settings/preferences';
 import {describeExpiry} from '@/model/users/custom_status_expiry';
-import {getBool} from '@/store/selectors/settings/preferences';
+import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import type {GlobalState} from '@/store/state';
 
 interface Props {
     time: Moment;
@@ -25,9 +23,7 @@ export function CustomStatusExpiry({time, showPrefix, withinBrackets, className,
     const text = useText();
     const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
-    const isMilitaryTime = useSelector((state: GlobalState) =>
-        getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME),
-    );
+    const isMilitaryTime = useSelector(usesMilitaryTime);
     const expiry = new Date(time).getTime();
     if (Number.isNaN(expiry)) {
         return null;

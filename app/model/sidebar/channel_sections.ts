@@ -96,13 +96,8 @@ export function buildDisplayableChannelListWithUnreadSection(
         directAndGroupChannels: byLetters('direct').filter(channel =>
             isGroupOrDirectChannelVisible(
                 channel,
-                memberships,
-                config,
-                preferences,
-                currentUserId,
-                profiles,
-                lastPosts,
-                collapsedThreads,
+                {memberships, currentUserId, profiles, lastPosts, collapsedThreads},
+                {config, preferences},
             ),
         ),
     };

@@ -39,5 +39,12 @@ it.each([
     const {lastPost, deactivated, current, version, values} = {...unused, ...change};
     const channel = {id: 'c', last_post_at: ago(lastPost)} as ChannelRecord;
     const deactivatedAt = deactivated && ago(deactivated);
-    expect(isAutoClosed({}, preferences(values), channel, 0, deactivatedAt, current, NOW, version)).toBe(expected);
+    const view = {
+        config: {},
+        preferences: preferences(values),
+        currentChannelId: current,
+        now: NOW,
+        serverVersion: version,
+    };
+    expect(isAutoClosed(channel, {deactivatedAt}, view)).toBe(expected);
 });

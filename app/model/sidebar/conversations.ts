@@ -35,22 +35,32 @@ function closesUnused(config: ClientConfig, preferences: PreferenceMap, serverVe
     );
 }
 
-/** When and where the sidebar is looked at. Without a version, the server counts as an old one. */
-type Moment = [currentChannelId?: string, now?: number, serverVersion?: string];
+/** How the sidebar is set up, and when and where it is looked at. Without a version, the server counts as an old one. */
+export interface SidebarView {
+    config: ClientConfig;
+    preferences: PreferenceMap;
+    currentChannelId?: string;
+    now?: number;
+    serverVersion?: string;
+}
+
+/** What is known of a conversation beside its channel. */
+interface Activity {
+    lastPostAt?: number;
+    /** When the teammate left for good. */
+    deactivatedAt?: number;
+}
 
 /** The preferences are asked last: their keys are costly to make, and most conversations are decided without them. */
 export function isAutoClosed(
-    config: ClientConfig,
-    preferences: PreferenceMap,
     channel: ChannelRecord,
-    lastActivityAt: number,
-    deactivatedAt: number,
-    ...[currentChannelId = '', now = Date.now(), serverVersion = '']: Moment
+    {lastPostAt = 0, deactivatedAt = 0}: Activity,
+    {config, preferences, currentChannelId = '', now = Date.now(), serverVersion = ''}: SidebarView,
 ): boolean {
     const weekAgo = now - WEEK;
     const mayBeDeserted = deactivatedAt > 0 && channel.id !== currentChannelId;
     const mayBeUnused =
-        !(lastActivityAt > weekAgo) &&
+        !(lastPostAt > weekAgo) &&
         (!channel.last_post_at || channel.last_post_at < weekAgo) &&
         closesUnused(config, preferences, serverVersion);
     if (!mayBeDeserted && !mayBeUnused) {
@@ -63,66 +73,51 @@ export function isAutoClosed(
     return !(viewedAt > weekAgo) && (isDeserted || isUnused);
 }
 
+interface Conversation {
+    channel: ChannelRecord;
+    lastPost?: PostRecord;
+    isUnread?: boolean;
+}
+
 export function isDirectChannelVisible(
     teammate: UserRecord | string,
-    config: ClientConfig,
-    preferences: PreferenceMap,
-    channel: ChannelRecord,
-    lastPost?: PostRecord | null,
-    isUnread = false,
-    ...moment: Moment
+    {channel, lastPost, isUnread = false}: Conversation,
+    view: SidebarView,
 ): boolean {
     const {id, delete_at} = typeof teammate === 'string' ? {id: teammate, delete_at: 0} : teammate;
-    const lastPostAt = lastPost?.create_at ?? 0;
     return (
-        isSwitchedOn(preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, id) &&
-        (isUnread || !isAutoClosed(config, preferences, channel, lastPostAt, delete_at, ...moment))
+        isSwitchedOn(view.preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, id) &&
+        (isUnread || !isAutoClosed(channel, {lastPostAt: lastPost?.create_at, deactivatedAt: delete_at}, view))
     );
 }
 
-export function isGroupChannelVisible(
-    config: ClientConfig,
-    preferences: PreferenceMap,
-    channel: ChannelRecord,
-    lastPost?: PostRecord | null,
-    isUnread = false,
-    now?: number,
-    serverVersion?: string,
-): boolean {
-    const lastPostAt = lastPost?.create_at ?? 0;
-    return (
-        isSwitchedOn(preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channel.id) &&
-        (isUnread || !isAutoClosed(config, preferences, channel, lastPostAt, 0, '', now, serverVersion))
-    );
+export const isGroupChannelVisible = (
+    {channel, lastPost, isUnread = false}: Conversation,
+    view: SidebarView,
+): boolean =>
+    isSwitchedOn(view.preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channel.id) &&
+    (isUnread || !isAutoClosed(channel, {lastPostAt: lastPost?.create_at}, view));
+
+/** What is stored of all channels and people. */
+interface Stored {
+    memberships: ById<ChannelMemberRecord>;
+    currentUserId: string;
+    profiles: Lookup<UserRecord>;
+    lastPosts: ById<PostRecord>;
+    collapsedThreads: boolean;
 }
 
 /** False for the channels of a team. */
 export function isGroupOrDirectChannelVisible(
     channel: ChannelRecord,
-    memberships: ById<ChannelMemberRecord>,
-    config: ClientConfig,
-    preferences: PreferenceMap,
-    currentUserId: string,
-    profiles: Lookup<UserRecord>,
-    lastPosts: ById<PostRecord>,
-    collapsedThreads: boolean,
-    currentChannelId?: string,
-    now?: number,
+    {memberships, currentUserId, profiles, lastPosts, collapsedThreads}: Stored,
+    view: SidebarView,
 ): boolean {
-    const lastPost = lastPosts[channel.id];
     const isUnread = isUnreadChannel(memberships, channel, collapsedThreads);
+    const conversation = {channel, lastPost: lastPosts[channel.id], isUnread};
     if (isDirectChannel(channel)) {
         const teammateId = getUserIdFromChannelName(currentUserId, channel.name);
-        return isDirectChannelVisible(
-            profiles.get(teammateId) ?? teammateId,
-            config,
-            preferences,
-            channel,
-            lastPost,
-            isUnread,
-            currentChannelId,
-            now,
-        );
+        return isDirectChannelVisible(profiles.get(teammateId) ?? teammateId, conversation, view);
     }
-    return isGroupChannel(channel) && isGroupChannelVisible(config, preferences, channel, lastPost, isUnread, now);
+    return isGroupChannel(channel) && isGroupChannelVisible(conversation, view);
 }

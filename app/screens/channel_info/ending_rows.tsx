@@ -40,12 +40,12 @@ export function EndingRows({channel, close}: Props) {
             ? 'mobile.channel_info.publicChannel'
             : 'mobile.channel_info.privateChannel';
         const term = text(kind);
-        return confirm(
-            text(title, {term}),
-            text(message, {term: term.toLowerCase(), name: displayName}),
-            text('mobile.channel_info.alertYes'),
-            text('mobile.channel_info.alertNo'),
-        );
+        return confirm({
+            title: text(title, {term}),
+            text: text(message, {term: term.toLowerCase(), name: displayName}),
+            accept: text('mobile.channel_info.alertYes'),
+            decline: text('mobile.channel_info.alertNo'),
+        });
     };
     const tellFailure = (error: unknown, fallback: MessageId) => {
         alertErrorWithFallback(text, error, fallback, {displayName});

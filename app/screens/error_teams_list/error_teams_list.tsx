@@ -5,7 +5,7 @@ import {connection} from '@/actions/server/device';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {enterFirstTeam} from '@/actions/teams/select_team';
-import {untilAnswered} from '@/actions/until_answered';
+import {BRIEF_PAUSE, untilAnswered} from '@/actions/until_answered';
 import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
@@ -32,7 +32,7 @@ export function ErrorTeamsList() {
             await dispatch(enterFirstTeam());
         }
     };
-    const wait = useEffectEvent((isShown: () => boolean) => load(untilAnswered(isShown)));
+    const wait = useEffectEvent((isShown: () => boolean) => load(untilAnswered(isShown, BRIEF_PAUSE)));
     useEffect(() => {
         let isShown = true;
         wait(() => isShown);

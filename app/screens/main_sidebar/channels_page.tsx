@@ -40,7 +40,7 @@ export function ChannelsPage({term, onSearch, onSelectChannel, onShowTeams}: Pro
             </header>
             {term === undefined ? (
                 <>
-                    {hasThreads && <ThreadsSidebarEntry />}
+                    {teamId && hasThreads && <ThreadsSidebarEntry />}
                     <div className={styles.channels} key={teamId}>
                         <ChannelSections onSelectChannel={onSelectChannel} />
                     </div>

@@ -4,6 +4,7 @@ import {searchChannels} from '@/actions/channels/browse_channels';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
 import {ChannelItem} from '@/components/channels/channel_item';
+import {SectionHeader} from '@/components/kit/rows/row';
 import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {BuildConfig} from '@/config';
@@ -101,7 +102,7 @@ export function SearchResults({term, onSelectChannel}: Props) {
             listType={SECTIONLIST}
             data={sections}
             shouldRenderSeparator={false}
-            renderHeader={id => <h2 className="heading">{text(SEARCH_SECTIONS[id as SearchSectionKey])}</h2>}
+            renderHeader={id => <SectionHeader>{text(SEARCH_SECTIONS[id as SearchSectionKey])}</SectionHeader>}
             renderItem={({item}) => (
                 <ChannelItem
                     channelId={item.id}

@@ -33,8 +33,8 @@ export function ThreadsSidebarEntry() {
 
     useEffect(() => {
         const state = getState();
-        const onlyUnread = getViewingGlobalThreadsUnread(state);
-        dispatch(getThreads(getCurrentUserId(state), teamId, '', '', FEW, false, onlyUnread));
+        const unread = getViewingGlobalThreadsUnread(state);
+        dispatch(getThreads(getCurrentUserId(state), teamId, {perPage: FEW, unread}));
     }, [dispatch, getState, teamId]);
 
     const open = () => {

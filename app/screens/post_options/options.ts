@@ -5,17 +5,17 @@ import {flagPost, unflagPost} from '@/actions/posts/save_post';
 import {setThreadFollow} from '@/actions/threads/threads';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import type {MessageId} from '@/i18n/messages';
-import type {FormatText} from '@/i18n/use_text';
 import {MAX_ALLOWED_REACTIONS} from '@/model/emojis/reactions';
 import {AppEventEmitter} from '@/model/events';
 import type {PostListLocation} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {showModal} from '@/navigation/helpers';
+import type {Question} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getCurrentTeamUrl} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {confirmDeletion, deleteForGood} from './deletion';
+import {deleteForGood} from './delete_for_good';
 import type {PostFacts} from './post_facts';
 
 type Deed = (post: PostRecord, location?: PostListLocation) => Thunk<unknown>;
@@ -27,7 +27,7 @@ export interface PostOption {
     isDestructive?: boolean;
     isShown: (facts: PostFacts) => boolean;
     /** Without a yes, the sheet stays open. */
-    confirm?: (text: FormatText) => Promise<boolean>;
+    question?: Question;
     /** What opens a screen or takes the post away waits until the sheet has closed. */
     when: 'before closing' | 'while closing' | 'after closing';
     run: Deed;
@@ -149,7 +149,13 @@ export const POST_OPTIONS: readonly PostOption[] = [
         label: 'post_info.del',
         isDestructive: true,
         isShown: ({isLocked, isDeleted, mayDelete}) => !isLocked && !isDeleted && mayDelete,
-        confirm: confirmDeletion,
+        question: {
+            title: 'mobile.post.delete_title',
+            text: 'mobile.post.delete_question',
+            accept: 'post_info.del',
+            decline: 'mobile.post.cancel',
+            isDestructive: true,
+        },
         when: 'after closing',
         run: deleteForGood,
     },

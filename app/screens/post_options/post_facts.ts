@@ -3,8 +3,7 @@ import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/con
 import {isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Permissions} from '@/model/roles/permissions';
-import {getConfig} from '@/store/selectors/config';
-import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {selectEmojisCountFromReactions} from '@/store/selectors/emojis/emojis';
 import {canDeleteListedPost, canEditPost, canReact, isChannelLocked} from '@/store/selectors/posts/post_permissions';
 import {getReactionsForPosts, isPostFlagged} from '@/store/selectors/posts/posts';
@@ -46,7 +45,7 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
             permission: Permissions.CREATE_POST,
             default: true,
         }),
-        mayEdit: canEditPost(state, getConfig(state), team, channelId, getCurrentUserId(state), post),
+        mayEdit: canEditPost(state, post),
         mayDelete: canDeleteListedPost(state, post),
         emojiCount: selectEmojisCountFromReactions(getReactionsForPosts(state).get(post.id)),
     };

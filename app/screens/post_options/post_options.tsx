@@ -1,6 +1,7 @@
 import {useEffect, useRef} from 'react';
 import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {addReaction} from '@/actions/posts/react_to_post';
+import {ask} from '@/alerts/alerts';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
 import {useText} from '@/i18n/use_text';
@@ -52,8 +53,8 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
         }
     }, [isDeleted]);
     const react = (emojiName: string) => dispatch(addReaction(post.id, emojiName));
-    const choose = async ({confirm, when, run}: PostOption) => {
-        if (!confirm || (await confirm(text))) {
+    const choose = async ({question, when, run}: PostOption) => {
+        if (!question || (await ask(question))) {
             START[when](() => dispatch(run(post, location)), close);
         }
     };

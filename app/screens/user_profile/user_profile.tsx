@@ -2,7 +2,7 @@ import {useEffect} from 'react';
 import {useDispatch, useSelector} from 'react-redux';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel} from '@/actions/conversations/open_conversation';
-import {getRemoteClusterInfo, loadBot} from '@/actions/users/origins';
+import {getRemoteClusterInfo, loadBot} from '@/actions/users/profiles';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {BotTag, GuestTag} from '@/components/kit/tag';

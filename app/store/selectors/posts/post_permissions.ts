@@ -1,8 +1,8 @@
 import {isPostOwner, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Permissions} from '@/model/roles/permissions';
-import type {ClientConfig} from '@/model/server';
 import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
+import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
@@ -13,46 +13,35 @@ function isTooOldToEdit(post: PostRecord, limit?: string): boolean {
     return seconds !== -1 && post.create_at + seconds * 1000 <= Date.now();
 }
 
-export function canEditPost(
-    state: GlobalState,
-    config: ClientConfig,
-    teamId: string,
-    channelId: string,
-    userId: string,
-    post?: PostRecord | null,
-): boolean {
-    if (!post || isSystemMessage(post) || isTooOldToEdit(post, config.PostEditTimeLimit)) {
+/** Where a post is. Conversations belong to no team, and their posts to the one that is open. */
+const placeOf = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
+    team: state.entities.channels.channels[channel]?.team_id || getCurrentTeamId(state),
+    channel,
+});
+
+export function canEditPost(state: GlobalState, post?: PostRecord | null): boolean {
+    if (!post || isSystemMessage(post) || isTooOldToEdit(post, getConfig(state).PostEditTimeLimit)) {
         return false;
     }
-    const needed = isPostOwner(userId, post)
+    const needed = isPostOwner(getCurrentUserId(state), post)
         ? [Permissions.EDIT_POST]
         : [Permissions.EDIT_POST, Permissions.EDIT_OTHERS_POSTS];
-    return needed.every(permission => haveIChannelPermission(state, {team: teamId, channel: channelId, permission}));
+    return needed.every(permission => haveIChannelPermission(state, {...placeOf(state, post), permission}));
 }
 
 /** With the answer to give while the user's roles are not known yet. */
-export function canDeletePost(
-    state: GlobalState,
-    teamId: string,
-    channelId: string,
-    post: PostRecord | null | undefined,
-    defaultAnswer = false,
-): boolean {
-    const permission =
-        post && isPostOwner(getCurrentUserId(state), post) ? Permissions.DELETE_POST : Permissions.DELETE_OTHERS_POSTS;
-    return (
-        Boolean(post) &&
-        haveIChannelPermission(state, {team: teamId, channel: channelId, permission, default: defaultAnswer})
-    );
+export function canDeletePost(state: GlobalState, post?: PostRecord | null, defaultAnswer = false): boolean {
+    if (!post) {
+        return false;
+    }
+    const isOwn = isPostOwner(getCurrentUserId(state), post);
+    const permission = isOwn ? Permissions.DELETE_POST : Permissions.DELETE_OTHERS_POSTS;
+    return haveIChannelPermission(state, {...placeOf(state, post), permission, default: defaultAnswer});
 }
 
 /** Nothing is deleted in a channel that is archived, or that the store lacks. */
-export function canDeleteListedPost(state: GlobalState, post?: PostRecord): boolean {
-    const channel = state.entities.channels.channels[post?.channel_id ?? ''];
-    return (
-        channel?.delete_at === 0 && canDeletePost(state, channel.team_id || getCurrentTeamId(state), channel.id, post)
-    );
-}
+export const canDeleteListedPost = (state: GlobalState, post?: PostRecord): boolean =>
+    state.entities.channels.channels[post?.channel_id ?? '']?.delete_at === 0 && canDeletePost(state, post);
 
 /** An archived channel and one that is only read stay as they are. */
 export const isChannelLocked = (state: GlobalState, channelId: string): boolean =>

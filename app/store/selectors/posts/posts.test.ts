@@ -42,7 +42,7 @@ const withPosts = (stored: PostsState | undefined, actions: Action[], joinLeave 
     ({
         entities: {
             posts: actions.reduce<PostsState | undefined>(posts, stored),
-            channels: {currentChannelId: 'c', myMembers: {c: {roles: 'poster'}}},
+            channels: {channels: {}, currentChannelId: 'c', myMembers: {c: {roles: 'poster'}}},
             teams: {currentTeamId: 't', myMembers: {}},
             users: {currentUserId: 'me', profiles: table({me: {id: 'me', username: 'ann', roles: ''}})},
             roles: {roles: {poster: {name: 'poster', permissions: ['edit_post']}}},
@@ -89,5 +89,7 @@ it.each([
     ['a system message', {user_id: 'me', type: 'system_join_channel'}, undefined, false],
 ])('a member may edit %s: %o with limit %s: %s', (_, fields, PostEditTimeLimit, may) => {
     const data = post(0, {create_at: Date.now(), ...fields});
-    expect(canEditPost(withPosts(undefined, []), {PostEditTimeLimit}, 't', 'c', 'me', data)).toBe(may);
+    const state = withPosts(undefined, []);
+    Object.assign(state.entities, {general: {config: {PostEditTimeLimit}}});
+    expect(canEditPost(state, data)).toBe(may);
 });

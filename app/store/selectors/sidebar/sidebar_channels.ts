@@ -98,21 +98,12 @@ export const getDirectChannels = named(
             getServerVersion,
         ],
         (channels, users, currentUserId, config, preferences, lastPosts, currentChannelId, serverVersion) => {
-            const now = Date.now();
+            const view = {config, preferences, currentChannelId, now: Date.now(), serverVersion};
             return channels.filter(channel => {
-                const lastPostAt = lastPosts[channel.id]?.create_at ?? 0;
+                const lastPostAt = lastPosts[channel.id]?.create_at;
                 // A group has no single teammate, and never closes for one.
                 const teammate = users.get(getUserIdFromChannelName(currentUserId, channel.name));
-                return !isAutoClosed(
-                    config,
-                    preferences,
-                    channel,
-                    lastPostAt,
-                    teammate?.delete_at ?? 0,
-                    currentChannelId,
-                    now,
-                    serverVersion,
-                );
+                return !isAutoClosed(channel, {lastPostAt, deactivatedAt: teammate?.delete_at}, view);
             });
         },
     ),

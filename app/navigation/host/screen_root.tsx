@@ -6,8 +6,8 @@ import {getLocaleFromLanguage, hasTranslations, loadTranslations} from '@/i18n/l
 import {AppEventEmitter} from '@/model/events';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
-import {Alert} from './alert';
-import {answerTeamEvents} from './team_events';
+import {Alert} from '../alert';
+import {answerTeamEvents} from '../team_events';
 
 /** What every screen lives in: the store and the texts of the user's language. */
 export function ScreenRoot({store, children}: {store: AppStore; children: ReactNode}) {

@@ -4,10 +4,10 @@ import {Pictogram} from '@/components/icons/pictogram';
 import {TopBar as Bar} from '@/components/kit/top_bar';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {late, useLate} from './late';
-import {RegisteredScreen} from './registry';
-import {Navigation} from './service';
-import type {OpenScreen, TopBarButton} from './types';
+import {late, useLate} from '../late';
+import {RegisteredScreen} from '../registry';
+import {Navigation} from '../service';
+import type {OpenScreen, TopBarButton} from '../types';
 
 interface Props {
     screen: OpenScreen;

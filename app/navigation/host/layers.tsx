@@ -1,11 +1,11 @@
 import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
-import {place} from './motion';
-import {usePresence, useWayOut} from './presence';
+import {place} from '../motion';
+import {usePresence, useWayOut} from '../presence';
+import {Navigation} from '../service';
+import type {Layer, OpenScreen, Side} from '../types';
 import {ScreenFrame} from './screen_frame';
-import {Navigation} from './service';
 import {SideMenu, useMenuDrag} from './side_menu';
-import type {Layer, OpenScreen, Side} from './types';
 
 interface Props {
     layer: Layer;

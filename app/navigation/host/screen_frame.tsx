@@ -1,13 +1,13 @@
 import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
-import {useAttention, useInert} from './attention';
-import {Boundary} from './boundary';
-import {place} from './motion';
-import {useWayOut} from './presence';
+import {useAttention, useInert} from '../attention';
+import {Boundary} from '../boundary';
+import {place} from '../motion';
+import {useWayOut} from '../presence';
+import {Navigation} from '../service';
+import type {OpenScreen} from '../types';
 import {ScreenContent} from './screen_content';
-import {Navigation} from './service';
 import {TopBar} from './top_bar';
-import type {OpenScreen} from './types';
 
 interface Props {
     screen: OpenScreen;

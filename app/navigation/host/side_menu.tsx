@@ -2,12 +2,12 @@ import {type RefObject, useRef, useState} from 'react';
 import {type Direction, goesThrough, useDrag} from '@/hooks/use_drag';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {useAttention, useInert} from './attention';
+import {useAttention, useInert} from '../attention';
+import {Navigation} from '../service';
+import type {Layer, OpenScreen, Side} from '../types';
 import {ScreenContent} from './screen_content';
 import {EDGE} from './screen_frame';
 import {SeenStore} from './seen_store';
-import {Navigation} from './service';
-import type {Layer, OpenScreen, Side} from './types';
 
 interface Props {
     side: Side;

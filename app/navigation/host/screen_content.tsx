@@ -1,11 +1,11 @@
 import {memo, useDeferredValue, useMemo, useSyncExternalStore} from 'react';
 import {Skeleton} from '@/components/kit/states/skeleton';
-import {Boundary} from './boundary';
-import {RegisteredScreen} from './registry';
-import {ScreenContext} from './screen_context';
-import {Navigation} from './service';
-import {visibleScreens} from './state';
-import type {OpenScreen} from './types';
+import {Boundary} from '../boundary';
+import {RegisteredScreen} from '../registry';
+import {ScreenContext} from '../screen_context';
+import {Navigation} from '../service';
+import {visibleScreens} from '../state';
+import type {OpenScreen} from '../types';
 
 interface Props {
     screen: OpenScreen;

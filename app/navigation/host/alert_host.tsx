@@ -1,7 +1,7 @@
 import {useSyncExternalStore} from 'react';
 import {Dialog} from '@/components/kit/dialog';
 import {useText} from '@/i18n/use_text';
-import {alerts} from './alert';
+import {alerts} from '../alert';
 
 /** Draws the alert whose turn it is. */
 export function AlertHost() {

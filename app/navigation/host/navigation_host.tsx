@@ -1,10 +1,10 @@
 import {useEffect, useRef, useSyncExternalStore} from 'react';
-import {followHistory} from './history';
+import {followHistory} from '../history';
 import {ModalLayer, RootLayer} from './layers';
 import './navigation.css';
-import {usePresence} from './presence';
+import {usePresence} from '../presence';
+import {Navigation} from '../service';
 import {ScreenContent} from './screen_content';
-import {Navigation} from './service';
 
 /** The Escape key closes menus and modals. */
 function followEscape(): () => void {
