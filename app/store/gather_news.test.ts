@@ -5,7 +5,7 @@ import {gatherNews} from './gather_news';
 import {initialState} from './initial_state';
 import {rootReducer} from './reducers';
 
-it('tells of what arrives together once, and at once of what the user does', async () => {
+it('tells at once of what arrives alone and of what the user does, and once of all that follows', async () => {
     const store = gatherNews(createStore(rootReducer, initialState));
     const listener = vi.fn();
     store.subscribe(listener);
@@ -13,14 +13,16 @@ it('tells of what arrives together once, and at once of what the user does', asy
         store.dispatch(batchActions([{type: 'RECEIVED_STATUSES', data: [{user_id: 'ann', status}]}], 'news', true));
 
     arrive('away');
+    expect(listener).toHaveBeenCalledTimes(1);
+    arrive('dnd');
     arrive('online');
     expect(store.getState().entities.users.statuses.get('ann')).toBe('online');
-    expect(listener).not.toHaveBeenCalled();
-    await expect.poll(() => listener.mock.calls.length).toBe(1);
+    expect(listener).toHaveBeenCalledTimes(1);
+    await expect.poll(() => listener.mock.calls.length).toBe(2);
 
     arrive('away');
     store.dispatch({type: 'SEARCH_DRAFT_CHANGED', text: 'plan'});
-    expect(listener).toHaveBeenCalledTimes(2);
+    expect(listener).toHaveBeenCalledTimes(3);
     store.dispatch({type: 'SEARCH_DRAFT_CHANGED', text: 'plan'});
-    expect(listener).toHaveBeenCalledTimes(2);
+    expect(listener).toHaveBeenCalledTimes(3);
 });

@@ -1,7 +1,10 @@
-const numbers = (version: string): [number, number, number] => {
+import {perKey} from './per_key';
+
+/** Asked with every change of the store, of the few versions that there are. */
+const numbers = perKey((version: string): [number, number, number] => {
     const [major = 0, minor = 0, patch = 0] = version.split('.').map(part => Number.parseInt(part, 10) || 0);
     return [major, minor, patch];
-};
+});
 
 /** Whether a server version such as "5.37.0" is the given release or a later one. */
 export function isMinimumServerVersion(version: string | undefined, major: number, minor = 0, patch = 0): boolean {

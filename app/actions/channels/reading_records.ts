@@ -1,4 +1,5 @@
 import {isChannelMuted} from '@/model/channels/channels';
+import type {CountedPost} from '@/model/channels/types';
 import {isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {UnreadFields} from '@/model/teams/types';
@@ -6,7 +7,7 @@ import type {Action} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {isCounted} from '@/store/slices/channels/tallies';
+import {mentionsIn, rootsOf, uncounted} from '@/store/slices/channels/tallies';
 import {unreadInChannel} from '@/store/slices/teams/current_team_unreads';
 import type {GlobalState} from '@/store/state';
 
@@ -24,43 +25,54 @@ const less = (counts: Counts): Counts =>
     Object.fromEntries(Object.entries(counts).map(([field, count]) => [field, -count]));
 
 /** The current team's counts follow from its channels. */
-const growTeam = (state: GlobalState, team_id: string, ...growth: Counts[]): Action[] =>
+const growTeam = (state: GlobalState, team_id = '', ...growth: Counts[]): Action[] =>
     team_id && team_id !== getCurrentTeamId(state)
         ? growth.map(counts => ({type: 'TEAM_UNREADS_GREW', data: {...counts, team_id}}))
         : [];
 
+/** What is written in a muted channel counts only where it mentions the user. */
+function growthBy(posts: CountedPost[], isMuted: boolean): Counts {
+    const heard = isMuted ? [] : posts;
+    const mentions = mentionsIn(posts);
+    return {
+        msg_count: heard.length,
+        msg_count_root: rootsOf(heard).length,
+        mention_count: mentions.length,
+        mention_count_root: rootsOf(mentions).length,
+    };
+}
+
 const unreadIn = ({channel, member}: MyChannel): Counts => unreadInChannel(channel, member);
 
-interface NewPost {
-    teamId?: string;
+export interface NewPost {
+    post: PostRecord;
     /** The ids of the mentioned users as a JSON list. */
     mentions?: string;
     /** The channel counts as read right after it. */
     isSeen?: boolean;
 }
 
-/** A new post in its channel's counts. What the server shows to this user alone is not in them. */
-export function countRecords(state: GlobalState, post: PostRecord, {teamId = '', mentions, isSeen}: NewPost): Action[] {
-    const {id, channel_id: channelId, create_at: time} = post;
-    if (isPostEphemeral(post)) {
-        return [];
-    }
-    if (shouldIgnorePost(post)) {
-        return [{type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time}}];
-    }
-    const mentionsUser = Boolean(mentions?.includes(getCurrentUserId(state)));
-    const data = {id, channelId, time, isRoot: !post.root_id, mentionsUser};
-    const message = Number(!isChannelMuted(getMyChannelMember(state, channelId)));
-    const root = Number(data.isRoot);
-    const mention = Number(mentionsUser);
-    const growth = {
-        msg_count: message,
-        msg_count_root: message * root,
-        mention_count: mention,
-        mention_count_root: mention * root,
-    };
-    const isNews = !isSeen && !isCounted(state.entities.channels, data);
-    return [{type: 'POST_COUNTED', data}, ...(isNews ? growTeam(state, teamId, growth) : [])];
+/** New posts in the counts of their channel. What the server shows to this user alone is not in them. */
+export function countRecords(state: GlobalState, channelId: string, news: NewPost[], teamId?: string): Action[] {
+    const userId = getCurrentUserId(state);
+    const toCounted = ({post, mentions}: NewPost): CountedPost => ({
+        id: post.id,
+        time: post.create_at,
+        isRoot: !post.root_id,
+        mentionsUser: Boolean(mentions?.includes(userId)),
+    });
+    const told = news.filter(({post}) => !isPostEphemeral(post));
+    const words = told.filter(({post}) => !shouldIgnorePost(post));
+    const unseen = words.filter(({isSeen}) => !isSeen).map(toCounted);
+    const added = uncounted(state.entities.channels, channelId, unseen);
+    const time = Math.max(...told.map(({post}) => post.create_at));
+    return [
+        ...(told.length > words.length ? [{type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time}} as const] : []),
+        ...(words.length ? [{type: 'POSTS_COUNTED', data: {channelId, posts: words.map(toCounted)}} as const] : []),
+        ...(added.length
+            ? growTeam(state, teamId, growthBy(added, isChannelMuted(getMyChannelMember(state, channelId))))
+            : []),
+    ];
 }
 
 /** The user has read the channel, or what was written there until a time of the server's. */

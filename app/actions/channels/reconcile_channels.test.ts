@@ -38,8 +38,8 @@ it('takes over what the user is in, except for what changes while the answer is 
 });
 
 const mention: Action = {
-    type: 'POST_COUNTED',
-    data: {id: 'p', channelId: 'c', time: 20, isRoot: true, mentionsUser: true},
+    type: 'POSTS_COUNTED',
+    data: {channelId: 'c', posts: [{id: 'p', time: 20, isRoot: true, mentionsUser: true}]},
 };
 
 it.each<[string, (state: GlobalState) => Action[], string[], mentions: number, outdated: string[]]>([

@@ -10,6 +10,7 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {resyncsOf} from './close';
+import {gatherFrames} from './gather_frames';
 import {handleEvent} from './handle_event';
 import {doReconnect} from './resync';
 import type {ConnectionOptions} from './websocket_client';
@@ -84,7 +85,7 @@ export const init =
                 dispatch(lookAgain());
             }
         });
-        webSocket.setEventCallback(frame => dispatch(handleEvent(frame)));
+        webSocket.setEventCallback(gatherFrames(frames => dispatch(handleEvent(...frames))));
         webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
         webSocket.setCloseCallback(error => {

@@ -254,6 +254,21 @@ it('counts each message of a new conversation once', async () => {
     expect(unreadIn(app.getState(), name)).toBe(2);
 });
 
+it('counts what follows the latest word of the user, also when all of it comes at once', async () => {
+    const {id: channel_id} = channel('budget');
+    const say = (author: typeof ben, message: string, root_id?: string) =>
+        createPost(chat, author, {channel_id, message, root_id});
+    const question = say(ben, 'When, @ada?');
+    say(ben, 'Today?');
+    say(ada, 'Tomorrow.');
+    say(ben, 'Good.');
+    const last = say(ben, 'See you, @ada.', question.id);
+    await app.until(state => getPost(state, last.id));
+    expect(unreadIn(app.getState(), 'budget')).toBe(2);
+    expect(memberOf(app.getState(), 'budget')).toMatchObject({mention_count: 1, mention_count_root: 0});
+    expect(getPost(app.getState(), question.id)?.reply_count).toBe(1);
+});
+
 it('does not count what the server shows to the user alone in the channel on the screen', async () => {
     const {id, total_msg_count} = channel('planning');
     const hint = {id: 'hint', channel_id: id, user_id: ben.id, root_id: '', type: 'system_ephemeral', message: 'Psst'};

@@ -7,7 +7,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import * as categories from './category_events';
 import * as channels from './channel_events';
-import {type EventHandler, type EventName, readEvent} from './events';
+import {type EventHandler, type EventName, type EventOf, type NewPostData, readEvent} from './events';
 import * as posts from './post_events';
 import * as preferences from './preference_events';
 import * as reactions from './reaction_events';
@@ -90,8 +90,21 @@ const attempt =
         }
     };
 
+/** One that can't be read must not take the others with it. */
+const readPosts =
+    (frames: Frame[]): Thunk<NewPostData[]> =>
+    dispatch =>
+        frames.flatMap(frame => {
+            try {
+                return [(readEvent(frame) as EventOf<'posted'>).data];
+            } catch (error) {
+                dispatch(logError(error));
+                return [];
+            }
+        });
+
 const answer =
-    (frame: Frame): AsyncAction =>
+    ([frame = {}, ...following]: Frame[]): AsyncAction =>
     async (dispatch, getState, services) => {
         if (frame.error) {
             throw frame.error;
@@ -100,7 +113,9 @@ const answer =
             return {data: true};
         }
         const [handle, batchName] = handlers[frame.event];
-        const result = handle(readEvent(frame));
+        const result = following.length
+            ? posts.handleNewPosts(dispatch(readPosts([frame, ...following])))
+            : handle(readEvent(frame));
         const found = typeof result === 'function' ? result(dispatch, getState, services) : result;
         // Without a need to wait, nothing may change between the look at the store and its update.
         const consequences = found instanceof Promise ? await found : found;
@@ -118,10 +133,10 @@ const answer =
 
 /** What cannot be read must not keep the next event from being heard. */
 const answerSafely =
-    (frame: Frame): AsyncAction =>
+    (frames: Frame[]): AsyncAction =>
     async dispatch => {
         try {
-            return await dispatch(answer(frame));
+            return await dispatch(answer(frames));
         } catch (error) {
             dispatch(logError(error));
             return {error};
@@ -129,16 +144,16 @@ const answerSafely =
     };
 
 /** Not every event about a thread names its channel. */
-const channelOf = ({broadcast, data}: Frame, state: GlobalState): unknown =>
+const channelOf = ([{broadcast, data} = {}]: Frame[], state: GlobalState): unknown =>
     broadcast?.channel_id || data?.channel_id || getPost(state, String(data?.thread_id))?.channel_id || '';
 
 /**
- * Lets an event of the server change the store. Events about the same channel wait for one another, as each builds on
- * those before it: a post must be there before it can be deleted.
+ * Lets an event of the server change the store, or several new posts of one channel. Events about the same channel wait
+ * for one another, as each builds on those before it: a post must be there before it can be deleted.
  */
 export const handleEvent =
-    (frame: Frame): AsyncAction =>
+    (...frames: Frame[]): AsyncAction =>
     (dispatch, getState) => {
-        const channelId = channelOf(frame, getState());
-        return dispatch(inTurn(`events of ${channelId}`, answerSafely(frame)));
+        const channelId = channelOf(frames, getState());
+        return dispatch(inTurn(`events of ${channelId}`, answerSafely(frames)));
     };

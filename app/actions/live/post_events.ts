@@ -6,15 +6,16 @@ import {
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/conversations/show_conversation';
 import {insist} from '@/actions/frame';
-import {recordsOfLatePost} from '@/actions/posts/channel_since';
-import {completePost} from '@/actions/posts/complete_post';
+import {recordsOfLatePosts} from '@/actions/posts/channel_since';
+import {completePosts} from '@/actions/posts/complete_post';
 import {noteSent} from '@/actions/posts/create_post';
 import {getPost as fetchPost} from '@/actions/posts/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
-import {postDeleted, receivedNewPost, receivedPost} from '@/actions/posts/post_records';
+import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/post_records';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
 import {isOwnWord, isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
@@ -32,20 +33,20 @@ import type {Consequences, EventHandler, NewPostData} from './events';
 export const isBeingRead = (state: GlobalState, channelId: string): boolean =>
     channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
 
-/** Counts the post as read or unread in its channel. What was unread before the user's own, the server takes for read. */
-const countPost =
-    ({post, team_id: teamId, mentions}: NewPostData): Thunk<Action[]> =>
+/** Counts posts as read or unread in their channel. What was unread before the user's own, the server takes for read. */
+const countPosts =
+    (channelId: string, told: NewPostData[]): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
-        const {channel_id: channelId, create_at: time} = post;
-        const isOwn = isOwnWord(getCurrentUserId(state), post);
-        const isSeen = !shouldIgnorePost(post) && (isOwn || isBeingRead(state, channelId));
-        const counted = countRecords(state, post, {teamId, mentions, isSeen});
-        if (!isSeen) {
-            return counted;
+        const words = told.map(({post}) => post).filter(post => !shouldIgnorePost(post));
+        const own = words.findLast(post => isOwnWord(getCurrentUserId(state), post));
+        const isRead = isBeingRead(state, channelId);
+        const news = told.map(each => ({...each, isSeen: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
+        const counted = countRecords(state, channelId, news, told[0]?.team_id);
+        if (isRead && words.at(-1) !== own) {
+            return [...counted, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
-        const read = isOwn ? readRecords(state, channelId, time) : dispatch(markAsViewedAndReadBatch(channelId));
-        return [...counted, ...read];
+        return own ? [...counted, ...readRecords(state, channelId, own.create_at)] : counted;
     };
 
 /** A conversation that the user has put away comes back with its next message. */
@@ -60,40 +61,49 @@ const showConversation =
         }
     };
 
-/** Counts and shows the post at once, as what is told later may build on it. */
-export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> =
-    ({data}) =>
+const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: PostRecord): Action[] => {
+    const id = channel_id + root_id;
+    return state.entities.typing[id]?.[userId] ? [{type: 'stop_typing', data: {id, userId, now: Date.now()}}] : [];
+};
+
+/** Counts and shows new posts of a channel at once, as what is told later may build on them. */
+export const handleNewPosts =
+    (told: NewPostData[]): Thunk<Consequences | Promise<Consequences>> =>
     (dispatch, getState) => {
-        const {post} = data;
-        const {channel_id: channelId, root_id: rootId, user_id: userId} = post;
         const state = getState();
-        const counted: Consequences = dispatch(countPost(data));
-        if (!isPostEphemeral(post) && isOvertaken(state.entities.channels, post)) {
+        const userId = getCurrentUserId(state);
+        const posts = told.map(({post}) => post);
+        const channelId = posts[0]?.channel_id ?? '';
+        const counted: Consequences = dispatch(countPosts(channelId, told));
+        if (posts.some(post => !isPostEphemeral(post) && isOvertaken(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
         }
-        if (dispatch(noteSent(post))) {
-            // Whoever sends a post on this device puts it in the place of the one that waits.
+        // Whoever sends a post on this device puts it in the place of the one that waits.
+        const others = posts.filter(post => !dispatch(noteSent(post)));
+        if (!others.length) {
             return counted;
         }
-        const shown = {...post, ownPost: userId === getCurrentUserId(state)};
+        const shown = others.map(post => ({...post, ownPost: post.user_id === userId}));
         const news: Consequences = [
             ...counted,
-            ...recordsOfLatePost(state, post),
-            receivedNewPost(shown, isCollapsedThreadsEnabled(state)),
-            {type: 'stop_typing', data: {id: channelId + rootId, userId, now: Date.now()}},
-            completePost(post),
-            showConversation(data),
+            ...recordsOfLatePosts(state, channelId, others),
+            receivedNewPosts(shown, isCollapsedThreadsEnabled(state)),
+            ...others.flatMap(post => endTyping(state, post)),
+            completePosts(...others),
+            ...told.slice(-1).map(showConversation),
         ];
         // That the user has come into a channel is an event of its own.
-        const isKnown = shouldIgnorePost(post) || getMyChannelMember(state, channelId);
+        const isKnown = others.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
         return isKnown
             ? news
             : dispatch(fetchChannelAndAddToSidebar(channelId, false)).then(channel => [...news, ...channel]);
     };
 
+export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> = ({data}) => handleNewPosts([data]);
+
 export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) => [
     receivedPost(post),
-    completePost(post),
+    completePosts(post),
 ];
 
 /** Who still takes part in a thread, only its root tells. */

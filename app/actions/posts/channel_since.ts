@@ -18,8 +18,10 @@ export function getChannelSinceValue(state: GlobalState, channelId: string, post
     return getLastCreateAt(told) || (fetchedAt ?? 0);
 }
 
-/** An event that comes after an answer that should have known its post: the post may be gone, so the answer counts less. */
-export function recordsOfLatePost(state: GlobalState, {id, channel_id: channelId, create_at}: PostRecord): Action[] {
-    const isLate = create_at <= (state.views.channel.lastGetPosts[channelId] ?? 0) && !getPost(state, id);
-    return isLate ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time: create_at - 1}] : [];
+/** Events that come after an answer that should have known their posts: these may be gone, so the answer counts less. */
+export function recordsOfLatePosts(state: GlobalState, channelId: string, told: PostRecord[]): Action[] {
+    const fetchedAt = state.views.channel.lastGetPosts[channelId] ?? 0;
+    const late = told.filter(({id, create_at}) => create_at <= fetchedAt && !getPost(state, id));
+    const time = Math.min(...late.map(({create_at}) => create_at)) - 1;
+    return late.length ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time}] : [];
 }

@@ -28,14 +28,14 @@ const completeAll =
 const arrivedOf = perServices((): PostRecord[] => []);
 
 /**
- * Fetches what it takes to show a post that has just come, such as who wrote it and the thread that it answers: once for
- * all that come together. The post shows without it, too.
+ * Fetches what it takes to show posts that have just come, such as who wrote them and the threads that they answer: once for
+ * all that come together. They show without it, too.
  */
-export const completePost =
-    (post: PostRecord): Thunk =>
+export const completePosts =
+    (...posts: PostRecord[]): Thunk =>
     (dispatch, _getState, services) => {
         const arrived = arrivedOf(services);
-        if (arrived.push(post) === 1) {
+        if (arrived.push(...posts) === posts.length) {
             setTimeout(() => dispatch(completeAll(arrived.splice(0))));
         }
     };

@@ -4,7 +4,7 @@ import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {quietCall} from '@/actions/frame';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
-import {ServerRequestError} from '@/model/server_error';
+import {serverErrorId} from '@/model/server_error';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -29,8 +29,7 @@ const REFUSALS = [
     'plugin.message_will_be_posted.dismiss_post',
 ];
 
-const isRefusal = (error: unknown): boolean =>
-    error instanceof ServerRequestError && REFUSALS.includes(error.server_error_id ?? '');
+const isRefusal = (error: unknown): boolean => REFUSALS.includes(serverErrorId(error));
 
 /**
  * What is on its way. The store does not tell: after a start it may hold posts that were being sent when the app ended,
@@ -101,7 +100,7 @@ function showSent(state: GlobalState, pendingId: string, sent: PostRecord, files
         receivedPost(post),
         // Deleted here when it was on its way already, it shows like any other that the channel has.
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
-        ...countRecords(state, sent, {isSeen: true}),
+        ...countRecords(state, sent.channel_id, [{post: sent, isSeen: true}]),
         ...readRecords(state, sent.channel_id, sent.create_at),
         {type: 'RECEIVED_FILES_FOR_POST', postId: sent.id, data: files.length ? files : (sent.metadata?.files ?? [])},
     ];

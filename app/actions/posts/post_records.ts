@@ -12,6 +12,11 @@ export const receivedNewPost = (data: PostRecord, collapsedThreadsEnabled: boole
     features: {collapsedThreadsEnabled},
 });
 
+export const receivedNewPosts = (
+    data: PostRecord[],
+    collapsedThreadsEnabled: boolean,
+): ActionOf<'RECEIVED_NEW_POSTS'> => ({type: 'RECEIVED_NEW_POSTS', data, features: {collapsedThreadsEnabled}});
+
 export const receivedPosts = (data: ActionOf<'RECEIVED_POSTS'>['data']): ActionOf<'RECEIVED_POSTS'> => ({
     type: 'RECEIVED_POSTS',
     data,

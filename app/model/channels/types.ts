@@ -124,7 +124,6 @@ export interface KeptUnreadChannel {
 /** A post that its channel counts. */
 export interface CountedPost {
     id: string;
-    channelId: string;
     /** When the server took it in. */
     time: number;
     isRoot: boolean;
@@ -136,5 +135,5 @@ export interface Tally {
     /** The server has counted every post up to this time. */
     until: number;
     /** The last posts that were told one by one. Those that are later than that are counted here. */
-    recent: Array<Omit<CountedPost, 'channelId'>>;
+    recent: CountedPost[];
 }

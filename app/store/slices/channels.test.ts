@@ -38,8 +38,8 @@ const state = run(undefined, loaded, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data:
 
 describe('the counts of a channel', () => {
     const post = (time: number, isRoot = true, mentionsUser = false): Action => ({
-        type: 'POST_COUNTED',
-        data: {id: String(time), channelId: 'public', time, isRoot, mentionsUser},
+        type: 'POSTS_COUNTED',
+        data: {channelId: 'public', posts: [{id: String(time), time, isRoot, mentionsUser}]},
     });
     const answer = (last_post_at: number, total: number): Action => ({
         type: 'RECEIVED_CHANNEL',

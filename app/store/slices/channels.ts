@@ -15,7 +15,7 @@ import {addMembers, removeMembers} from '@/utils/sets';
 import {combine, type Reducer, slice} from '../slice';
 import {membersInChannel} from './channels/members_in_channel';
 import {myMembers} from './channels/my_members';
-import {isCounted, recount, tallies} from './channels/tallies';
+import {recount, rootsOf, tallies, uncounted} from './channels/tallies';
 import {removeGroups, setGroups} from './group_associations';
 
 /** What became of a channel: archived, restored or left. */
@@ -79,7 +79,7 @@ export interface ChannelActions {
     UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
     CHANNEL_MEMBER_ADDED: {data: {channel_id: string; user_id: string}};
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
-    POST_COUNTED: {data: CountedPost};
+    POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
     /** The user has seen all that the channel counts, or what was written there until a time of the server's. */
     CHANNEL_READ: {data: {channelId: string; viewedAt: number; until?: number}};
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
@@ -156,14 +156,14 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
             LEAVE_CHANNEL: (stored, {data}) => (data.type === 'P' ? drop(stored, data.id) : stored),
             RECEIVED_CHANNEL_ACTIVITY: (stored, {data: {channelId, time}}) =>
                 update(stored, channelId, ({last_post_at}) => ({last_post_at: Math.max(last_post_at, time)})),
-            POST_COUNTED: (stored, {data}, before) =>
-                isCounted(before, data)
-                    ? stored
-                    : update(stored, data.channelId, ({last_post_at, total_msg_count, total_msg_count_root}) => ({
-                          last_post_at: Math.max(last_post_at, data.time),
-                          total_msg_count: total_msg_count + 1,
-                          total_msg_count_root: total_msg_count_root + Number(data.isRoot),
-                      })),
+            POSTS_COUNTED: (stored, {data: {channelId, posts}}, before) => {
+                const added = uncounted(before, channelId, posts);
+                return update(stored, channelId, ({last_post_at, total_msg_count, total_msg_count_root}) => ({
+                    last_post_at: Math.max(last_post_at, ...added.map(({time}) => time)),
+                    total_msg_count: total_msg_count + added.length,
+                    total_msg_count_root: total_msg_count_root + rootsOf(added).length,
+                }));
+            },
         },
     ),
     channelsInTeam: slice<SetsById>(

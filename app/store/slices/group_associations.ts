@@ -6,8 +6,6 @@ import {byId, putAll, removeItem, union} from '@/utils/records';
 /** The groups linked to each channel, or to each team. */
 type Associations = ById<GroupAssociation>;
 
-const idsIn = (stored: Associations, key: string): string[] => stored[key]?.ids ?? [];
-
 const store = (stored: Associations, key: string, ids: string[], totalCount = ids.length): Associations =>
     putAll(stored, [{ids, totalCount}], () => key);
 
@@ -15,8 +13,5 @@ const store = (stored: Associations, key: string, ids: string[], totalCount = id
 export const setGroups = (stored: Associations, key: string, groups: GroupRecord[], total?: number): Associations =>
     store(stored, key, union([], groups.map(byId)), total);
 
-export const addGroups = (stored: Associations, key: string, groups: GroupRecord[], total?: number): Associations =>
-    store(stored, key, union(idsIn(stored, key), groups.map(byId)), total);
-
 export const removeGroups = (stored: Associations, key: string, groups: GroupRecord[]): Associations =>
-    store(stored, key, removeItem(idsIn(stored, key), ...groups.map(byId)));
+    store(stored, key, removeItem(stored[key]?.ids ?? [], ...groups.map(byId)));

@@ -16,6 +16,8 @@ export interface PostActions {
     GET_POSTS_SINCE_SUCCESS: Bare;
     RECEIVED_POST: {data: PostRecord};
     RECEIVED_NEW_POST: {data: PostRecord; features?: {collapsedThreadsEnabled?: boolean}};
+    /** Of one channel, in the order in which they were written. */
+    RECEIVED_NEW_POSTS: {data: PostRecord[]; features?: {collapsedThreadsEnabled?: boolean}};
     RECEIVED_POSTS: {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
     RECEIVED_POSTS_AFTER: {channelId: string; data: PostListResponse; afterPostId: string; recent?: boolean};
     RECEIVED_POSTS_BEFORE: {channelId: string; data: PostListResponse; beforePostId: string; oldest?: boolean};

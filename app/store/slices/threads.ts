@@ -43,6 +43,11 @@ function learn(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread
         : threads;
 }
 
+function hear(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
+    const thread = threads[post.root_id];
+    return thread ? put(threads, post.root_id, merge(thread, afterReply(thread, post, thread.post))) : threads;
+}
+
 const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
 
 export const threadsReducer = slice<ById<StoredThread>>(
@@ -61,10 +66,8 @@ export const threadsReducer = slice<ById<StoredThread>>(
         ALL_TEAM_THREADS_READ: threads => mapValues(threads, thread => merge(thread, NOTHING_UNREAD)),
         POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
         ...onReceivedPosts((threads, posts) => posts.reduce(learn, threads)),
-        RECEIVED_NEW_POST: (threads, {data}) => {
-            const thread = threads[data.root_id];
-            return thread ? put(threads, data.root_id, merge(thread, afterReply(thread, data, thread.post))) : threads;
-        },
+        RECEIVED_NEW_POST: (threads, {data}) => hear(threads, data),
+        RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(hear, threads),
     },
 );
 

@@ -27,7 +27,10 @@ const shown = (state: GlobalState) =>
     getCategoriesWithFilteredChannelIds(state).map(({channel_ids}) => channel_ids.join(' '));
 
 const unreadBy = (state: GlobalState, channelId: string) =>
-    run(state, {type: 'POST_COUNTED', data: {id: 'new', channelId, time: 99, isRoot: true, mentionsUser: false}});
+    run(state, {
+        type: 'POSTS_COUNTED',
+        data: {channelId, posts: [{id: 'new', time: 99, isRoot: true, mentionsUser: false}]},
+    });
 
 const dm = (name: string) => channel(name, 'D', {name: `${name}__me`, display_name: ''});
 

@@ -64,7 +64,10 @@ it('neither sorts nor changes its lists for a post that moves no channel', () =>
     const now = run(
         state,
         {type: 'RECEIVED_NEW_POST', data: post},
-        {type: 'POST_COUNTED', data: {id: 'new', channelId: 'unread', time: 99, isRoot: true, mentionsUser: false}},
+        {
+            type: 'POSTS_COUNTED',
+            data: {channelId: 'unread', posts: [{id: 'new', time: 99, isRoot: true, mentionsUser: false}]},
+        },
     );
     expect(sections(now)).toBe(before[0]);
     expect(compare).not.toHaveBeenCalled();

@@ -4,7 +4,7 @@ import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
-import {isCounted, rootsOf, tallyOf, toldSince} from './tallies';
+import {mentionsIn, rootsOf, tallyOf, toldSince, uncounted} from './tallies';
 
 type Members = ById<ChannelMemberRecord>;
 
@@ -24,8 +24,8 @@ const note = (members: Members, channelId: string, change: Partial<ChannelMember
 function read(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
     const {channelId, viewedAt, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0} = before?.channels[channelId] ?? {};
-    const unread = toldSince(tallyOf(before, channelId), until);
-    const mentions = unread.filter(({mentionsUser}) => mentionsUser);
+    const unread = toldSince(tallyOf(before, channelId).recent, until);
+    const mentions = mentionsIn(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
         msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - rootsOf(unread).length),
@@ -47,13 +47,15 @@ export const myMembers = slice<Members, [before?: ChannelsState]>(
             note(members, channel_id, {notify_props: notifyProps}),
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
             note(members, channel_id, {last_viewed_at}),
-        POST_COUNTED: (members, {data}, before) =>
-            data.mentionsUser && !isCounted(before, data)
-                ? update(members, data.channelId, ({mention_count, mention_count_root}) => ({
-                      mention_count: mention_count + 1,
-                      mention_count_root: mention_count_root + Number(data.isRoot),
+        POSTS_COUNTED: (members, {data: {channelId, posts}}, before) => {
+            const mentions = mentionsIn(uncounted(before, channelId, posts));
+            return mentions.length
+                ? update(members, channelId, ({mention_count, mention_count_root}) => ({
+                      mention_count: mention_count + mentions.length,
+                      mention_count_root: mention_count_root + rootsOf(mentions).length,
                   }))
-                : members,
+                : members;
+        },
         CHANNEL_READ: read,
         POST_UNREAD_SUCCESS: (members, {data}) =>
             patch(members, data.channelId, {

@@ -2,7 +2,7 @@ import type {ChannelRecord, CountedPost, Tally} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {put} from '@/utils/records';
+import {byId, put} from '@/utils/records';
 import {slice} from '../../slice';
 
 /** No answer is so old that it knows none of the last hundred posts. */
@@ -11,10 +11,15 @@ const MOST = 100;
 export const tallyOf = (state: ChannelsState | undefined, channelId: string): Tally =>
     state?.tallies[channelId] ?? {until: state?.channels[channelId]?.last_post_at ?? 0, recent: []};
 
+function without(known: CountedPost[], posts: CountedPost[]): CountedPost[] {
+    const ids = new Set(known.map(byId));
+    return posts.filter(({id}) => !ids.has(id));
+}
+
 /** A post is told more than once: by its event, by the answer to whoever sends it, and in the server's own counts. */
-export function isCounted(state: ChannelsState | undefined, {id, channelId, time}: CountedPost): boolean {
+export function uncounted(state: ChannelsState | undefined, channelId: string, posts: CountedPost[]): CountedPost[] {
     const {until, recent} = tallyOf(state, channelId);
-    return time <= until || recent.some(post => post.id === id);
+    return without(recent, toldSince(posts, until));
 }
 
 /** Whether the server's counts came before the first word of the post. Nobody knows how much of it they had. */
@@ -24,9 +29,11 @@ export function isOvertaken(state: ChannelsState, {id, channel_id, create_at}: P
 }
 
 /** The posts after a time of the server's. */
-export const toldSince = ({recent}: Tally, time: number): Tally['recent'] => recent.filter(post => post.time > time);
+export const toldSince = (posts: CountedPost[], time: number): CountedPost[] => posts.filter(post => post.time > time);
 
-export const rootsOf = (posts: Tally['recent']): Tally['recent'] => posts.filter(({isRoot}) => isRoot);
+export const rootsOf = (posts: CountedPost[]): CountedPost[] => posts.filter(({isRoot}) => isRoot);
+
+export const mentionsIn = (posts: CountedPost[]): CountedPost[] => posts.filter(({mentionsUser}) => mentionsUser);
 
 /** What the server says of a channel, with the posts that came after it. An older answer leaves the counts alone. */
 export function recount(state: ChannelsState | undefined, received: ChannelRecord): ChannelRecord {
@@ -40,7 +47,7 @@ export function recount(state: ChannelsState | undefined, received: ChannelRecor
         const {total_msg_count, total_msg_count_root, last_post_at} = stored;
         return {...received, total_msg_count, total_msg_count_root, last_post_at};
     }
-    const later = toldSince(tally, last_post_at);
+    const later = toldSince(tally.recent, last_post_at);
     return {
         ...received,
         last_post_at: Math.max(stored.last_post_at, last_post_at),
@@ -66,13 +73,13 @@ export const tallies = slice<ById<Tally>, [before?: ChannelsState]>(
         RECEIVED_CHANNELS: (stored, {data}, before) => settle(stored, data, before),
         RECEIVED_ALL_CHANNELS: (stored, {data}, before) => settle(stored, data, before),
         RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}, before) => settle(stored, data.channels, before),
-        POST_COUNTED: (stored, {data}, before) => {
-            const {channelId, ...post} = data;
+        POSTS_COUNTED: (stored, {data: {channelId, posts}}, before) => {
             const tally = tallyOf(before, channelId);
-            if (!before?.channels[channelId] || tally.recent.some(({id}) => id === post.id)) {
+            const added = without(tally.recent, posts);
+            if (!before?.channels[channelId] || !added.length) {
                 return stored;
             }
-            const recent = [...tally.recent, post].sort((a, b) => a.time - b.time);
+            const recent = [...tally.recent, ...added].sort((a, b) => a.time - b.time);
             const forgotten = recent.slice(0, -MOST).at(-1)?.time ?? 0;
             return put(stored, channelId, {
                 until: Math.max(tally.until, forgotten),

@@ -13,6 +13,8 @@ export function onReceivedPosts<S, Context extends unknown[]>(
     const takeOne = (state: S, {data}: OnePost, ...context: Context) => take(state, [data], ...context);
     return {
         RECEIVED_NEW_POST: takeOne,
+        RECEIVED_NEW_POSTS: (state: S, {data}: {data: PostRecord[]}, ...context: Context) =>
+            take(state, data, ...context),
         RECEIVED_POST: takeOne,
         RECEIVED_POSTS: (state: S, {data}: ManyPosts, ...context: Context) =>
             take(state, Object.values(data.posts ?? {}), ...context),

@@ -107,25 +107,34 @@ function removeIds(channels: Channels, channelId: string, isGone: (id: string) =
 }
 
 /** Each channel's posts as unbroken runs. Reads the posts as they were before the action, and as they are after it. */
+interface News<Data> {
+    data: Data;
+    features?: {collapsedThreadsEnabled?: boolean};
+}
+
+function takeNew(channels: Channels, {data: post, features}: News<PostRecord>, previous: PostTable, posts: PostTable) {
+    const {id, channel_id: channelId, pending_post_id: pendingId} = post;
+    if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
+        return channels;
+    }
+    const block = recentBlock(channels[channelId]) ?? {order: [], recent: true};
+    const isListed = previous.has(id) && block.order.includes(id);
+    const order = isListed ? block.order : insert(block, id, placeOfNew(block.order, id, posts), posts);
+    return putRecent(
+        channels,
+        channelId,
+        pendingId && pendingId !== id && order.includes(pendingId)
+            ? sortIds(removeItem(order, pendingId), posts, comparePosts)
+            : order,
+    );
+}
+
 export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTable]>(
     {},
     {
-        RECEIVED_NEW_POST: (channels, {data: post, features}, previous, posts) => {
-            const {id, channel_id: channelId, pending_post_id: pendingId} = post;
-            if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
-                return channels;
-            }
-            const block = recentBlock(channels[channelId]) ?? {order: [], recent: true};
-            const isListed = previous.has(id) && block.order.includes(id);
-            const order = isListed ? block.order : insert(block, id, placeOfNew(block.order, id, posts), posts);
-            return putRecent(
-                channels,
-                channelId,
-                pendingId && pendingId !== id && order.includes(pendingId)
-                    ? sortIds(removeItem(order, pendingId), posts, comparePosts)
-                    : order,
-            );
-        },
+        RECEIVED_NEW_POST: takeNew,
+        RECEIVED_NEW_POSTS: (channels, {data, features}, previous, posts) =>
+            data.reduce((next, post) => takeNew(next, {data: post, features}, previous, posts), channels),
         RECEIVED_POST: (
             channels,
             {data: {id, channel_id: channelId, pending_post_id: pendingId}},

@@ -7,14 +7,14 @@ import {onChannelGone} from './handlers';
 type Threads = Table<string[]>;
 type Page = {data: {posts: Record<string, PostRecord>}};
 
-const takePost = (threads: Threads, {data}: {data: PostRecord}): Threads => {
-    const {id, root_id: rootId, pending_post_id: pendingId} = data;
-    return rootId
+const take = (threads: Threads, {id, root_id: rootId, pending_post_id: pendingId}: PostRecord): Threads =>
+    rootId
         ? threads.update(rootId, [], ids =>
               withItem(pendingId && pendingId !== id ? removeItem(ids, pendingId) : ids, id),
           )
         : threads;
-};
+
+const takePost = (threads: Threads, {data}: {data: PostRecord}): Threads => take(threads, data);
 
 const takePage = (threads: Threads, {data}: Page): Threads =>
     threads.withMutations(next => {
@@ -28,6 +28,7 @@ const takePage = (threads: Threads, {data}: Page): Threads =>
 /** Reads the posts as they were before the action. */
 export const postsInThread = slice<Threads, [previous: Table<PostRecord>]>(table(), {
     RECEIVED_NEW_POST: takePost,
+    RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(take, threads),
     RECEIVED_POST: takePost,
     RECEIVED_POSTS_IN_CHANNEL: takePage,
     RECEIVED_POSTS_AFTER: takePage,

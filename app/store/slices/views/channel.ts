@@ -1,4 +1,5 @@
 import type {KeptUnreadChannel} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
 import {NotificationLevels} from '@/model/views';
 import type {ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
@@ -24,8 +25,10 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
 }
 
 /** One's own post counts as read from the moment it is written. */
-const viewOwnPost = (times: ById<number>, {data}: ActionOf<'RECEIVED_POST' | 'RECEIVED_NEW_POST'>) =>
-    data.ownPost ? put(times, data.channel_id, data.create_at + 1) : times;
+const viewOwn = (times: ById<number>, {ownPost, channel_id, create_at}: PostRecord) =>
+    ownPost ? put(times, channel_id, create_at + 1) : times;
+
+const viewOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwn(times, data);
 
 /** What the channel screen remembers of the channel it shows, and of each channel. */
 export const channel = combine<ChannelView>({
@@ -58,6 +61,7 @@ export const channel = combine<ChannelView>({
             POST_UNREAD_SUCCESS: (times, {data}) => put(times, data.channelId, data.lastViewedAt),
             RECEIVED_POST: viewOwnPost,
             RECEIVED_NEW_POST: viewOwnPost,
+            RECEIVED_NEW_POSTS: (times, {data}) => data.reduce(viewOwn, times),
         },
     ),
     keepChannelIdAsUnread: slice<KeptUnreadChannel | null>(null, {
