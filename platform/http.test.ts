@@ -56,6 +56,12 @@ test('an answer that was asked for early serves one request', async () => {
     expect(texts.map(({text}) => text)).toEqual(['1', '2']);
 });
 
+test('an early failure serves none', async () => {
+    requestEarly(`${origin}/counts`, {fetch: () => Promise.reject(new TypeError('Offline.'))});
+    await new Promise(setImmediate);
+    expect((await request(`${origin}/counts`)).ok).toBe(true);
+});
+
 test.each([
     [{}, {silence: 10_000, offline: 0}],
     [

@@ -39,12 +39,16 @@ const early = new Map<string, Promise<HttpResponse>>();
 
 const addressOf = (url: string) => url.split('?', 1)[0] ?? '';
 
-/** Sends a request whose answer serves the next one to the same address, whatever its query says. */
+/**
+ * Sends a request whose answer serves the next one to the same address, whatever its query says. A failure is not kept:
+ * by the time that somebody asks, the server may be back.
+ */
 export function requestEarly(url: string, options: HttpRequest): void {
     const answer = send(url, options);
-    answer.catch(() => undefined);
+    const forget = () => early.delete(addressOf(url));
     early.set(addressOf(url), answer);
-    setTimeout(() => early.delete(addressOf(url)), EARLY_MILLISECONDS);
+    answer.then(({ok}) => ok || forget(), forget);
+    setTimeout(forget, EARLY_MILLISECONDS);
 }
 
 /** Sends a request. Fails when the server is out of reach, falls silent or breaks off. */

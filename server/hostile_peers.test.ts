@@ -1,7 +1,7 @@
 import {createServer as createHttpServer} from 'node:http';
 import {type AddressInfo, connect, createServer, type Server} from 'node:net';
 import {text} from 'node:stream/consumers';
-import {afterAll, beforeAll, expect, test} from 'vitest';
+import {afterAll, beforeAll, expect, test, vi} from 'vitest';
 import {WebSocket} from 'ws';
 import {builtApp} from './app_source';
 import {openChat} from './chat/server';
@@ -91,13 +91,15 @@ test.each([
     ['no HTTP at all', '\0\r\n\r\n', []],
     ['an address that is none', get('//['), []],
     ['a host that is none', 'GET /api/v4/system/ping HTTP/1.1\r\nHost: a b\r\nConnection: close\r\n\r\n', []],
-])('%s does no harm', async (_, bytes, expected) => {
+])('%s does no harm, and is no fault to report', async (_, bytes, expected) => {
+    const report = vi.spyOn(console, 'error').mockClear();
     seen.length = 0;
     for (const {url} of Object.values(hosts)) {
         await send(url, bytes);
         expect((await fetch(`${url}/manifest.webmanifest`)).status).toBe(200);
     }
     expect(seen).toEqual(expected ?? seen);
+    expect(report).not.toHaveBeenCalled();
 });
 
 test('a frame that holds no text where one belongs does no harm', async () => {

@@ -1,9 +1,10 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
-import {joinTeam} from '../server/chat/rules/teams';
-import {createUser} from '../server/chat/rules/users/users';
+import {createTeam, joinTeam} from '../server/chat/rules/teams';
+import {createUser, userNamed} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
 
 const app = await startApp();
 
@@ -134,6 +135,35 @@ test('who finds neither stored content nor the server gets both as soon as it an
     await page.reload();
     await page.getByText('Teams could not be loaded.').waitFor();
     await townSquare(page).waitFor();
+});
+
+test('one failed answer keeps nothing back, neither at a start nor when the app begins anew', async () => {
+    const page = await app.signIn('ben');
+    await townSquare(page).waitFor();
+    await page.goto('about:blank');
+    createTeam(app.chat, userNamed(app.chat, 'ben'), {name: 'gamma', display_name: 'Gamma'});
+    app.controls.fail('GET /users/me/teams', 503);
+    await page.goto('/');
+    const newTeam = page.getByText('Gamma', {exact: true});
+    await newTeam.waitFor({state: 'attached'});
+
+    app.controls.fail('GET /users/me/teams', 503);
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    await page.getByTestId('threads_sidebar_entry').waitFor({state: 'attached'});
+    await newTeam.waitFor({state: 'attached'});
+});
+
+test('a link that was opened before signing in is followed, and so is one that finds the threads on the screen', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const page = await app.open();
+    await page.goto('/alpha/messages/@ben');
+    await app.enter(page, 'ada');
+    await arrive(page, 'Ben Ortiz');
+    await openDrawer(page);
+    await page.getByTestId('threads_sidebar_entry').click();
+    await arrive(page, 'Threads');
+    await page.goto('/alpha/channels/planning');
+    await arrive(page, 'Planning');
 });
 
 test('a user finds nothing of another who signed in in a second tab', async () => {

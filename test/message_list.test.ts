@@ -114,7 +114,7 @@ test('a day is called by its date in the zone that the user reads times in', asy
     await list(page).getByText('Wed, Jan 01, 2020').waitFor();
 });
 
-test('a link that comes while a thread is open is followed once', async () => {
+test('a link that comes while a thread is open is followed once, and leaves nothing before its channel', async () => {
     const page = await open();
     await page.addInitScript(
         'Object.defineProperty(window, "launchQueue", {value: {setConsumer(c) {this.launch = c}}})',
@@ -125,6 +125,7 @@ test('a link that comes while a thread is open is followed once', async () => {
     await page.evaluate('launchQueue.launch({targetURL: location.origin + "/nowhere"})');
     await page.getByRole('button', {name: 'OK'}).click();
     await page.getByRole('alertdialog').waitFor({state: 'detached'});
-    await page.locator('[data-screen=Thread]').getByRole('button', {name: 'Back'}).click();
+    await page.evaluate('launchQueue.launch({targetURL: location.origin + "/alpha/messages/@ben"})');
     await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
+    await page.locator('h1', {hasText: 'Ben Ortiz'}).waitFor();
 });

@@ -58,12 +58,12 @@ test('a link to a new password is sent to an address, and to nothing else', asyn
     await page.getByText('Please check your inbox.').waitFor();
 });
 
-test('a server that is not there is asked again, and so is one that goes while the user signs in', async () => {
+test('a server that is not there is asked until it is, and one that goes while the user signs in when they try again', async () => {
     const message = 'Cannot connect to the server. Please check your server URL and internet connection.';
-    app.controls.fail('GET /system/ping', 503);
+    app.controls.fail('GET /system/ping', 503, Number.POSITIVE_INFINITY);
     const page = await app.open();
     await page.getByText(message).waitFor();
-    await button(page, 'Connect').click();
+    app.controls.undisturb();
 
     await button(page, 'Sign in').waitFor();
     await page.context().setOffline(true);

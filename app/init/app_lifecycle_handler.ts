@@ -5,12 +5,14 @@ import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notif
 import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {coverScreens} from '@platform/screen_cover';
+import {insist} from '@/actions/frame';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
 import {endSession} from '@/actions/session/forget_user';
 import {loadMe} from '@/actions/session/load_me';
 import {onCollapsedThreadsChanged, purgeOfflineStore, setDeepLinkURL} from '@/actions/session/restart';
 import {getTeams} from '@/actions/teams/load_teams';
+import {untilNextResync} from '@/actions/until_answered';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import {AppEventEmitter} from '@/model/events';
 import type {PushNotification} from '@/model/notifications';
@@ -166,7 +168,7 @@ function onCRTPreferenceChanged(): void {
 const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
-    await dispatch(loadMe(user));
+    await dispatch(insist(loadMe(user), dispatch(untilNextResync())));
     dispatch(getTeams());
 };
 

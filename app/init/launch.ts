@@ -5,6 +5,7 @@ import {dropCaretsLeftBehind} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {takeLaunchingNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
+import {insist} from '@/actions/frame';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {registerForPush} from '@/actions/server/device';
 import {readSession} from '@/actions/session/credentials_store';
@@ -12,6 +13,7 @@ import {forgetContent} from '@/actions/session/forget_user';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {setDeepLinkURL} from '@/actions/session/restart';
+import {untilNextResync} from '@/actions/until_answered';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
@@ -68,10 +70,14 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
     });
 }
 
-/** Without a stored user there is nothing to show until the server answers: whoever waits learns that it did not. */
+/**
+ * Brings up to date what is stored. Without a stored user there is nothing to show until the server answers: whoever waits
+ * learns that it did not.
+ */
 async function loadUser(): Promise<void> {
     const {dispatch, getState} = getStore();
-    const {error} = await dispatch(loadMe());
+    const isStored = getCurrentUserId(getState()) !== '';
+    const {error} = await dispatch(isStored ? insist(loadMe(), dispatch(untilNextResync())) : loadMe());
     dispatch(registerForPush());
     if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
         AppEventEmitter.emit('NAVIGATION_ERROR_TEAMS');

@@ -29,6 +29,10 @@ export const invalidUrlParam = (name: string) =>
         `Invalid or missing ${name} parameter in request URL.`,
     );
 
+/** People leave pages and lose their network: a request that its client broke off is no fault of the server's. */
+const isBrokenOff = (error: unknown): boolean =>
+    error instanceof Error && 'code' in error && error.code === 'ECONNRESET';
+
 /** What is told of an error, whose own words are for the server's log. */
 export function refusal(error: unknown): ApiError {
     if (error instanceof ApiError) {
@@ -37,6 +41,8 @@ export function refusal(error: unknown): ApiError {
     if (error instanceof SyntaxError) {
         return new ApiError(400, 'api.context.invalid_body.app_error', 'The request body is not valid JSON.');
     }
-    console.error(error);
+    if (!isBrokenOff(error)) {
+        console.error(error);
+    }
     return new ApiError(500, 'api.context.internal.app_error', 'The server failed to answer the request.');
 }

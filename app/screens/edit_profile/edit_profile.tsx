@@ -35,6 +35,8 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const [fields, setFields] = useState(() => user && readFields(user));
     const [picture, setPicture] = useState<PictureChange>();
     const {isSending, error, submit} = useSubmission();
+    const pictureUri = typeof picture === 'object' ? picture.uri : undefined;
+    useEffect(() => () => URL.revokeObjectURL(pictureUri ?? ''), [pictureUri]);
 
     const isChanged = PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? '')) || picture !== undefined;
     const label = text('mobile.account.settings.save');
@@ -49,7 +51,14 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
         if (picture === 'removed') {
             return dispatch(removeProfileImage(userId));
         }
-        return picture ? dispatch(uploadProfileImage(userId, picture.file, picture.uri)) : {error: undefined};
+        if (!picture) {
+            return {error: undefined};
+        }
+        // Other screens show the picture until it is saved, which this one need not stay open for.
+        const uri = URL.createObjectURL(picture.file);
+        const result = await dispatch(uploadProfileImage(userId, picture.file, uri));
+        URL.revokeObjectURL(uri);
+        return result;
     };
     const send = async (id: string, patch: Partial<UserRecord>) => {
         const [saved, pictured] = await Promise.all([dispatch(updateMe(patch)), savePicture(id)]);
@@ -91,7 +100,7 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
             userId={user.id}
             size={128}
             edit={canChangePicture}
-            imageUri={typeof picture === 'object' ? picture.uri : undefined}
+            imageUri={pictureUri}
             profileImageRemove={picture === 'removed'}
             testID="edit_profile.profile_picture"
         />

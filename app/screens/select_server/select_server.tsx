@@ -4,6 +4,7 @@ import {useDispatch, useSelector} from 'react-redux';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {resetPing} from '@/actions/server/ping';
 import {resetState} from '@/actions/session/forget_user';
+import {BRIEF_PAUSE, wait} from '@/actions/until_answered';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
@@ -46,8 +47,13 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         setConnecting(false);
     };
 
-    const handleLoginOptions = (config: ClientConfig) => {
+    const handleLoginOptions = async (config: ClientConfig, isWanted: () => boolean) => {
         const name = offersSingleSignOn(config) ? 'LoginOptions' : 'Login';
+        // Both screens show the mark in the same place: it must not go between them.
+        await prepareScreen(name);
+        if (!isWanted()) {
+            return;
+        }
         const title = text(name === 'Login' ? 'mobile.routes.login' : 'mobile.routes.loginOptions');
         if (allowOtherServers && !BuildConfig.AutoSelectServerUrl) {
             goToScreen(name, title);
@@ -62,20 +68,22 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         setError(undefined);
         setConnecting(true);
         await dispatch(resetState());
-        const result = await dispatch(pingServer(url, isWanted));
-        if (!isWanted()) {
-            return;
-        }
-        if (!result.data) {
+        let result = await dispatch(pingServer(url, isWanted));
+        if (!result.data && isWanted()) {
             setConnecting(false);
             setError(describeFailure(result.error, text));
+        }
+        // Who can't turn to another server waits for this one.
+        while (!result.data && isWanted() && !allowOtherServers) {
+            await wait(BRIEF_PAUSE);
+            result = await dispatch(pingServer(url, isWanted));
+        }
+        if (!result.data || !isWanted()) {
             return;
         }
         dispatch(resetPing());
         await dispatch(configureAnalytics());
-        if (isWanted()) {
-            handleLoginOptions(result.data);
-        }
+        await handleLoginOptions(result.data, isWanted);
     };
 
     const handleConnect = () => {
