@@ -7,25 +7,29 @@ import type {Frame} from './server_frame';
  */
 export function gatherFrames(answer: (frames: Frame[]) => void): (frame: Frame) => void {
     const posted = new Map<string, Frame[]>();
+    let answered = Promise.resolve();
+    /** What comes after posts may be about them: by then they are in the store. */
+    const answerInOrder = (frames: Frame[]) => {
+        answered = answered.then(() => {
+            answer(frames);
+        });
+    };
     const answerPosts = () => {
-        const waiting = [...posted.values()];
+        posted.forEach(answerInOrder);
         posted.clear();
-        waiting.forEach(answer);
     };
     const answerTogether = gather(answerPosts);
 
     return frame => {
         if (frame.event === 'posted') {
             const channelId = frame.broadcast?.channel_id ?? '';
-            const waiting = posted.get(channelId);
-            waiting ? waiting.push(frame) : posted.set(channelId, [frame]);
+            const waiting = posted.get(channelId) ?? [];
+            waiting.push(frame);
+            posted.set(channelId, waiting);
             answerTogether();
-        } else if (posted.size) {
-            answerPosts();
-            // It may be about one of these posts, which are in the store by then.
-            queueMicrotask(() => answer([frame]));
         } else {
-            answer([frame]);
+            answerPosts();
+            answerInOrder([frame]);
         }
     };
 }
