@@ -6,7 +6,6 @@ import {isSystemAdmin} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 import {useDidUpdate} from './use_did_update';
 
 /**
@@ -15,8 +14,8 @@ import {useDidUpdate} from './use_did_update';
  */
 export function useServerConditions(disableTermsModal = false): void {
     const text = useText();
-    const isSupported = useSelector((state: GlobalState) => isSupportedServer(getServerVersion(state)));
-    const isAdmin = useSelector((state: GlobalState) => isSystemAdmin(getCurrentUserRoles(state)));
+    const isSupported = isSupportedServer(useSelector(getServerVersion));
+    const isAdmin = isSystemAdmin(useSelector(getCurrentUserRoles));
     const showTermsOfService = useSelector(shouldShowTermsOfService);
 
     const warn = () => {

@@ -54,29 +54,34 @@ const newest = (bench: Bench, channelId: string, from: number, to: number): Acti
 };
 
 /**
- * Changes the store, and gives the milliseconds until the page has shown what follows from it. The store is reached
- * through the tree that the app draws.
+ * Changes the store, and gives the milliseconds until the page has shown what follows from it. Where the page's work is
+ * measured, nothing waits for frames, which would be work of their own. The store is reached through the tree that the app
+ * draws.
  */
-export const change = (page: Page, actions: Action[]): Promise<number> =>
-    page.evaluate(async list => {
-        interface Fiber {
-            memoizedProps?: {store?: {dispatch: (action: object) => void}};
-            child?: Fiber;
-        }
-        const root = document.querySelector('#root') as unknown as Record<string, Fiber>;
-        let fiber = root[Object.keys(root).find(name => name.startsWith('__reactContainer$')) ?? ''];
-        while (fiber && !fiber.memoizedProps?.store) {
-            fiber = fiber.child;
-        }
-        await new Promise(requestAnimationFrame);
-        const begun = performance.now();
-        for (const action of list) {
-            fiber?.memoizedProps?.store?.dispatch(action);
-        }
-        await new Promise(requestAnimationFrame);
-        await new Promise(resolve => setTimeout(resolve));
-        return performance.now() - begun;
-    }, actions);
+export const change = (page: Page, actions: Action[], waitsForFrames = true): Promise<number> =>
+    page.evaluate(
+        async ([list, isWaiting]) => {
+            const nextFrame = () => isWaiting && new Promise(requestAnimationFrame);
+            interface Fiber {
+                memoizedProps?: {store?: {dispatch: (action: object) => void}};
+                child?: Fiber;
+            }
+            const root = document.querySelector('#root') as unknown as Record<string, Fiber>;
+            let fiber = root[Object.keys(root).find(name => name.startsWith('__reactContainer$')) ?? ''];
+            while (fiber && !fiber.memoizedProps?.store) {
+                fiber = fiber.child;
+            }
+            await nextFrame();
+            const begun = performance.now();
+            for (const action of list) {
+                fiber?.memoizedProps?.store?.dispatch(action);
+            }
+            await nextFrame();
+            await new Promise(resolve => setTimeout(resolve));
+            return performance.now() - begun;
+        },
+        [actions, waitsForFrames] as const,
+    );
 
 const select = (channelId = ''): Action[] => [
     {type: 'SELECT_CHANNEL', data: channelId},
@@ -130,7 +135,7 @@ export async function arrival(bench: Bench): Promise<number> {
     return mainThread.cost(() => {
         last += 1;
         const [data] = Object.values(postsOf(bench, id, last, last).posts);
-        return data && change(page, [{type: 'RECEIVED_NEW_POST', data}]);
+        return data && change(page, [{type: 'RECEIVED_NEW_POST', data}], false);
     });
 }
 

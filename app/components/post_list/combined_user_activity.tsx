@@ -1,4 +1,4 @@
-import {memo, useEffect, useState} from 'react';
+import {memo, useEffect, useMemo, useState} from 'react';
 import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {getMissingProfilesByIds, getMissingProfilesByUsernames} from '@/actions/users/profiles';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
@@ -13,20 +13,12 @@ import type {UserActivity} from '@/model/posts/user_activity';
 import {getCurrentUser} from '@/store/selectors/current';
 import {showsJoinLeave} from '@/store/selectors/posts/join_leave';
 import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
-import {getUser} from '@/store/selectors/users/users';
+import {makeGetUsernames} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
 import {type ActivitySentence, getActivitySentences} from './activity_sentences';
 import styles from './combined_user_activity.module.css';
 import {LastUsersMessage} from './last_users_message';
-
-const getUsernames = (state: GlobalState, userIds: readonly string[]): Record<string, string> =>
-    Object.fromEntries(
-        userIds.flatMap(id => {
-            const username = getUser(state, id)?.username;
-            return username ? [[id, username]] : [];
-        }),
-    );
 
 function Sentence(sentence: ActivitySentence) {
     const text = useText();
@@ -46,7 +38,8 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const activity = post.props.user_activity as UserActivity;
     const user = useSelector(getCurrentUser);
     const showJoinLeave = useSelector(showsJoinLeave);
-    const usernames = useSelector((state: GlobalState) => getUsernames(state, activity.allUserIds), shallowEqual);
+    const selectUsernames = useMemo(() => makeGetUsernames(activity.allUserIds), [activity]);
+    const usernames = useSelector(selectUsernames, shallowEqual);
     useEffect(() => {
         if (activity.allUserIds.length) {
             dispatch(getMissingProfilesByIds(activity.allUserIds));

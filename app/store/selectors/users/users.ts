@@ -15,6 +15,17 @@ export const getUsersByUsername = (state: GlobalState): Record<string, UserRecor
 export const getUserByUsername = (state: GlobalState, username: string): UserRecord | undefined =>
     getUsersByUsername(state)[username];
 
+/** The names of those who are known, by their ids. */
+export const makeGetUsernames = (userIds: readonly string[]) =>
+    createSelector([getUsers], users =>
+        Object.fromEntries(
+            userIds.flatMap(id => {
+                const username = users.get(id)?.username;
+                return username ? [[id, username]] : [];
+            }),
+        ),
+    );
+
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
     getUserStatuses(state).get(userId);
