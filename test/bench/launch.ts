@@ -22,3 +22,20 @@ export async function start({ada}: Bench): Promise<number> {
     }
     return median(times);
 }
+
+/** A mobile network out of town. */
+const SLOW_NETWORK = {offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 100_000};
+
+/** On a device that has nothing of the app yet: until the form to sign in is there. */
+export async function firstLoad({open}: Bench): Promise<number> {
+    const times: number[] = [];
+    for (let run = 0; run < 5; run++) {
+        const {page} = await open();
+        const devtools = await page.context().newCDPSession(page);
+        await devtools.send('Network.emulateNetworkConditions', SLOW_NETWORK);
+        await page.goto('/', {waitUntil: 'commit'});
+        times.push(await timeToText(page, 'Sign in'));
+        await page.context().close();
+    }
+    return median(times);
+}

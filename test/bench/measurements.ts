@@ -31,6 +31,11 @@ export const measurements: Record<string, Measurement> = {
         toReach: 1000,
         measure: launch.start,
     },
+    firstLoad: {
+        what: 'first load at 1.6 Mbit/s and 150 ms, until the form to sign in',
+        toReach: 1500,
+        measure: launch.firstLoad,
+    },
     receivePost: {what: 'a post taken into a store of 50,000', toReach: 0.1, measure: selectors.receivePost},
     readSidebar: {what: 'the list of channels read after it', toReach: 0.5, measure: selectors.readSidebar},
     readChannel: {what: 'the open channel read after it', toReach: 0.1, measure: selectors.readChannel},

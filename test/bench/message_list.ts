@@ -61,7 +61,6 @@ const newest = (bench: Bench, channelId: string, from: number, to: number): Acti
 export const change = (page: Page, actions: Action[], waitsForFrames = true): Promise<number> =>
     page.evaluate(
         async ([list, isWaiting]) => {
-            const nextFrame = () => isWaiting && new Promise(requestAnimationFrame);
             interface Fiber {
                 memoizedProps?: {store?: {dispatch: (action: object) => void}};
                 child?: Fiber;
@@ -71,12 +70,12 @@ export const change = (page: Page, actions: Action[], waitsForFrames = true): Pr
             while (fiber && !fiber.memoizedProps?.store) {
                 fiber = fiber.child;
             }
-            await nextFrame();
+            await (isWaiting && new Promise(requestAnimationFrame));
             const begun = performance.now();
             for (const action of list) {
                 fiber?.memoizedProps?.store?.dispatch(action);
             }
-            await nextFrame();
+            await (isWaiting && new Promise(requestAnimationFrame));
             await new Promise(resolve => setTimeout(resolve));
             return performance.now() - begun;
         },
