@@ -5,9 +5,10 @@ const PAUSE = 16;
 /** The longest that a call can wait while others follow. A flood of them is over by then, and each picture delays it. */
 const PATIENCE = 1000;
 
-/** Works at once for a call that comes alone, and once for all those that come one upon another. */
-export function gather(work: () => void): () => void {
+/** Works at once for a call that comes alone, and once for all those that come one upon another, with what the last one gave. */
+export function gather<Given extends unknown[] = []>(work: (...given: Given) => void): (...given: Given) => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
+    let last: Given;
     let firstCall = 0;
     let lastCall = Number.NEGATIVE_INFINITY;
 
@@ -17,11 +18,12 @@ export function gather(work: () => void): () => void {
             timer = setTimeout(look, PAUSE);
         } else {
             timer = undefined;
-            work();
+            work(...last);
         }
     }
 
-    return () => {
+    return (...given) => {
+        last = given;
         const now = performance.now();
         const isAlone = now - lastCall >= REST;
         lastCall = now;
@@ -29,7 +31,7 @@ export function gather(work: () => void): () => void {
             return;
         }
         if (isAlone) {
-            work();
+            work(...given);
         } else {
             firstCall = now;
             timer = setTimeout(look, PAUSE);

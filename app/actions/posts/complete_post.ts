@@ -2,7 +2,8 @@ import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
-import type {Thunk} from '@/store/store';
+import type {AppDispatch, Thunk} from '@/store/store';
+import {gather} from '@/utils/gather';
 import {getPostsAdditionalDataBatch} from './post_needs';
 import {askFor, pageRecords, wholeThread} from './post_pages';
 
@@ -25,7 +26,10 @@ const completeAll =
         }
     };
 
-const arrivedOf = perServices((): PostRecord[] => []);
+const arrivalsOf = perServices(() => {
+    const posts: PostRecord[] = [];
+    return {posts, complete: gather((dispatch: AppDispatch) => dispatch(completeAll(posts.splice(0))))};
+});
 
 /**
  * Fetches what it takes to show posts that have just come, such as who wrote them and the threads that they answer: once for
@@ -34,8 +38,7 @@ const arrivedOf = perServices((): PostRecord[] => []);
 export const completePosts =
     (...posts: PostRecord[]): Thunk =>
     (dispatch, _getState, services) => {
-        const arrived = arrivedOf(services);
-        if (arrived.push(...posts) === posts.length) {
-            setTimeout(() => dispatch(completeAll(arrived.splice(0))));
-        }
+        const arrivals = arrivalsOf(services);
+        arrivals.posts.push(...posts);
+        arrivals.complete(dispatch);
     };
