@@ -52,6 +52,22 @@ test('a restart shows what is stored while the server keeps silent', async () =>
     }
 });
 
+test('pictures and statuses that a start without a network lacks come with the network', async () => {
+    const page = await app.signIn('ada');
+    await townSquare(page).waitFor();
+    await page.goto('/alpha/channels/planning');
+    const picture = page
+        .locator('[data-item] .picture', {has: page.getByTestId('user_status.icon.offline')})
+        .locator('img');
+    await picture.first().waitFor();
+    await page.context().setOffline(true);
+    await page.reload();
+    await page.getByText('I booked the large room.').waitFor();
+    await picture.first().waitFor({state: 'detached'});
+    await page.context().setOffline(false);
+    await picture.first().waitFor();
+});
+
 test('what was opened while the page reloads does not lead out of the app', async () => {
     const page = await app.signIn('ada', {serviceWorkers: 'block'});
     const settings = page.getByRole('button', {name: 'More Options'});
@@ -123,6 +139,8 @@ test('says that the storage cannot be opened, and tries again', async () => {
     });
     await page.reload();
     await page.getByText('The storage could not be opened').waitFor();
+    const background = await page.getByRole('alertdialog').evaluate(card => getComputedStyle(card).backgroundColor);
+    expect(background).not.toBe('rgba(0, 0, 0, 0)');
     await page.getByRole('button', {name: 'Try again'}).click();
     await townSquare(page).waitFor();
 });

@@ -5,6 +5,9 @@ import {getLocaleFromLanguage, getTextIn, loadTranslations} from '@/i18n/locales
 import type {MessageId} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
 import {AlertHost} from '@/navigation/host/alert_host';
+import {initialState} from '@/store/initial_state';
+import {getTheme} from '@/store/selectors/settings/theme';
+import {showTheme} from '@/styles/theme';
 
 /** All there is to see of an app that can't open its storage. */
 export async function showStorageError(): Promise<void> {
@@ -17,6 +20,7 @@ export async function showStorageError(): Promise<void> {
         [{text: say('mobile.failed_network_action.retry'), onPress: () => location.reload()}],
         {cancelable: false},
     );
+    showTheme(getTheme(initialState));
     createRoot(document.getElementById('root') ?? document.body).render(
         <LocaleProvider locale={locale}>
             <AlertHost />

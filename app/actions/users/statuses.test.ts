@@ -33,6 +33,14 @@ test('pictures that appear together cause one request, each app its own', async 
     expect(asked.map(({mock}) => mock.calls)).toEqual([[[[a, b]], [[c]]], [[[c]]]]);
 });
 
+test('a picture gets its status although the first answer got lost', async () => {
+    const ada = await chat.signIn('ada');
+    const [, ben = ''] = chat.chat.db.users.keys();
+    chat.controls.breakOff('POST /users/status/ids');
+    ada.dispatch(getStatusesByIdsBatchedDebounced(ben));
+    await ada.until(state => state.entities.users.statuses.has(ben));
+});
+
 test('known statuses are asked for again and again, by one timer', async () => {
     const ada = await chat.signIn('ada');
     const ask = vi.spyOn(ada.client, 'getStatusesByIds');

@@ -1,5 +1,6 @@
-import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, insist, serverCall} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
+import {untilAnswered} from '@/actions/until_answered';
 import {General} from '@/model/general';
 import type {UserStatusRecord} from '@/model/users/types';
 import {perServices} from '@/services';
@@ -30,10 +31,19 @@ export const getStatus = (userId: string) =>
         onSuccess: 'RECEIVED_STATUS',
     });
 
+/** Nobody asks a second time for a status that is not known yet. */
+const getFirstStatuses =
+    (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
+    (dispatch, getState) => {
+        const userId = getCurrentUserId(getState());
+        const isWanted = () => getCurrentUserId(getState()) === userId;
+        return dispatch(insist(getStatusesByIds(userIds), untilAnswered(isWanted)));
+    };
+
 const batchOf = perServices(() => {
     const userIds = new Set<string>();
     const fetch = debounce(
-        (dispatch: AppDispatch) => dispatch(getStatusesByIds([...userIds])),
+        (dispatch: AppDispatch) => dispatch(getFirstStatuses([...userIds])),
         BATCH_WAIT,
         false,
         () => userIds.clear(),

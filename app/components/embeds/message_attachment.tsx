@@ -1,9 +1,9 @@
-import {useState} from 'react';
 import {openLink} from '@/alerts/open_link';
 import {PostPicture} from '@/components/images/post_picture';
 import {TextLink} from '@/components/markdown/inline/text_link';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
+import {useBroken} from '@/hooks/use_broken';
 import {isValidUrl} from '@/model/links';
 import {type AttachmentFieldRecord, layOutFields, type MessageAttachmentRecord} from '@/model/posts/attachments';
 import type {PostMetadata} from '@/model/posts/types';
@@ -26,7 +26,7 @@ const OutsideLink = ({href, children}: {href: string; children: string}) => (
 
 /** Nothing where it can't be had. */
 function Picture({uri, className}: {uri: string; className?: string}) {
-    const [broken, setBroken] = useState('');
+    const [broken, setBroken] = useBroken();
     return (
         isValidUrl(uri) &&
         uri !== broken && <img className={className} src={uri} alt="" onError={() => setBroken(uri)} />

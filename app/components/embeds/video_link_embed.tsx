@@ -3,6 +3,7 @@ import {openLink} from '@/alerts/open_link';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {ProgressiveImage} from '@/components/images/progressive_image';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {useBroken} from '@/hooks/use_broken';
 import {getVideoStart, getYouTubeVideoId} from '@/model/links';
 import {generateId} from '@/utils/generate_id';
 import styles from './embeds.module.css';
@@ -22,7 +23,7 @@ function atItsStart(link: string): string {
 /** A linked video: its picture, and a press plays it where it lies. */
 export function VideoLinkEmbed({post, link}: EmbedProps) {
     const [id] = useState(generateId);
-    const [isBroken, setBroken] = useState(false);
+    const [broken, setBroken] = useBroken();
     const [picture = `https://img.youtube.com/vi/${getYouTubeVideoId(link)}/hqdefault.jpg`] = Object.keys(
         post.metadata?.images ?? {},
     );
@@ -38,7 +39,7 @@ export function VideoLinkEmbed({post, link}: EmbedProps) {
             aria-label={link}
             onPress={() => openLink(atItsStart(link))}
         >
-            {isBroken ? (
+            {broken !== undefined ? (
                 <span className={styles.videoPicture}>{sign}</span>
             ) : (
                 <ProgressiveImage
@@ -46,7 +47,7 @@ export function VideoLinkEmbed({post, link}: EmbedProps) {
                     isBackgroundImage
                     imageUri={picture}
                     className={styles.videoPicture}
-                    onError={() => setBroken(true)}
+                    onError={() => setBroken(picture)}
                 >
                     {sign}
                 </ProgressiveImage>

@@ -1,7 +1,8 @@
 import {windowSize} from '@platform/device';
-import {type CSSProperties, useState} from 'react';
+import type {CSSProperties} from 'react';
 import {Client4} from '@/client/client4';
 import {ProgressiveImage} from '@/components/images/progressive_image';
+import {useBroken} from '@/hooks/use_broken';
 import type {AnyFile} from '@/model/files/files';
 import {calculateDimensions} from '@/model/files/images';
 import {concatStyles} from '@/styles/class_names';
@@ -36,12 +37,12 @@ function fitInto(width: number, file: AnyFile): CSSProperties {
 
 /** A picture among the files of a message. It takes its room before it loads. */
 export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wrapperWidth = 300}: Props) {
-    const [isBroken, setBroken] = useState(false);
+    const [broken, setBroken] = useBroken();
     const {id = '', localPath, width, height} = file;
     const small = isSmall(file);
     const shape = concatStyles(styles.picture, isSingleImage && small ? styles.low : !isSingleImage && styles.square);
     const room = isSingleImage && !small ? fitInto(wrapperWidth, file) : undefined;
-    if (isBroken) {
+    if (broken !== undefined) {
         return (
             <span className={concatStyles(shape, styles.broken)} style={room}>
                 <FileIcon failed />
@@ -58,7 +59,7 @@ export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wr
             resizeMode={small ? 'contain' : 'cover'}
             className={small ? styles.small : shape}
             style={small ? {width, aspectRatio: `${width} / ${height}`} : room}
-            onError={() => setBroken(true)}
+            onError={() => setBroken(id)}
         />
     );
     return small ? <span className={shape}>{image}</span> : image;

@@ -2,6 +2,7 @@ import {useState} from 'react';
 import {openLink} from '@/alerts/open_link';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {useBroken} from '@/hooks/use_broken';
 import {calculateDimensions, getViewPortWidth, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
 import {outsideImage} from '@/model/files/outside_images';
 import {normalizeProtocol} from '@/model/links';
@@ -42,7 +43,8 @@ export function PostPicture({
     onLongPress,
 }: Props) {
     const [id] = useState(generateId);
-    const [isBroken, setBroken] = useState(() => isGifTooLarge(metadata));
+    const [broken, setBroken] = useBroken();
+    const isBroken = broken !== undefined || isGifTooLarge(metadata);
     const {width, height} = calculateDimensions(size.height, size.width, box.width, box.height);
 
     const room = {width, aspectRatio: `${width} / ${height}`};
@@ -69,7 +71,7 @@ export function PostPicture({
                     imageUri={uri}
                     className={styles.image}
                     style={room}
-                    onError={() => setBroken(true)}
+                    onError={() => setBroken(uri ?? '')}
                 />
             )}
         </FeedbackTouchable>

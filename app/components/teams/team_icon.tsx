@@ -1,6 +1,7 @@
-import {type CSSProperties, type ReactNode, useState} from 'react';
+import type {CSSProperties, ReactNode} from 'react';
 import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
+import {useBroken} from '@/hooks/use_broken';
 import {getTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
@@ -18,7 +19,7 @@ interface Props {
 /** A team's picture; without one, the beginning of its name. */
 export function TeamIcon({teamId, small = false, children, testID}: Props) {
     const team = useSelector((state: GlobalState) => getTeam(state, teamId));
-    const [broken, setBroken] = useState<string>();
+    const [broken, setBroken] = useBroken();
     const lastUpdate = team?.last_team_icon_update;
     const source = lastUpdate ? Client4.getTeamIconUrl(teamId, lastUpdate) : undefined;
     return (

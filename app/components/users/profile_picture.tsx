@@ -1,8 +1,9 @@
-import {type CSSProperties, useEffect, useState} from 'react';
+import {type CSSProperties, useEffect} from 'react';
 import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {getStatusesByIdsBatchedDebounced} from '@/actions/users/statuses';
 import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useBroken} from '@/hooks/use_broken';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {getProfileImageUri} from '@/store/selectors/views';
@@ -56,7 +57,7 @@ export function ProfilePicture({
         profileImageUri,
         serverUrl: user && Client4.getProfilePictureUrl(userId, user.last_picture_update),
     });
-    const [broken, setBroken] = useState<string>();
+    const [broken, setBroken] = useBroken();
 
     const hasBadge = (showStatus || edit) && !user?.is_bot;
     const lacksStatus = hasBadge && !edit && user !== undefined && !status;

@@ -1,0 +1,17 @@
+import {useEffect, useState} from 'react';
+import {useStore} from 'react-redux';
+import type {GlobalState} from '@/store/state';
+
+/** The address of a picture that can't be loaded. The next connection to the server gives it another chance. */
+export function useBroken(): [broken: string | undefined, setBroken: (address: string) => void] {
+    const store = useStore<GlobalState>();
+    const [broken, setBroken] = useState<string>();
+    useEffect(() => {
+        const getConnection = () => store.getState().websocket.lastConnectAt;
+        const failed = getConnection();
+        return broken === undefined
+            ? undefined
+            : store.subscribe(() => getConnection() !== failed && setBroken(undefined));
+    }, [store, broken]);
+    return [broken, setBroken];
+}
