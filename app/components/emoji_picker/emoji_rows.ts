@@ -3,8 +3,11 @@ import type {EmojiItem} from '@/store/selectors/emojis/emoji_picker';
 /** An emoji and the space around it. */
 const CELL = 51;
 const MARGINS = 30;
+/** As wide as lists get. */
+const WIDEST = 640;
 
-export const countColumns = (width: number): number => Math.max(1, Math.floor((width - MARGINS) / CELL));
+export const countColumns = (width: number): number =>
+    Math.max(1, Math.floor((Math.min(width, WIDEST) - MARGINS) / CELL));
 
 export interface EmojiRow {
     key: string;

@@ -7,6 +7,7 @@ import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {useText} from '@/i18n/use_text';
 import {getDimensions} from '@/store/selectors/device';
 import {selectEmojisBySection} from '@/store/selectors/emojis/emoji_picker';
+import {concatStyles} from '@/styles/class_names';
 import styles from './emoji_picker.module.css';
 import {EmojiPickerRow} from './emoji_picker_row';
 import {countColumns, type EmojiRow, toRows} from './emoji_rows';
@@ -70,7 +71,7 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
                     testID="emojiPicker"
                 />
             </div>
-            <nav className={styles.bar}>
+            <nav className={concatStyles('column', styles.bar)}>
                 {bySection.map(({id, key, icon}, index) => (
                     <IconButton
                         key={key}

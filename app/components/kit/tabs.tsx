@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react';
 import {Chip} from '@/components/kit/buttons/button';
+import {concatStyles} from '@/styles/class_names';
 import styles from './tabs.module.css';
 
 interface Props<T extends string> {
@@ -12,7 +13,7 @@ interface Props<T extends string> {
 
 /** Views of one list, of which one is in sight. */
 export const Tabs = <T extends string>({tabs, selected, onSelect, children}: Props<T>) => (
-    <div className={styles.tabs}>
+    <div className={concatStyles('column', styles.tabs)}>
         <div role="tablist" className={styles.list}>
             {tabs.map(({id, label, testID}) => (
                 <Chip key={id} role="tab" aria-selected={id === selected} testID={testID} onPress={() => onSelect(id)}>

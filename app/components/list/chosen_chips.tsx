@@ -23,16 +23,18 @@ export function ChosenChips({choices, onRemove, testID}: Props) {
     }, [choices.length]);
     return (
         choices.length > 0 && (
-            <ul ref={list} className={styles.chips}>
-                {choices.map(({text, value}) => (
-                    <li key={value} className={styles.chip}>
-                        <Chip onPress={() => onRemove(value)} testID={`${testID}.${value}`}>
-                            <span className="line">{text}</span>
-                            <OrvicIcon name="close" className="icon-small" />
-                        </Chip>
-                    </li>
-                ))}
-            </ul>
+            <div className="column">
+                <ul ref={list} className={styles.chips}>
+                    {choices.map(({text, value}) => (
+                        <li key={value} className={styles.chip}>
+                            <Chip onPress={() => onRemove(value)} testID={`${testID}.${value}`}>
+                                <span className="line">{text}</span>
+                                <OrvicIcon name="close" className="icon-small" />
+                            </Chip>
+                        </li>
+                    ))}
+                </ul>
+            </div>
         )
     );
 }

@@ -14,6 +14,7 @@ import {
 } from 'react';
 import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from 'virtua';
 import {SectionHeader} from '@/components/kit/rows/row';
+import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
 import {isNearEnd} from './custom_list_rules';
 import {PullToRefresh} from './pull_to_refresh';
@@ -143,7 +144,12 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
 
     const list = (
         // The browser takes a touch over when it becomes a scroll.
-        <div ref={props.ref} className={styles.list} data-testid={props.testID} onPointerCancel={dismissKeyboard}>
+        <div
+            ref={props.ref}
+            className={concatStyles('column', styles.list)}
+            data-testid={props.testID}
+            onPointerCancel={dismissKeyboard}
+        >
             <StuckLine value={stuckLine}>
                 <Virtualizer
                     ref={rows}

@@ -9,12 +9,14 @@ interface Props {
 
 /** The search field over a picker's list. */
 export const ListSearch = ({value, onChange, testID}: Props) => (
-    <SearchBarField
-        className={styles.search}
-        value={value}
-        onChangeText={onChange}
-        onCancelButtonPress={() => onChange('')}
-        autoCapitalize="none"
-        testID={testID}
-    />
+    <div className="column">
+        <SearchBarField
+            className={styles.search}
+            value={value}
+            onChangeText={onChange}
+            onCancelButtonPress={() => onChange('')}
+            autoCapitalize="none"
+            testID={testID}
+        />
+    </div>
 );

@@ -25,6 +25,7 @@ import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channel
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
+import {concatStyles} from '@/styles/class_names';
 import {CHANNEL_KINDS, type ChannelKindName, channelKindNames} from './channel_kinds';
 import styles from './more_channels.module.css';
 
@@ -128,7 +129,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         <>
             <ListSearch value={term} onChange={setTerm} testID="more_channels.search_bar" />
             {offered.length > 1 && (
-                <div className={styles.kind}>
+                <div className={concatStyles('column', styles.kind)}>
                     <Chip onPress={chooseKind} testID="more_channels.kind">
                         {text(CHANNEL_KINDS[kind].shown)}
                         <OrvicIcon name="menu-down" className="icon-small" />

@@ -30,7 +30,7 @@ export function SelectedUsersBar({selectedIds, warnCount, maxCount, onRemove}: P
 
     return (
         selectedIds.length > 0 && (
-            <div>
+            <div className="column">
                 <ChosenChips
                     choices={selectedIds.map(value => ({text: displayUsername(users.get(value), nameDisplay), value}))}
                     onRemove={onRemove}

@@ -78,7 +78,9 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
     }
     return (
         <>
-            <SectionHeader>{text('mobile.select_team.join_open')}</SectionHeader>
+            <div className="column">
+                <SectionHeader>{text('mobile.select_team.join_open')}</SectionHeader>
+            </div>
             <PagedList
                 list={list}
                 data={teams}

@@ -35,7 +35,7 @@ export function Skeleton({shape, rows = 20, className}: Props) {
         <div
             role="progressbar"
             aria-label={text('mobile.loading')}
-            className={concatStyles(styles.skeleton, className)}
+            className={concatStyles(styles.skeleton, shape === 'row' && 'column', className)}
         >
             {Array.from({length: rows}, (_, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
