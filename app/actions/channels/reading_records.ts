@@ -80,7 +80,7 @@ export function readRecords(state: GlobalState, channelId: string, until?: numbe
     const mine = findMyChannel(state, channelId);
     return mine
         ? [
-              {type: 'CHANNEL_READ', data: {channelId, viewedAt: Date.now(), until}},
+              {type: 'CHANNEL_READ', data: {channelId, until}},
               ...growTeam(state, mine.channel.team_id, less(unreadIn(mine))),
           ]
         : [];

@@ -28,7 +28,7 @@ const member = (channel_id: string) =>
         mention_count_root: 1,
     }) as ChannelMemberRecord;
 
-const all = [channel('public'), channel('private', 'P'), channel('direct', 'D')];
+const all = [channel('public', 'O', {last_post_at: 0}), channel('private', 'P'), channel('direct', 'D')];
 const ids = all.map(({id}) => id);
 const loaded: Action = {
     type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS',
@@ -45,7 +45,7 @@ describe('the counts of a channel', () => {
         type: 'RECEIVED_CHANNEL',
         data: channel('public', 'O', {last_post_at, total_msg_count: total, total_msg_count_root: total - 4}),
     });
-    const read = (until?: number): Action => ({type: 'CHANNEL_READ', data: {channelId: 'public', viewedAt: 99, until}});
+    const read = (until?: number): Action => ({type: 'CHANNEL_READ', data: {channelId: 'public', until}});
 
     // All posts of the channel, those that are no replies, and of both how many were seen, and how many mentions were not.
     it.each<[string, Action[], number[]]>([
@@ -76,6 +76,12 @@ describe('the counts of a channel', () => {
             mention_count,
             mention_count_root,
         ]).toEqual(expected);
+    });
+
+    it('were seen until the last post that was read', () => {
+        const seen = (...actions: Action[]) =>
+            run(state, answer(10, 10), post(20), post(30), ...actions).myMembers.public?.last_viewed_at;
+        expect([seen(read(20)), seen(read()), seen(read(), read(20))]).toEqual([20, 30, 30]);
     });
 
     it('go by the last hundred posts', () => {

@@ -81,7 +81,7 @@ export interface ChannelActions {
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
     /** The user has seen all that the channel counts, or what was written there until a time of the server's. */
-    CHANNEL_READ: {data: {channelId: string; viewedAt: number; until?: number}};
+    CHANNEL_READ: {data: {channelId: string; until?: number}};
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
     POST_UNREAD_SUCCESS: {data: PostUnreadData};

@@ -76,6 +76,18 @@ describe('a post sent from here', () => {
     });
 });
 
+it('shows what could not be sent in the order of writing, whatever fails first', () => {
+    const write = (time: number) => post(time, {id: `u:${time}`, pending_post_id: `u:${time}`});
+    const begin = (time: number) => created(write(time));
+    const fail = (time: number) => received({...write(time), failed: true, update_at: 31});
+    for (const actions of [
+        [begin(4), fail(4), begin(5), fail(5), begin(6), fail(6)],
+        [begin(4), begin(5), begin(6), fail(5), fail(4), fail(6)],
+    ]) {
+        expect(orders(apply(undefined, ...load([3, 2, 1], {recent: true}), ...actions))).toEqual(['u:6 u:5 u:4 3 2 1']);
+    }
+});
+
 describe('a received post', () => {
     const stored = post(1, {message: 'old', file_ids: ['f'], is_following: true});
     const holding = apply(undefined, received(stored));

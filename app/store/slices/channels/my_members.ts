@@ -22,8 +22,8 @@ const note = (members: Members, channelId: string, change: Partial<ChannelMember
 
 /** What was read stays so, when it is told again that an earlier part was. */
 function read(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
-    const {channelId, viewedAt, until = Number.POSITIVE_INFINITY} = data;
-    const {total_msg_count = 0, total_msg_count_root = 0} = before?.channels[channelId] ?? {};
+    const {channelId, until = Number.POSITIVE_INFINITY} = data;
+    const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
     const unread = toldSince(tallyOf(before, channelId).recent, until);
     const mentions = mentionsIn(unread);
     return update(members, channelId, member => ({
@@ -31,7 +31,8 @@ function read(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: Chann
         msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - rootsOf(unread).length),
         mention_count: Math.min(member.mention_count, mentions.length),
         mention_count_root: Math.min(member.mention_count_root, rootsOf(mentions).length),
-        last_viewed_at: viewedAt,
+        // The device's own clock may be wrong.
+        last_viewed_at: Math.max(member.last_viewed_at || 0, Math.min(until, last_post_at)),
     }));
 }
 

@@ -75,6 +75,16 @@ function placeOfNew(order: string[], id: string, posts: PostTable): number {
     return place < 0 ? order.length : place;
 }
 
+/** Among what could not be sent, a post stands in the order of writing. Until then, it stood before all of it. */
+function putFailed(order: string[], {id, create_at}: PostRecord, posts: PostTable): string[] {
+    const others = removeItem(order, id);
+    const place = others.findIndex(other => {
+        const post = findPost(posts, other);
+        return !post?.failed || post.create_at < create_at;
+    });
+    return others.toSpliced(place < 0 ? others.length : place, 0, id);
+}
+
 /**
  * The channel's newest posts, loaded again. What came after them or waits to be sent joins them. What was written before
  * them stays apart unless it holds the post right before them: during an outage, others may have been written in between,
@@ -135,13 +145,12 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
         RECEIVED_NEW_POST: takeNew,
         RECEIVED_NEW_POSTS: (channels, {data, features}, previous, posts) =>
             data.reduce((next, post) => takeNew(next, {data: post, features}, previous, posts), channels),
-        RECEIVED_POST: (
-            channels,
-            {data: {id, channel_id: channelId, pending_post_id: pendingId}},
-            _previous,
-            posts,
-        ) => {
+        RECEIVED_POST: (channels, {data}, _previous, posts) => {
+            const {id, channel_id: channelId, pending_post_id: pendingId} = data;
             const block = recentBlock(channels[channelId]);
+            if (data.failed && block?.order.includes(id)) {
+                return putRecent(channels, channelId, putFailed(block.order, data, posts));
+            }
             if (!block || !pendingId || pendingId === id || !block.order.includes(pendingId)) {
                 return channels;
             }
