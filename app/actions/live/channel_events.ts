@@ -107,13 +107,17 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
         return channel ? [{type: 'RECEIVED_CHANNEL', data: {...channel, type: General.PRIVATE_CHANNEL}}] : [];
     };
 
-/** The user has read the channel on another device. */
+/** The user has read the channel on another device. An answer on its way may not know, even where the store lacks nothing. */
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
-    (_dispatch, getState) =>
-        channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState())
-            ? [markChannelViewedAndRead(channelId, undefined, false)]
-            : [noteReading(channelId)];
+    (_dispatch, getState) => {
+        const isElsewhere =
+            channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState());
+        return [
+            noteReading(channelId),
+            ...(isElsewhere ? [markChannelViewedAndRead(channelId, undefined, false)] : []),
+        ];
+    };
 
 /** Muting a channel takes what is unread there out of its team's counts. */
 export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =

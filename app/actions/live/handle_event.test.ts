@@ -1,5 +1,8 @@
 import {expect, it} from 'vitest';
+import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {postRemoved} from '@/actions/posts/post_records';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
+import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {isChannelMuted} from '@/model/channels/channels';
 import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
@@ -40,6 +43,7 @@ import {updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
+import {meanwhile} from '../../../test/support/meanwhile';
 import {handleEvent, handlers} from './handle_event';
 import {readFrame} from './server_frame';
 
@@ -267,6 +271,37 @@ it('counts what follows the latest word of the user, also when all of it comes a
     expect(unreadIn(app.getState(), 'budget')).toBe(2);
     expect(memberOf(app.getState(), 'budget')).toMatchObject({mention_count: 1, mention_count_root: 0});
     expect(getPost(app.getState(), question.id)?.reply_count).toBe(1);
+});
+
+it('knows what was read on another device though an answer on its way does not', async () => {
+    const {id: channel_id} = channel('budget');
+    const question = createPost(chat, ben, {channel_id, message: 'Done, @ada?'});
+    await app.until(state => getPost(state, question.id));
+    // Here it is read, and the server is yet to learn it.
+    await app.dispatch(markChannelViewedAndRead(channel_id, undefined, false));
+    const readElsewhere = () => {
+        viewChannel(chat, ada, channel('budget'));
+        const next = createPost(chat, ben, {channel_id: channelId, message: 'Next'});
+        return app.until(state => getPost(state, next.id));
+    };
+    meanwhile(app, readElsewhere, '/channels/members');
+    await app.dispatch(loadChannelsForTeam(teamId));
+    expect(memberOf(app.getState(), 'budget')?.mention_count).toBe(0);
+});
+
+it('counts both replies that come one upon the other to a message that was not here', async () => {
+    const {id: channel_id} = channel('budget');
+    const root = createPost(chat, ada, {channel_id, message: 'Any news?'});
+    await app.until(state => getPost(state, root.id));
+    app.dispatch(postRemoved(root));
+    const answer = (message: string) => createPost(chat, ben, {channel_id, root_id: root.id, message});
+    const answerAgain = () => {
+        const second = answer('Yes');
+        return app.until(state => getPost(state, second.id));
+    };
+    meanwhile(app, answerAgain);
+    answer('No');
+    await app.until(state => getPost(state, root.id)?.reply_count === 2);
 });
 
 it('does not count what the server shows to the user alone in the channel on the screen', async () => {

@@ -8,10 +8,9 @@ import {getPostsAdditionalDataBatch} from './post_needs';
 import {askFor, pageRecords, wholeThread} from './post_pages';
 
 const completeAll =
-    (posts: PostRecord[]): Thunk<Promise<void>> =>
+    (posts: PostRecord[], rootIds: Set<string>): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const asked = getState();
-        const rootIds = new Set(posts.map(post => post.root_id).filter(id => id && !getPost(asked, id)));
         const threads = await Promise.all(
             Array.from(rootIds, async rootId => {
                 const page = wholeThread(rootId);
@@ -27,8 +26,22 @@ const completeAll =
     };
 
 const arrivalsOf = perServices(() => {
-    const posts: PostRecord[] = [];
-    return {posts, complete: gather((dispatch: AppDispatch) => dispatch(completeAll(posts.splice(0))))};
+    let posts: PostRecord[] = [];
+    let rootIds = new Set<string>();
+    const complete = gather((dispatch: AppDispatch) => {
+        dispatch(completeAll(posts, rootIds));
+        posts = [];
+        rootIds = new Set();
+    });
+    return {
+        add(post: PostRecord, lacksRoot: boolean) {
+            posts.push(post);
+            if (lacksRoot) {
+                rootIds.add(post.root_id);
+            }
+        },
+        complete,
+    };
 });
 
 /**
@@ -37,8 +50,11 @@ const arrivalsOf = perServices(() => {
  */
 export const completePosts =
     (...posts: PostRecord[]): Thunk =>
-    (dispatch, _getState, services) => {
+    (dispatch, getState, services) => {
         const arrivals = arrivalsOf(services);
-        arrivals.posts.push(...posts);
+        for (const post of posts) {
+            // Should the thread come before it is asked for here, that answer may be older than the post.
+            arrivals.add(post, post.root_id !== '' && !getPost(getState(), post.root_id));
+        }
         arrivals.complete(dispatch);
     };
