@@ -4,6 +4,7 @@ import {myChannelRecords} from '@/actions/channels/reading_records';
 import {insist} from '@/actions/frame';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
+import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {General} from '@/model/general';
 import {roleNamesOf} from '@/model/roles/roles';
@@ -116,6 +117,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         return [
             noteReading(channelId),
             ...(isElsewhere ? [markChannelViewedAndRead(channelId, undefined, false)] : []),
+            recountTeamOf(channelId),
         ];
     };
 

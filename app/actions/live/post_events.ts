@@ -12,6 +12,7 @@ import {noteSent} from '@/actions/posts/create_post';
 import {getPost as fetchPost} from '@/actions/posts/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/post_records';
+import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
 import {isOwnWord, isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
@@ -94,6 +95,9 @@ export const handleNewPosts =
         ];
         // That the user has come into a channel is an event of its own.
         const isKnown = others.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
+        if (!isKnown || others.some(post => isOwnWord(userId, post))) {
+            news.push(recountTeamOf(channelId));
+        }
         return isKnown
             ? news
             : dispatch(fetchChannelAndAddToSidebar(channelId, false)).then(channel => [...news, ...channel]);
@@ -120,4 +124,7 @@ export const handlePostUnread: EventHandler<'post_unread'> =
     (_dispatch, getState) =>
         isManuallyUnread(getState(), channel_id)
             ? []
-            : [{type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())}];
+            : [
+                  {type: 'POST_UNREAD_SUCCESS', data: getUnreadPostData({...data, team_id, channel_id}, getState())},
+                  recountTeamOf(channel_id),
+              ];
