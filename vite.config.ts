@@ -1,4 +1,3 @@
-import react from '@vitejs/plugin-react';
 import {defineConfig} from 'vitest/config';
 import manifest from './package.json' with {type: 'json'};
 import {bakeEmojis} from './vite/bake_emojis.ts';
@@ -28,7 +27,6 @@ export default defineConfig({
         bakeEmojis,
         bringTexts,
         styleSheets,
-        react(),
         preloadFirst(['start', 'sign_in']),
         listFiles,
         compressFiles,

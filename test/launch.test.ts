@@ -256,14 +256,15 @@ test('a screen that fails offers to begin anew', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     await page.addInitScript(() => {
-        const create = document.createElement.bind(document);
-        document.createElement = (name: string) => {
-            if (name === 'h1') {
+        const create = document.createElementNS.bind(document) as (...args: unknown[]) => Element;
+        const createUnlessHeading = (...args: unknown[]) => {
+            if (args[1] === 'h1') {
                 throw new Error('Broken.');
             }
-            return create(name);
+            return create(...args);
         };
-        addEventListener('click', () => Object.assign(document, {createElement: create}), true);
+        Object.assign(document, {createElementNS: createUnlessHeading});
+        addEventListener('click', () => Object.assign(document, {createElementNS: create}), true);
     });
     await page.reload();
     await page.getByText('Unexpected error occurred').waitFor();

@@ -11,9 +11,7 @@ import {loadConfig, setServerVersion} from '@/actions/server/load_config';
 import {endSession} from '@/actions/session/forget_user';
 import {loadMe} from '@/actions/session/load_me';
 import {onCollapsedThreadsChanged, purgeOfflineStore, setDeepLinkURL} from '@/actions/session/restart';
-import {getTeams} from '@/actions/teams/load_teams';
 import {untilNextResync} from '@/actions/until_answered';
-import {autoUpdateTimezone} from '@/actions/users/timezones';
 import {AppEventEmitter} from '@/model/events';
 import type {PushNotification} from '@/model/notifications';
 import type {ClientConfig} from '@/model/server';
@@ -103,9 +101,10 @@ function handleInAppNotification(notification: PushNotification): void {
     }
 }
 
-function setUserTimezone(): void {
+async function setUserTimezone(): Promise<void> {
     const {dispatch, getState} = getStore();
-    if (isTimezoneEnabled(getState())) {
+    if (getCurrentUserId(getState()) && isTimezoneEnabled(getState())) {
+        const {autoUpdateTimezone} = await import('@/actions/users/timezones');
         dispatch(autoUpdateTimezone(getDeviceTimezone()));
     }
 }
@@ -169,6 +168,7 @@ const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
     await dispatch(insist(loadMe(user), dispatch(untilNextResync())));
+    const {getTeams} = await import('@/actions/teams/load_teams');
     dispatch(getTeams());
 };
 

@@ -3,7 +3,7 @@ import {deleteFileCache} from '@platform/file_cache';
 import {keepAppOnDevice} from '@platform/installation';
 import {dropCaretsLeftBehind} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
-import {takeLaunchingNotification} from '@platform/push';
+import {onPushMessage, takeLaunchingNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
 import {insist} from '@/actions/frame';
 import {configureAnalytics} from '@/actions/server/analytics';
@@ -33,8 +33,10 @@ import {AppErrorHandler} from './app_error_handler';
 import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
-import {beginWithNotification, followPushMessages} from './push_notifications';
 import {showStorageError} from './storage_error';
+
+/** Most starts have nothing to do with a notification, so what answers one comes later. */
+const loadNotifications = () => import('./push_notifications');
 
 /** Two tabs can have signed in two users: what is stored need not belong to the one whose session it is. */
 function forgetOtherUser(credentials: Credentials): void {
@@ -60,6 +62,7 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
         }
         if (credentials) {
             if (notification && getCurrentUserId(store.getState())) {
+                const {beginWithNotification} = await loadNotifications();
                 await store.dispatch(beginWithNotification(notification));
             }
             openSession();
@@ -120,7 +123,10 @@ export async function startApp(): Promise<void> {
     }
     const {store} = configureStore(storage, appServices);
     AppLifecycleHandler.configure({launchApp});
-    followPushMessages();
+    onPushMessage<NotificationPayload>(async (payload, tapped) => {
+        const {handlePushMessage} = await loadNotifications();
+        store.dispatch(handlePushMessage(payload, tapped));
+    });
     registerScreens(store, error => {
         console.error(error);
         AppErrorHandler.errorHandler(error, true);

@@ -1,5 +1,4 @@
 import {currentAppState} from '@platform/app_state';
-import {onPushMessage} from '@platform/push';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {serverCall} from '@/actions/frame';
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
@@ -10,9 +9,8 @@ import {followNotification} from '@/navigation/follow_notification';
 import {RuntimeState} from '@/runtime_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
-import {getStore} from '@/store/store_holder';
 
-const handlePushMessage =
+export const handlePushMessage =
     (payload: NotificationPayload, tapped: boolean): Thunk =>
     (dispatch, getState) => {
         const {type, channel_id: channelId = '', userInfo} = payload;
@@ -33,9 +31,6 @@ const handlePushMessage =
             }
         }
     };
-
-export const followPushMessages = (): void =>
-    onPushMessage<NotificationPayload>((payload, tapped) => getStore().dispatch(handlePushMessage(payload, tapped)));
 
 /** Has the first screen begin with what the user pressed a notification for. That screen opens the thread itself. */
 export const beginWithNotification =

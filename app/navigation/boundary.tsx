@@ -1,4 +1,4 @@
-import {Component, type ReactNode} from 'react';
+import {Component, createContext, type ReactNode} from 'react';
 
 interface Props {
     /** Shown in place of what failed. */
@@ -6,12 +6,21 @@ interface Props {
     children: ReactNode;
 }
 
+/** Hears of everything that fails while it is drawn. */
+export const FailureContext = createContext<(error: unknown) => void>(() => undefined);
+
 /** Leaves out what fails, so that everything around it stays. */
 export class Boundary extends Component<Props, {failed: boolean}> {
+    static override contextType = FailureContext;
+    declare context: (error: unknown) => void;
     override state = {failed: false};
 
     static getDerivedStateFromError() {
         return {failed: true};
+    }
+
+    override componentDidCatch(error: unknown) {
+        this.context(error);
     }
 
     override render() {

@@ -47,10 +47,7 @@ export function late<T>(load: () => Promise<T>): Late<T> {
     };
 }
 
-/**
- * Gives a component or whatever else it is as soon as it is there. React's own way, suspense, would keep it hidden for up
- * to another 300 ms.
- */
+/** Gives a component or whatever else it is as soon as it is there. */
 export function useLate<T>({prepare, listen, read}: Late<T>): T | undefined {
     const value = useSyncExternalStore(listen, read);
     const [failure, setFailure] = useState<unknown>();

@@ -4,6 +4,7 @@ import type {Theme} from '@/model/themes/types';
 import {getTheme} from '@/store/selectors/settings/theme';
 import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
+import {FailureContext} from './boundary';
 import {AlertHost} from './host/alert_host';
 import {NavigationHost} from './host/navigation_host';
 import {ScreenRoot} from './host/screen_root';
@@ -36,11 +37,13 @@ export function registerScreens(store: AppStore, onFailure: (error: unknown) => 
         throw new Error('The page has no place for the app.');
     }
     followTheme(store);
-    createRoot(page, {onCaughtError: onFailure}).render(
-        <ScreenRoot store={store}>
-            <NavigationHost />
-            <AlertHost />
-            <ToastHost />
-        </ScreenRoot>,
+    createRoot(page).render(
+        <FailureContext value={onFailure}>
+            <ScreenRoot store={store}>
+                <NavigationHost />
+                <AlertHost />
+                <ToastHost />
+            </ScreenRoot>
+        </FailureContext>,
     );
 }

@@ -61,19 +61,23 @@ const newest = (bench: Bench, channelId: string, from: number, to: number): Acti
 export const change = (page: Page, actions: Action[], waitsForFrames = true): Promise<number> =>
     page.evaluate(
         async ([list, isWaiting]) => {
-            interface Fiber {
-                memoizedProps?: {store?: {dispatch: (action: object) => void}};
-                child?: Fiber;
+            interface Drawn {
+                props?: {store?: {dispatch: (action: object) => void}};
+                /** What is drawn within. */
+                __k?: Drawn | Drawn[] | null;
             }
-            const root = document.querySelector('#root') as unknown as Record<string, Fiber>;
-            let fiber = root[Object.keys(root).find(name => name.startsWith('__reactContainer$')) ?? ''];
-            while (fiber && !fiber.memoizedProps?.store) {
-                fiber = fiber.child;
+            const found: Array<Drawn | null> = [document.querySelector('#root') as unknown as Drawn];
+            while (found.length && !found[0]?.props?.store) {
+                found.push(...[found.shift()?.__k ?? []].flat());
+            }
+            const store = found[0]?.props?.store;
+            if (!store) {
+                throw new Error('The page has no store.');
             }
             await (isWaiting && new Promise(requestAnimationFrame));
             const begun = performance.now();
             for (const action of list) {
-                fiber?.memoizedProps?.store?.dispatch(action);
+                store.dispatch(action);
             }
             await (isWaiting && new Promise(requestAnimationFrame));
             await new Promise(resolve => setTimeout(resolve));

@@ -1,5 +1,4 @@
 import {type AsyncAction, isSessionExpired} from '@/actions/frame';
-import {beRemovedFromTeam} from '@/actions/teams/leave_team';
 import {withNewerChoices} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -26,10 +25,12 @@ export const identify =
 
 /** While nobody listened, the user may have been taken out of the team that is open. */
 export const leaveLostTeam =
-    (members: TeamMemberRecord[]): Thunk =>
-    (dispatch, getState) => {
+    (members: TeamMemberRecord[]): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());
         if (teamId && !members.some(({team_id, delete_at}) => team_id === teamId && !delete_at)) {
+            // It happens to few, and needs much that signing in does not.
+            const {beRemovedFromTeam} = await import('@/actions/teams/leave_team');
             dispatch(beRemovedFromTeam(teamId));
         }
     };

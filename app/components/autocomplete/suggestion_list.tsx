@@ -91,8 +91,9 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
     useEffect(() => {
         const target = field.current;
         const listener = (event: Event) => answer(event as KeyboardEvent);
-        target?.addEventListener('keydown', listener);
-        return () => target?.removeEventListener('keydown', listener);
+        // Ahead of what the field itself does with its keys.
+        target?.addEventListener('keydown', listener, true);
+        return () => target?.removeEventListener('keydown', listener, true);
     }, [field]);
 
     const markedId = place < 0 ? '' : `${id}${place}`;

@@ -1,5 +1,6 @@
-import {useCallback, useDeferredValue, useEffect, useRef, useState} from 'react';
+import {useCallback, useEffect, useRef, useState} from 'react';
 import {useDispatch} from 'react-redux';
+import {useAfterFrame} from '@/hooks/use_after_frame';
 import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type Written} from '@/model/completion';
 import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
@@ -29,8 +30,8 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
     const [day, setDay] = useState(() => new Date());
     const isOpen = cursor !== null && value !== closedAt;
     // Letters show before the suggestions for them.
-    const before = useDeferredValue(isOpen ? value.slice(0, cursor) : '');
-    const after = useDeferredValue(isOpen ? value.slice(cursor) : '');
+    const before = useAfterFrame(isOpen ? value.slice(0, cursor) : '');
+    const after = useAfterFrame(isOpen ? value.slice(cursor) : '');
     const {testID, sections} = useSuggestions(isSearch ? FOR_SEARCHES : FOR_MESSAGES, {before, after}, place);
 
     const list = useRef<HTMLDivElement>(null);

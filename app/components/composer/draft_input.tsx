@@ -83,7 +83,7 @@ export function DraftInput({target, testID}: Props) {
     const isCopyProtected = useCopyProtection();
     const [faults, warn] = useFileFaults(files.length);
 
-    // React would write a second copy of the text into the page with each key, which long texts feel.
+    // Drawn anew with each key, a long text would feel it.
     useLayoutEffect(() => {
         const draw = () => {
             if (box.current && box.current.value !== draft.read()) {

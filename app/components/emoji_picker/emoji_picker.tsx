@@ -1,5 +1,6 @@
-import {useDeferredValue, useState} from 'react';
+import {useState} from 'react';
 import {ListSearch} from '@/components/list/list_search';
+import {useAfterFrame} from '@/hooks/use_after_frame';
 import {EmojiSearchResults} from './emoji_search_results';
 import {EmojiSections} from './emoji_sections';
 
@@ -11,7 +12,7 @@ interface Props {
 /** All the emoji that there are, to choose one. */
 export function EmojiPicker({onEmojiPress, testID}: Props) {
     const [searchTerm, setSearchTerm] = useState('');
-    const shownTerm = useDeferredValue(searchTerm);
+    const shownTerm = useAfterFrame(searchTerm);
     return (
         <>
             <ListSearch value={searchTerm} onChange={setSearchTerm} testID={testID && `${testID}.search_bar`} />

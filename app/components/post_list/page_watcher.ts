@@ -1,4 +1,4 @@
-import {startTransition} from 'react';
+import {afterFrame} from '@platform/frames';
 import {flushSync} from 'react-dom';
 
 /** Takes whether the page is to be drawn, and how high it was until now. */
@@ -11,6 +11,9 @@ const REACH = 1500;
 export class PageWatcher {
     private readonly pages = new Map<Element, {key: number; tell: Tell}>();
     private observer?: IntersectionObserver;
+    /** What has come near, and is yet to be drawn. */
+    private readonly due = new Set<Element>();
+    private stopWaiting?: () => void;
 
     /** Returns the way to stop. */
     watch(element: Element, key: number, tell: Tell): () => void {
@@ -51,10 +54,26 @@ export class PageWatcher {
         }
     }
 
-    private readonly onMove = (entries: IntersectionObserverEntry[]) =>
-        startTransition(() => {
-            for (const {target, isIntersecting, boundingClientRect} of entries) {
-                this.pages.get(target)?.tell(isIntersecting, boundingClientRect.height);
+    private readonly onMove = (entries: IntersectionObserverEntry[]) => {
+        for (const {target, isIntersecting, boundingClientRect} of entries) {
+            this.due.delete(target);
+            if (isIntersecting) {
+                this.due.add(target);
+            } else {
+                this.pages.get(target)?.tell(false, boundingClientRect.height);
             }
-        });
+        }
+        if (this.due.size) {
+            // The frame that brought them near goes first.
+            this.stopWaiting ??= afterFrame(this.drawDue);
+        }
+    };
+
+    private readonly drawDue = () => {
+        this.stopWaiting = undefined;
+        for (const page of this.due) {
+            this.pages.get(page)?.tell(true);
+        }
+        this.due.clear();
+    };
 }

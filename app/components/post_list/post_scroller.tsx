@@ -74,7 +74,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
         return pages.slice(first, first + PAGES_IN_VIEW).map(({key}) => key);
     };
     const [drawnFirst] = useState(() => around(openAt));
-    // React draws nothing more until its effects have run.
+    // Within an effect, nothing more can be drawn.
     useLayoutEffect(() => queueMicrotask(() => scroller.current && watcher.fill(scroller.current)), [watcher]);
 
     /** How far the list is from its newest end, before what comes next moves it. */

@@ -1,4 +1,5 @@
-import {startTransition, useState} from 'react';
+import {afterFrame} from '@platform/frames';
+import {useState} from 'react';
 import type {ShownError} from '@/components/kit/fields/error_text';
 
 /** What went wrong last. Said once more, it appears anew: screen readers read out only what appears. */
@@ -7,7 +8,7 @@ export function useShownError() {
     const showError = (next?: ShownError) => {
         setError(undefined);
         if (next) {
-            startTransition(() => setError(next));
+            afterFrame(() => setError(next));
         }
     };
     return [error, showError] as const;

@@ -1,5 +1,6 @@
-import {memo, useDeferredValue, useMemo, useSyncExternalStore} from 'react';
+import {memo, useMemo, useSyncExternalStore} from 'react';
 import {Skeleton} from '@/components/kit/states/skeleton';
+import {useAfterFrame} from '@/hooks/use_after_frame';
 import {Boundary} from '../boundary';
 import {RegisteredScreen} from '../registry';
 import {ScreenContext} from '../screen_context';
@@ -9,7 +10,7 @@ import type {OpenScreen} from '../types';
 
 interface Props {
     screen: OpenScreen;
-    /** Else it is built in slices, while the frame already moves. */
+    /** Else its frame goes first. */
     atOnce?: boolean;
 }
 
@@ -19,7 +20,7 @@ interface ContentProps extends Pick<OpenScreen, 'name' | 'passProps'>, Pick<Prop
 
 /** What a screen shows. Its frame changes more often than that. */
 const Content = memo(function Content({name, passProps, atOnce, hasBar}: ContentProps) {
-    const isDue = useDeferredValue(true, atOnce);
+    const isDue = useAfterFrame(true, atOnce);
     const waiting = hasBar && <Skeleton shape="row" />;
     return <Boundary>{isDue && <RegisteredScreen name={name} passProps={passProps} waiting={waiting} />}</Boundary>;
 });

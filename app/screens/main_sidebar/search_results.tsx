@@ -1,4 +1,4 @@
-import {useDeferredValue, useEffect, useMemo} from 'react';
+import {useEffect, useMemo} from 'react';
 import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {searchChannels} from '@/actions/channels/browse_channels';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
@@ -8,6 +8,7 @@ import {SectionHeader} from '@/components/kit/rows/row';
 import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {BuildConfig} from '@/config';
+import {useAfterFrame} from '@/hooks/use_after_frame';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
@@ -85,7 +86,7 @@ export function SearchResults({term, onSelectChannel}: Props) {
 
     const findings = useFindings();
     // The next letter goes first, whatever there is to look through.
-    const wanted = useDeferredValue(term);
+    const wanted = useAfterFrame(term);
     const sections = useMemo(
         () => findInDrawer(findings, wanted, currentChannelId, BuildConfig.DrawerSearchOrder),
         [findings, wanted, currentChannelId],
