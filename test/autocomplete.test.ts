@@ -77,6 +77,7 @@ test('a search is narrowed down by person, channel and day', async () => {
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: 'Search'}).first().click();
     const field = page.getByTestId('search.search_bar.search.input');
+    await page.locator('input:focus').waitFor();
     await page.getByTestId('search.from_section').click();
     await suggestion(page, '@ben').tap();
     await page.keyboard.type('in:');

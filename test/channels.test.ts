@@ -61,6 +61,23 @@ test('a user moves through teams, channels and conversations, and is led elsewhe
     expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
 });
 
+test('two quick presses create one channel', async () => {
+    const ben = await app.signIn('ben');
+    const creations: string[] = [];
+    ben.on('request', request => {
+        if (request.method() === 'POST' && request.url().endsWith('/channels')) {
+            creations.push(request.url());
+        }
+    });
+    await openDrawer(ben);
+    await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
+    await ben.getByText('Create', {exact: true}).click();
+    await ben.getByLabel('Name').fill('Harvest');
+    await ben.getByTestId('create_channel.create.button').dblclick();
+    await arrive(ben, 'Harvest');
+    expect(creations).toHaveLength(1);
+});
+
 test('what can be done with a message ends with it', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Planning');

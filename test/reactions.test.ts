@@ -59,7 +59,8 @@ test('a held message shows what can be done with it', async () => {
 
     app.controls.fail('DELETE /posts/:id', 403);
     await choose('Delete');
-    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).click();
+    // Who presses twice wants it no less.
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).dblclick();
     await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
     await row.getByText('Lunch at noon').waitFor();
 

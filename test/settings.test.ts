@@ -60,6 +60,27 @@ test('a status with an end shows on another device, and goes from both', async (
     await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
 });
 
+test('the end of a status stays a day when its field is emptied', async () => {
+    const page = await app.signIn('ada');
+    await openOwnDrawer(page);
+    await page.getByTestId('settings_sidebar.custom_status').click();
+    await page.getByTestId('custom_status_suggestion.In a meeting').click();
+    await page.getByTestId('custom_status.clear_after.action').click();
+    await page.getByTestId('clear_after.menu_item.date_and_time').click();
+    const day = page.getByLabel('Select Date');
+    await day.fill('2099-05-06');
+    await day.fill('');
+    expect(await day.inputValue()).toBe('2099-05-06');
+});
+
+test('whoever turns on automatic replies can word them at once', async () => {
+    const page = await app.signIn('ada');
+    await openSetting(page, 'general_settings.notifications.action');
+    await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
+    await page.getByTestId('notification_settings_auto_responder.enabled').click();
+    await page.locator('textarea:focus').waitFor();
+});
+
 const refuse = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');
 
 async function hearRefusal(page: Page): Promise<void> {

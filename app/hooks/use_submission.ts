@@ -13,6 +13,10 @@ export function useSubmission() {
 
     /** Whether it was taken and the form is still there, to be closed. */
     const submit = async (send: () => Promise<{error?: unknown}>): Promise<boolean> => {
+        // A second press can come before the button is out of reach.
+        if (isSending) {
+            return false;
+        }
         setSending(true);
         setError(undefined);
         const {error: refusal} = await send();

@@ -1,6 +1,6 @@
 import {afterFrame} from '@platform/frames';
 import {bringsUpKeyboard} from '@platform/keyboard';
-import {type RefObject, useEffect, useRef, useState} from 'react';
+import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 
 /**
  * Brings keyboard and screen reader along to what the user has turned to, and back to where they were in it. To give
@@ -9,7 +9,8 @@ import {type RefObject, useEffect, useRef, useState} from 'react';
 export function useAttention(element: RefObject<HTMLElement | null>, attended: boolean): void {
     const last = useRef<HTMLElement>(null);
     const hadRing = useRef(false);
-    useEffect(() => {
+    // What a second press touches on a screen that is being left is not where the user was.
+    useLayoutEffect(() => {
         const frame = element.current;
         if (!attended || !frame) {
             return undefined;

@@ -44,7 +44,7 @@ function growthBy(posts: CountedPost[], isMuted: boolean): Counts {
 
 const unreadIn = ({channel, member}: MyChannel): Counts => unreadInChannel(channel, member);
 
-export interface NewPost {
+interface NewPost {
     post: PostRecord;
     /** The ids of the mentioned users as a JSON list. */
     mentions?: string;

@@ -96,7 +96,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
         return () => target?.removeEventListener('keydown', listener, true);
     }, [field]);
 
-    const markedId = place < 0 ? '' : `${id}${place}`;
+    const markedId = place < 0 ? '' : `${id}-${place}`;
     useEffect(() => {
         const target = field.current;
         target?.setAttribute('aria-activedescendant', markedId);
@@ -129,7 +129,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
                         </SectionHeader>
                     );
                 }
-                const optionId = `${id}${suggestions.indexOf(line)}`;
+                const optionId = `${id}-${suggestions.indexOf(line)}`;
                 return (
                     <Suggestion
                         key={optionId}

@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useEffectEvent, useId, useRef} from 'react';
+import {type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {whenStill} from '@/navigation/motion';
 import {Navigation} from '@/navigation/service';
 import {concatStyles} from '@/styles/class_names';
@@ -39,7 +39,8 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             dialog.current?.close();
         }
     });
-    useEffect(() => {
+    // Before the next press, which may be Back already.
+    useLayoutEffect(() => {
         dialog.current?.showModal();
         giveUpBack.current = Navigation.handleBack(() => dismiss());
         return giveUpBack.current;

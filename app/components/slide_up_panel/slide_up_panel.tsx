@@ -1,5 +1,5 @@
 import {hapticFeedback} from '@platform/haptics';
-import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useState} from 'react';
+import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
 import {useStore} from 'react-redux';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
@@ -52,10 +52,13 @@ export function SlideUpPanel({
         getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition}),
     );
     const [isMeasured, setMeasured] = useState(!fitsContent);
+    const afterwards = useRef<() => void>(undefined);
     const requestClose = async (callback?: () => void) => {
+        // A press beside it may just have closed it.
+        afterwards.current ??= callback;
         if (!sheet.isClosed()) {
             await sheet.close();
-            onRequestClose?.(callback);
+            onRequestClose?.(() => afterwards.current?.());
         }
     };
     const sheet = useSheet(points, allowStayMiddle, requestClose);

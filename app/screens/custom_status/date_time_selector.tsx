@@ -41,6 +41,9 @@ export function DateTimeSelector({onChange}: {onChange: (time: string) => void})
                     const date = DateTime.fromISO(target.value, {zone: chosen.zone});
                     if (date.isValid) {
                         choose(date.set({hour: chosen.hour, minute: chosen.minute}));
+                    } else {
+                        // Emptied, it says again what is chosen.
+                        target.value = day.toISODate() ?? '';
                     }
                 }}
             />

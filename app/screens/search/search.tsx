@@ -84,10 +84,14 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         },
         [begin, dispatch, remember, teamId, timezone, showsArchived],
     );
-    const searchAtOnce = useEffectEvent(() => search(initialValue));
-    useEffect(() => {
-        searchAtOnce();
-    }, []);
+    const start = useEffectEvent(() => {
+        if (initialValue) {
+            search(initialValue);
+        } else {
+            input.current?.focus();
+        }
+    });
+    useEffect(() => start(), []);
 
     const isOver = status.is === 'done' || status.is === 'failed';
     useEffect(() => {
@@ -119,7 +123,6 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     className={styles.field}
                     value={value}
                     showArrow
-                    autoFocus={!initialValue}
                     autoCapitalize="none"
                     onChangeText={write}
                     onSearchButtonPress={search}

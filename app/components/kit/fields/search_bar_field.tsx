@@ -25,7 +25,6 @@ interface Props {
     showArrow?: boolean;
     /** The keyboard stays open when its search key is pressed. */
     keyboardShouldPersist?: boolean;
-    autoFocus?: boolean;
     autoCapitalize?: 'none' | 'sentences' | 'words' | 'characters';
     editable?: boolean;
     className?: string;
@@ -99,8 +98,6 @@ export function SearchBarField(props: Props) {
                     className={styles.input}
                     value={value}
                     placeholder={props.placeholder ?? text('search_bar.search')}
-                    // biome-ignore lint/a11y/noAutofocus: screens that are opened to search ask for it.
-                    autoFocus={props.autoFocus}
                     autoCapitalize={props.autoCapitalize}
                     disabled={!editable}
                     data-testid={`${testID}.search.input`}

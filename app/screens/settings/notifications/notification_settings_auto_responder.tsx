@@ -17,6 +17,8 @@ import styles from './auto_responder.module.css';
 const amOutOfOffice = (state: GlobalState) =>
     getStatusForUserId(state, getCurrentUserId(state)) === General.OUT_OF_OFFICE;
 
+const takeFocus = (field: HTMLElement | null) => field?.focus();
+
 /** Answers direct messages for the user. What was changed is saved when the screen is left, whichever way. */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
@@ -47,8 +49,8 @@ export function NotificationSettingsAutoResponder() {
             <div className={styles.message}>
                 {isActive && (
                     <Field
+                        ref={takeFocus}
                         multiline
-                        autoFocus
                         label={text('mobile.notification_settings.auto_responder.message_title')}
                         placeholder={text('mobile.notification_settings.auto_responder.message_placeholder')}
                         value={message}

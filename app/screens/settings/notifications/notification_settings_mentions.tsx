@@ -49,7 +49,6 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
                         autoCapitalize="none"
                         autoCorrect="off"
                         enterKeyHint="done"
-                        autoFocus
                         onChangeText={setTyped}
                     />
                 </Dialog>
