@@ -5,7 +5,7 @@ import {CredentialsStore} from '@/actions/session/credentials_store';
 import {ask, tell} from '@/alerts/alerts';
 import {Client4} from '@/client/client4';
 import {AppEventEmitter} from '@/model/events';
-import {openScreen} from '@/navigation/open_screen';
+import {openScreen} from '@/navigation/open/open_screen';
 import type {Services} from '@/services';
 
 /** What the app's own store works with. */

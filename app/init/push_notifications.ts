@@ -5,7 +5,7 @@ import {loadFromPushNotification} from '@/actions/notifications/open_notificatio
 import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
-import {followNotification} from '@/navigation/follow_notification';
+import {followNotification} from '@/navigation/open/follow_notification';
 import {RuntimeState} from '@/runtime_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';

@@ -1,7 +1,7 @@
 import type {ComponentType, ReactNode} from 'react';
 import {perKey} from '@/utils/per_key';
+import {PlainScreen} from './host/plain_screen';
 import {type Late, late, useLate} from './late';
-import {PlainScreen} from './plain_screen';
 import {screenModules} from './screen_modules';
 import type {ScreenId} from './screens';
 

@@ -11,7 +11,7 @@ import type {ChannelView} from '@/model/channels/types';
 import {isGuest} from '@/model/roles/roles';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
-import {openProfile} from '@/navigation/open_profile';
+import {openProfile} from '@/navigation/open/open_profile';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {getChannelMembersForDm} from '@/store/selectors/channels/channel_browsing';
 import {getChannel} from '@/store/selectors/channels/channels';

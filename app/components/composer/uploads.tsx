@@ -4,7 +4,7 @@ import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files'
 import {useText} from '@/i18n/use_text';
 import type {FileFault} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
-import {openGalleryAtIndex} from '@/navigation/open_gallery';
+import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useBackHandler} from '@/navigation/screen_context';
 import type {AppDispatch} from '@/store/store';
 import {UploadItem} from './upload_item';

@@ -5,7 +5,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {isDocument} from '@/model/files/files';
 import {arrangeForGallery} from '@/model/files/gallery';
 import {getViewPortWidth} from '@/model/files/images';
-import {openGalleryAtIndex} from '@/navigation/open_gallery';
+import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {makeGetFilesForPost} from '@/store/selectors/files';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';

@@ -7,7 +7,7 @@ import {calculateDimensions, getViewPortWidth, IMAGE_MAX_HEIGHT, isGifTooLarge, 
 import {outsideImage} from '@/model/files/outside_images';
 import {normalizeProtocol} from '@/model/links';
 import type {PostImage} from '@/model/posts/types';
-import {openGalleryAtIndex} from '@/navigation/open_gallery';
+import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {concatStyles} from '@/styles/class_names';
 import {generateId} from '@/utils/generate_id';
 import styles from './post_picture.module.css';

@@ -1,5 +1,5 @@
 import {type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
-import {whenStill} from '@/navigation/motion';
+import {whenStill} from '@/navigation/host/motion';
 import {Navigation} from '@/navigation/service';
 import {concatStyles} from '@/styles/class_names';
 

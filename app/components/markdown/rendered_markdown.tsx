@@ -2,7 +2,7 @@ import {createElement, Fragment, memo, type ReactNode, useMemo} from 'react';
 import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
-import {Boundary} from '@/navigation/boundary';
+import {Boundary} from '@/navigation/host/boundary';
 import {getMarkdownRules} from '@/store/selectors/config';
 import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
 import type {GlobalState} from '@/store/state';

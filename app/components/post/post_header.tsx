@@ -17,7 +17,7 @@ import {
     isSystemMessage,
 } from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {openProfile} from '@/navigation/open_profile';
+import {openProfile} from '@/navigation/open/open_profile';
 import {makeGetCommentCountForPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';

@@ -6,7 +6,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {fromAutoResponder, isFromWebhook, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {openProfile} from '@/navigation/open_profile';
+import {openProfile} from '@/navigation/open/open_profile';
 import {concatStyles} from '@/styles/class_names';
 import type {PostRow} from './get_post_row';
 import styles from './post.module.css';

@@ -8,7 +8,7 @@ import {getReactionsByName, MAX_ALLOWED_REACTIONS} from '@/model/emojis/reaction
 import type {PostRecord} from '@/model/posts/types';
 import {Permissions} from '@/model/roles/permissions';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
-import {openEmojiPicker} from '@/navigation/open_emoji_picker';
+import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {canReact} from '@/store/selectors/posts/post_permissions';
 import {getReactionsForPosts} from '@/store/selectors/posts/posts';

@@ -1,9 +1,9 @@
 import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
-import {place} from '../motion';
-import {usePresence, useWayOut} from '../presence';
 import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
+import {place} from './motion';
+import {usePresence, useWayOut} from './presence';
 import {ScreenFrame} from './screen_frame';
 import {SideMenu, useMenuDrag} from './side_menu';
 

@@ -2,8 +2,8 @@ import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {followHistory} from '../history';
 import {ModalLayer, RootLayer} from './layers';
 import './navigation.css';
-import {usePresence} from '../presence';
 import {Navigation} from '../service';
+import {usePresence} from './presence';
 import {ScreenContent} from './screen_content';
 
 /** The Escape key closes menus and modals. */

@@ -1,12 +1,12 @@
 import {memo, useMemo, useSyncExternalStore} from 'react';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {useAfterFrame} from '@/hooks/use_after_frame';
-import {Boundary} from '../boundary';
 import {RegisteredScreen} from '../registry';
 import {ScreenContext} from '../screen_context';
 import {Navigation} from '../service';
 import {visibleScreens} from '../state';
 import type {OpenScreen} from '../types';
+import {Boundary} from './boundary';
 
 interface Props {
     screen: OpenScreen;

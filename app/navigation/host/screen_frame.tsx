@@ -1,11 +1,11 @@
 import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
-import {useAttention, useInert} from '../attention';
-import {Boundary} from '../boundary';
-import {place} from '../motion';
-import {useWayOut} from '../presence';
 import {Navigation} from '../service';
 import type {OpenScreen} from '../types';
+import {useAttention, useInert} from './attention';
+import {Boundary} from './boundary';
+import {place} from './motion';
+import {useWayOut} from './presence';
 import {ScreenContent} from './screen_content';
 import {TopBar} from './top_bar';
 

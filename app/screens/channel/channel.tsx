@@ -11,7 +11,7 @@ import {FailedNetworkAction} from '@/components/kit/states/failed_network_action
 import {useServerConditions} from '@/hooks/use_server_conditions';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
-import {openThread} from '@/navigation/open_thread';
+import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';

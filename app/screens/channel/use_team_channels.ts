@@ -2,7 +2,7 @@ import {useEffect, useRef, useState} from 'react';
 import {useSelector, useStore} from 'react-redux';
 import {openTeam} from '@/actions/teams/open_team';
 import {selectDefaultTeam} from '@/actions/teams/select_team';
-import {openThread} from '@/navigation/open_thread';
+import {openThread} from '@/navigation/open/open_thread';
 import {RuntimeState} from '@/runtime_state';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';

@@ -21,7 +21,7 @@ import {
 } from '@/model/users/custom_status';
 import type {UserCustomStatus} from '@/model/users/types';
 import {goToScreen, setButtons} from '@/navigation/helpers';
-import {openEmojiPicker} from '@/navigation/open_emoji_picker';
+import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';

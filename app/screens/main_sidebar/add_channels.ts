@@ -1,8 +1,8 @@
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
-import {showBottomSheetWithOptions} from '@/navigation/bottom_sheet';
 import {showModal} from '@/navigation/helpers';
+import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {Addition, ChannelSection} from './sidebar_sections';
 

@@ -6,7 +6,7 @@ import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
 import {useText} from '@/i18n/use_text';
 import {dismissModal} from '@/navigation/helpers';
-import {openEmojiPicker} from '@/navigation/open_emoji_picker';
+import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
 import {prepareScreen} from '@/navigation/registry';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';

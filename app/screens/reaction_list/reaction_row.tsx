@@ -5,7 +5,7 @@ import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {displayUsername} from '@/model/users/users';
-import {openProfile} from '@/navigation/open_profile';
+import {openProfile} from '@/navigation/open/open_profile';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';

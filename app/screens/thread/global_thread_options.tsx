@@ -13,7 +13,7 @@ import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
 import {dismissModal} from '@/navigation/helpers';
-import {openThread} from '@/navigation/open_thread';
+import {openThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {getCurrentUserId} from '@/store/selectors/current';

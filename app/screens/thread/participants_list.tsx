@@ -7,7 +7,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {displayUsername} from '@/model/users/users';
 import {dismissModal} from '@/navigation/helpers';
-import {openProfile} from '@/navigation/open_profile';
+import {openProfile} from '@/navigation/open/open_profile';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {getCurrentUserId} from '@/store/selectors/current';

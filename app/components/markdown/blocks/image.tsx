@@ -2,7 +2,7 @@ import {PostPicture} from '@/components/images/post_picture';
 import {useText} from '@/i18n/use_text';
 import {getMarkdownImageSize, type Size} from '@/model/files/images';
 import type {PostImage} from '@/model/posts/types';
-import {offerCopy} from '@/navigation/copy_menu';
+import {offerCopy} from '@/navigation/open/copy_menu';
 import {RuntimeState} from '@/runtime_state';
 import type {NodeOf} from '../tree/nodes';
 

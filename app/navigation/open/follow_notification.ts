@@ -3,7 +3,7 @@ import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
-import {dismissAllModals, popToRoot} from './helpers';
+import {dismissAllModals, popToRoot} from '../helpers';
 import {openThread} from './open_thread';
 
 /** Goes to the message that a notification tells of, whatever lies above its channel. */

@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import type {Services} from '@/services';
-import {showModal, showModalOverCurrentContext} from './helpers';
-import {Navigation} from './service';
+import {showModal, showModalOverCurrentContext} from '../helpers';
+import {Navigation} from '../service';
 
 /** Opens a screen for an action, wherever the user is. */
 export const openScreen: Services['openScreen'] = (name, passProps, {title = '', kind, ...options} = {}) => {

@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {getPostThread} from '@/actions/posts/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
-import {goToScreen} from './helpers';
+import {goToScreen} from '../helpers';
 
 /** Shows a thread at once, as far as it is stored, while what is missing is fetched. */
 export const openThread =

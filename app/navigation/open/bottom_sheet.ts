@@ -1,5 +1,5 @@
 import type {GlyphName} from '@/components/icons/icon_glyphs';
-import {showModalOverCurrentContext} from './helpers';
+import {showModalOverCurrentContext} from '../helpers';
 
 interface Request {
     options: ReadonlyArray<string | {text: string; icon?: GlyphName}>;

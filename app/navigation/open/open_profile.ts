@@ -1,6 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import type {FormatText} from '@/i18n/use_text';
-import {showModal} from './helpers';
+import {showModal} from '../helpers';
 
 export function openProfile(text: FormatText, userId: string): void {
     dismissKeyboard();

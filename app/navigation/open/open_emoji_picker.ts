@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {showModal} from './helpers';
+import {showModal} from '../helpers';
 
 /** Lets the user choose an emoji. The picker closes by itself. */
 export function openEmojiPicker(title: string, onEmojiPress: (emojiName: string) => void): void {
