@@ -4,7 +4,7 @@ import type {AppStore} from '@/store/store';
 import {signal} from '@/utils/emitter';
 
 /** Milliseconds between two looks at the store. What comes into sight then has little to make up for. */
-const REST = 2000;
+const REST = 10_000;
 
 /** The store as it was at the last look. */
 function watch(store: AppStore) {

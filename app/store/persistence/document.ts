@@ -19,6 +19,8 @@ const unwritten: Marks<GlobalState> = {
     entities: {
         typing: true,
         calls: true,
+        // Each start asks for the counts anew.
+        channels: {tallies: true},
         emojis: {nonExistentEmoji: true},
         search: {isSearchingTerm: true, isSearchGettingMore: true},
         integrations: {commands: token, systemCommands: token},
