@@ -85,7 +85,7 @@ export const doReconnect =
         if (getUnreadChannelIds(getState()).includes(channelId) && isBeingRead(getState(), channelId)) {
             dispatch(markChannelViewedAndRead(channelId));
         }
-        dispatch(leaveLostTeam(me.teamMembers));
+        await dispatch(leaveLostTeam(me.teamMembers));
         if (!teamId && me.teams.length) {
             dispatch(enterFirstTeam());
         }

@@ -95,7 +95,7 @@ export const loadMe =
                     {type: 'LOGIN', data: login},
                 ];
                 dispatch(batchActions(records, 'BATCH_LOAD_ME'));
-                dispatch(leaveLostTeam(teamMembers));
+                await dispatch(leaveLostTeam(teamMembers));
             }
             return {data: {...login, roles}};
         } catch (error) {
