@@ -13,7 +13,7 @@ export class PageWatcher {
     private observer?: IntersectionObserver;
     /** What has come near, and is yet to be drawn. */
     private readonly due = new Set<Element>();
-    private stopWaiting?: () => void;
+    private isWaiting = false;
 
     /** Returns the way to stop. */
     watch(element: Element, key: number, tell: Tell): () => void {
@@ -63,14 +63,15 @@ export class PageWatcher {
                 this.pages.get(target)?.tell(false, boundingClientRect.height);
             }
         }
-        if (this.due.size) {
+        if (this.due.size && !this.isWaiting) {
+            this.isWaiting = true;
             // The frame that brought them near goes first.
-            this.stopWaiting ??= afterFrame(this.drawDue);
+            afterFrame(this.drawDue);
         }
     };
 
     private readonly drawDue = () => {
-        this.stopWaiting = undefined;
+        this.isWaiting = false;
         for (const page of this.due) {
             this.pages.get(page)?.tell(true);
         }
