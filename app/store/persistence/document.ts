@@ -1,6 +1,7 @@
 import type {GlobalState} from '@/store/state';
 import {isRecord} from '@/utils/records';
 import {initialState} from '../initial_state';
+import {LEVELS} from './parts';
 import {revive} from './revive';
 
 /** The tree as it comes from the device. */
@@ -61,16 +62,21 @@ function omit(record: Record<string, unknown>, marks: Record<string, unknown>): 
 /** The tree without what is not written. What did not change in it stays the same object. */
 export const toDocument = (state: object): Record<string, unknown> => omit({...state}, unwritten);
 
-const hasSameFields = (a: unknown, b: unknown, levels = 3): boolean =>
-    a === b ||
+/** Whether a change of the tree concerns nothing that is written. It runs with every change, and makes no copy. */
+export const isSameDocument = (
+    before: unknown,
+    after: unknown,
+    marks: Record<string, unknown> = unwritten,
+    levels = LEVELS,
+): boolean =>
+    before === after ||
     (levels > 0 &&
-        isRecord(a) &&
-        isRecord(b) &&
-        Object.keys(a).every(name => hasSameFields(a[name], b[name], levels - 1)));
-
-/** Whether a change of the tree concerns nothing that is written. */
-export const isSameDocument = (before: object, after: object): boolean =>
-    hasSameFields(toDocument(before), toDocument(after));
+        isRecord(before) &&
+        isRecord(after) &&
+        Object.keys(before).every(name => {
+            const mark = marks[name];
+            return mark === true || isSameDocument(before[name], after[name], isRecord(mark) ? mark : {}, levels - 1);
+        }));
 
 /** Whatever is stored: what can be read of it, slice by slice. */
 export function fromDocument(stored: unknown): PersistedTree | undefined {

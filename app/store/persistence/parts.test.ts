@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {table} from '@/utils/table';
-import {compare, join, split, toText} from './parts';
+import {compare, join, toText} from './parts';
 
 const entries = (count: number, change = (index: number): unknown => ({index})) =>
     Object.fromEntries(Array.from({length: count}, (_, index) => [`id${(index * 7) % count}`, change(index)]));
@@ -9,7 +9,7 @@ const entries = (count: number, change = (index: number): unknown => ({index})) 
 const restore = (document: unknown) =>
     join(
         new Map(
-            [...compare(new Map(), split(document)).changed]
+            [...compare(undefined, document).changed]
                 .sort()
                 .map(([path, part]) => [path, JSON.parse(toText(part) ?? '')]),
         ),
@@ -27,13 +27,13 @@ it.each([
 it('finds one change among many entries', () => {
     const users = table(entries(5000));
     const channels = entries(300);
-    const before = split({entities: {users: {profiles: users}, channels: {channels}}});
-    const after = split({
+    const before = {entities: {users: {profiles: users}, channels: {channels}}};
+    const after = {
         entities: {
             users: {profiles: users.set('id7', {index: 'new'})},
             channels: {channels: {...channels, id7: {index: 'new'}}},
         },
-    });
+    };
     const changed = [...compare(before, after).changed];
     expect(changed.map(([path]) => path.split(' ')[0])).toEqual([
         'entities/users/profiles',

@@ -5,11 +5,9 @@ import {isTable} from '@/utils/table';
 
 /** Parts of a document, which are written each by itself, under the paths at which they stand in it. */
 export type Parts = Map<string, unknown>;
-/** The same, field by field: there are a thousand parts, of which most belong to fields that did not change. */
-export type Fields = Map<string, Parts>;
 
 /** How deep fields lie that are parts of their own: a tree's slices, what they are made of, the fields of that. */
-const LEVELS = 3;
+export const LEVELS = 3;
 /**
  * Tables with more entries than this are spread over as many parts, by their keys. Thousands of people come to parts of
  * less than 64 kB each: browsers keep what is longer in files, which take ten times as long to read.
@@ -17,6 +15,10 @@ const LEVELS = 3;
 const SPREAD = 64;
 /** Records have an order, so they are cut into runs of as many entries. */
 const RUN = 16;
+
+class Run {
+    constructor(readonly entries: Array<[string, unknown]>) {}
+}
 
 function spread(table: Iterable<[string, unknown]>): unknown[] {
     const shares = Array.from({length: SPREAD}, () => new Map<string, unknown>());
@@ -29,7 +31,7 @@ function spread(table: Iterable<[string, unknown]>): unknown[] {
 const cut = (entries: Array<[string, unknown]>): unknown[] =>
     Array.from(
         {length: Math.ceil(entries.length / RUN)},
-        (_, index) => new Map(entries.slice(index * RUN, (index + 1) * RUN)),
+        (_, index) => new Run(entries.slice(index * RUN, (index + 1) * RUN)),
     );
 
 function share(value: unknown): unknown[] {
@@ -40,12 +42,18 @@ function share(value: unknown): unknown[] {
     return entries.length > RUN ? cut(entries) : [value];
 }
 
+const NO_PARTS: Parts = new Map();
+
 /** What the store holds never changes in place, so that a field is taken apart once. */
 const knownAt = perKey((_path: string) => new WeakMap<object, Parts>());
 
+const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
+
 function partsOf(value: unknown, path: string): Parts {
-    const isKept = typeof value === 'object' && value !== null;
-    const known = isKept && knownAt(path).get(value);
+    if (value === undefined) {
+        return NO_PARTS;
+    }
+    const known = isObject(value) && knownAt(path).get(value);
     if (known) {
         return known;
     }
@@ -53,48 +61,37 @@ function partsOf(value: unknown, path: string): Parts {
     // Storage hands the parts back in the order of their names.
     const nameOf = (index: number) => (shares.length > 1 ? `${path} ${String(index).padStart(4, '0')}` : path);
     const parts = new Map(shares.map((part, index) => [nameOf(index), part]));
-    if (isKept) {
+    if (isObject(value)) {
         knownAt(path).set(value, parts);
     }
     return parts;
 }
 
-/** The names of fields, down to those that are parts, are plain words. A value without fields is one part. */
-export function split(value: unknown, path = '', levels = LEVELS, found: Fields = new Map()): Fields {
-    const fields = levels && isRecord(value) ? Object.entries(value) : [];
-    for (const [name, field] of fields) {
-        split(field, path ? `${path}/${name}` : name, levels - 1, found);
-    }
-    if (!fields.length) {
-        found.set(path, partsOf(value, path));
-    }
-    return found;
-}
-
-const fieldOf = (path: string) => path.split(' ')[0] ?? '';
-
-/** The fields of a document that was read in parts. */
-export const group = (parts: Parts): Fields =>
-    new Map([...groupBy([...parts], ([path]) => fieldOf(path))].map(([field, found]) => [field, new Map(found)]));
-
-/** Puts together what `split` took apart and JSON has been through. */
+/** Puts together what was taken apart and has been through JSON since. */
 export function join(parts: Parts): unknown {
     const document: Record<string, unknown> = {};
-    for (const [route, part] of parts) {
-        const [path = '', share] = route.split(' ');
+    for (const [path, found] of groupBy([...parts], ([route]) => route.split(' ')[0] ?? '')) {
         const names = path.split('/');
         const last = names.pop() ?? '';
         const place = names.reduce((record, name) => {
             record[name] ??= {};
             return record[name] as Record<string, unknown>;
         }, document);
-        place[last] = share ? Object.assign(place[last] ?? {}, part) : part;
+        const shares = found.map(([, part]) => part);
+        const value = shares.length > 1 ? Object.assign({}, ...shares) : shares[0];
+        if (isObject(value)) {
+            knownAt(path).set(value, new Map(found));
+        }
+        place[last] = value;
     }
     return parts.has('') ? document[''] : document;
 }
 
 /** What a value is made of: sets count as lists, tables and maps as records. */
 function entriesOf(value: unknown): Array<[unknown, unknown]> | undefined {
+    if (value instanceof Run) {
+        return value.entries;
+    }
     if (value instanceof Set || Array.isArray(value)) {
         return Array.from(value, (item, index) => [index, item]);
     }
@@ -111,38 +108,58 @@ function isSamePart(a: unknown, b: unknown): boolean {
     if (!before || before.length !== after?.length) {
         return false;
     }
-    return before.every(([key, entry], index) => {
-        const [otherKey, other] = after[index] ?? [];
-        return key === otherKey && isSamePart(entry, other);
+    // Taking the entries apart would make more garbage than all that a new post otherwise leads to.
+    return before.every((entry, index) => {
+        const other = after[index];
+        return entry[0] === other?.[0] && isSamePart(entry[1], other?.[1]);
     });
 }
 
-const NO_PARTS: Parts = new Map();
-
 /** What has to be written for one document to take the place of another, and the paths that it no longer has. */
-export function compare(before: Fields, after: Fields): {changed: Parts; dropped: string[]} {
-    const changed: Parts = new Map();
-    const dropped: string[] = [];
-    for (const field of new Set([...before.keys(), ...after.keys()])) {
-        const old = before.get(field) ?? NO_PARTS;
-        const current = after.get(field) ?? NO_PARTS;
-        if (old !== current) {
-            for (const [path, part] of current) {
-                if (!(old.has(path) && isSamePart(old.get(path), part))) {
-                    changed.set(path, part);
-                }
-            }
-            dropped.push(...[...old.keys()].filter(path => !current.has(path)));
+export interface Changes {
+    changed: Parts;
+    dropped: string[];
+}
+
+function compareParts(before: Parts, after: Parts, {changed, dropped}: Changes): void {
+    for (const [path, part] of after) {
+        if (!(before.has(path) && isSamePart(before.get(path), part))) {
+            changed.set(path, part);
         }
     }
-    return {changed, dropped};
+    dropped.push(...[...before.keys()].filter(path => !after.has(path)));
+}
+
+/** A value without fields is one part. */
+const fieldsOf = (value: unknown, levels: number) =>
+    levels && isRecord(value) && Object.keys(value).length ? value : undefined;
+
+/** Looks at what is not the same object: little of a document changes at a time. The names of its fields are plain words. */
+export function compare(
+    before: unknown,
+    after: unknown,
+    path = '',
+    levels = LEVELS,
+    changes: Changes = {changed: new Map(), dropped: []},
+): Changes {
+    if (before !== after) {
+        const old = fieldsOf(before, levels);
+        const current = fieldsOf(after, levels);
+        for (const name of Object.keys({...old, ...current})) {
+            compare(old?.[name], current?.[name], path ? `${path}/${name}` : name, levels - 1, changes);
+        }
+        if (!(old && current)) {
+            compareParts(old ? NO_PARTS : partsOf(before, path), current ? NO_PARTS : partsOf(after, path), changes);
+        }
+    }
+    return changes;
 }
 
 const listOf = (value: unknown) => (value instanceof Set ? [...value] : value);
 
 /** JSON, with sets as lists and maps as records; nothing for what JSON has no words for. */
 export function toText(part: unknown): string | undefined {
-    const isMap = part instanceof Map || isTable(part) || isRecord(part);
+    const isMap = part instanceof Run || part instanceof Map || isTable(part) || isRecord(part);
     const plain = isMap
         ? Object.fromEntries((entriesOf(part) ?? []).map(([key, entry]) => [key, listOf(entry)]))
         : part;

@@ -1,5 +1,5 @@
 import {type DocumentStorage, openStorage} from '@platform/storage';
-import {compare, type Fields, group, join, split, toText} from './parts';
+import {compare, join, toText} from './parts';
 
 type Callback = (error: unknown, text?: string) => void;
 
@@ -26,26 +26,26 @@ const hasText = (entry: Array<string | undefined>): entry is [string, string] =>
 
 function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
     /** What is on the device, as far as it was read or written here. */
-    const stored = new Map<string, Fields>();
+    const stored = new Map<string, unknown>();
 
-    async function write(key: string, fields: Fields): Promise<void> {
+    async function write(key: string, value: unknown): Promise<void> {
         const before = stored.get(key);
-        const {changed, dropped} = compare(before ?? new Map(), fields);
+        const {changed, dropped} = compare(before, value);
         const texts = new Map([...changed].map(([path, part]) => [path, toText(part)]).filter(hasText));
         if (before && !texts.size && !dropped.length) {
             return;
         }
-        stored.set(key, fields);
+        stored.set(key, value);
         try {
             await (before ? storage.change(key, texts, dropped) : storage.replace(key, texts));
         } catch (error) {
-            const isRemoved = stored.get(key) !== fields;
+            const isRemoved = stored.get(key) !== value;
             stored.delete(key);
             if (!before || isRemoved) {
                 throw error;
             }
             // Another tab has written since.
-            await write(key, fields);
+            await write(key, value);
         }
     }
 
@@ -57,8 +57,11 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
                     return undefined;
                 }
                 const parts = new Map([...texts].map(([path, text]) => [path, JSON.parse(text)]));
-                stored.set(key, group(parts));
                 const value = join(parts);
+                // Earlier versions of the app kept it in one text, which the next write replaces.
+                if (!parts.has('')) {
+                    stored.set(key, value);
+                }
                 callback?.(null, JSON.stringify(value));
                 return value;
             }),
@@ -66,7 +69,7 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
             if (value === undefined || value === null) {
                 throw new Error(refusal(key, value));
             }
-            await reporting(callback, () => write(key, split(value)));
+            await reporting(callback, () => write(key, value));
             callback?.(null);
         },
         removeItem(key, callback) {

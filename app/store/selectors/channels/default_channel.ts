@@ -21,7 +21,7 @@ import {getAllChannels, getChannelsInTeam} from './channels';
 type Channel = Pick<ChannelRecord, 'name'>;
 
 const isRestricted = (state: GlobalState, channel: Channel | null | undefined, setting: string): boolean =>
-    Boolean(channel && isDefault(channel)) && !isCurrentUserSystemAdmin(state) && getConfig(state)[setting] === 'true';
+    Boolean(channel && isDefault(channel)) && getConfig(state)[setting] === 'true' && !isCurrentUserSystemAdmin(state);
 
 /** Later servers say so with permissions. */
 export const isChannelReadOnly = (state: GlobalState, channel?: Channel | null): boolean =>

@@ -1,15 +1,16 @@
 import {getUserIdFromChannelName, isDirectChannel, isUnread, unreadOf} from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
-import {getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
 import {createListsSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
+import {getTeamMemberships, getTeams} from '@/store/selectors/teams';
 import {getThreadCounts} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import {withItem} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
 import {getMyChannelsWithMembers} from './channel_lists';
+import {getAllChannels} from './channels';
 
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
     channelId in state.entities.channels.manuallyUnread;
@@ -33,66 +34,67 @@ export interface UnreadCounts {
     mentionCount: number;
 }
 
-const total = (counts: UnreadCounts[]): UnreadCounts => ({
-    messageCount: counts.reduce((sum, {messageCount}) => sum + messageCount, 0),
-    mentionCount: counts.reduce((sum, {mentionCount}) => sum + mentionCount, 0),
-});
-
 /** Nothing waits to be read in an archived channel, or from a teammate who is gone. */
 function isLive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId: string): boolean {
     const party = isDirectChannel(channel) ? users.get(getUserIdFromChannelName(currentUserId, channel.name)) : channel;
     return party !== undefined && !party.delete_at;
 }
 
-/** Runs with each post, over all channels, so it looks for the teammates of unread ones alone. */
-const getUnreadsInChannels = createTableSelector(
-    [getMyChannelsWithMembers, getUsers, getCurrentUserId, isCollapsedThreadsEnabled],
-    (mine, users: Lookup<UserRecord>, currentUserId, collapsedThreads) => {
+/** What is unread anywhere. It runs with each post, over all channels, so it looks for the teammates of unread ones alone. */
+export const getUnreads = createTableSelector(
+    [
+        getAllChannels,
+        getMyChannelMemberships,
+        getUsers,
+        getCurrentUserId,
+        getTeams,
+        getTeamMemberships,
+        getCurrentTeamId,
+        getThreadCounts,
+        isCollapsedThreadsEnabled,
+    ],
+    (
+        channels,
+        memberships,
+        users: Lookup<UserRecord>,
+        currentUserId,
+        teams,
+        teamMemberships,
+        currentTeamId,
+        threadCounts,
+        collapsedThreads,
+    ) => {
         const counts: UnreadCounts = {messageCount: 0, mentionCount: 0};
-        for (const {channel, member} of mine) {
-            const unread = unreadOf(channel, member, collapsedThreads);
-            if (isUnread(unread) && isLive(channel, users, currentUserId)) {
-                counts.messageCount += Number(unread.messages > 0);
-                counts.mentionCount += unread.mentions;
+        const add = (messages = 0, mentions = 0) => {
+            counts.messageCount += messages;
+            counts.mentionCount += mentions;
+        };
+        for (const member of Object.values(memberships)) {
+            const channel = channels[member.channel_id];
+            if (channel && (!channel.team_id || channel.team_id === currentTeamId)) {
+                const unread = unreadOf(channel, member, collapsedThreads);
+                if (isUnread(unread) && isLive(channel, users, currentUserId)) {
+                    add(Number(unread.messages > 0), unread.mentions);
+                }
             }
+        }
+        for (const member of Object.values(teamMemberships)) {
+            const team = teams[member.team_id];
+            if (team && !team.delete_at && team.id !== currentTeamId) {
+                const {msg_count, msg_count_root, mention_count, mention_count_root} = member;
+                add(
+                    collapsedThreads ? msg_count_root : msg_count,
+                    collapsedThreads ? mention_count_root : mention_count,
+                );
+            }
+        }
+        for (const {total_unread_threads, total_unread_mentions} of Object.values(
+            collapsedThreads ? threadCounts : {},
+        )) {
+            add(total_unread_threads, total_unread_mentions);
         }
         return counts;
     },
-);
-
-const getUnreadsInOtherTeams = createTableSelector(
-    [getMyTeams, getTeamMemberships, getCurrentTeamId, isCollapsedThreadsEnabled],
-    (teams, memberships, currentTeamId, collapsedThreads) =>
-        total(
-            teams
-                .filter(({id}) => id !== currentTeamId)
-                .map(({id}) => {
-                    const {
-                        msg_count = 0,
-                        msg_count_root = 0,
-                        mention_count = 0,
-                        mention_count_root = 0,
-                    } = memberships[id] ?? {};
-                    return collapsedThreads
-                        ? {messageCount: msg_count_root, mentionCount: mention_count_root}
-                        : {messageCount: msg_count, mentionCount: mention_count};
-                }),
-        ),
-);
-
-const getUnreadThreads = createTableSelector([getThreadCounts, isCollapsedThreadsEnabled], (counts, collapsedThreads) =>
-    total(
-        Object.values(collapsedThreads ? counts : {}).map(count => ({
-            messageCount: count.total_unread_threads,
-            mentionCount: count.total_unread_mentions,
-        })),
-    ),
-);
-
-/** What is unread anywhere. */
-export const getUnreads = createTableSelector(
-    [getUnreadsInChannels, getUnreadsInOtherTeams, getUnreadThreads],
-    (...counts) => total(counts),
 );
 
 /** How many mentions wait; -1 for unread messages without a mention. */

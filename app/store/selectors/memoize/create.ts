@@ -57,7 +57,7 @@ export const createShallowSelector = createSelectorCreator({
 /** Remembers a result for each set of inputs, so that callers who ask for different teams or channels can share it. */
 export const createSharedSelector = createSelectorCreator({
     memoize: weakMapMemoize,
-    argsMemoize: weakMapMemoize,
+    argsMemoize: lruMemoize,
 });
 
 /**

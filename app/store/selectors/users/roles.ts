@@ -3,8 +3,6 @@ import {getCurrentUser, getMyChannelMemberships} from '@/store/selectors/current
 import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 
-type RoleNames = Set<string>;
-
 export interface PermissionSet {
     permissions: Set<string>;
     /** Whether the roles that grant them are known to the store. */
@@ -19,48 +17,43 @@ export interface PermissionQuestion {
     channel?: string;
 }
 
-const namesIn = (roles = ''): RoleNames => new Set(roles.split(' ').filter(Boolean));
-
 export const getRoles = (state: GlobalState): Record<string, RoleRecord> => state.entities.roles.roles;
 
-export const getMySystemRoles = createSelector([(state: GlobalState) => getCurrentUser(state)?.roles], namesIn);
-
 /** What the named roles permit, beside what is permitted anyway. */
-function permit(roles: Record<string, RoleRecord>, names: RoleNames, granted?: Set<string>): PermissionSet {
-    const found = [...names].flatMap(name => roles[name] ?? []);
+function permit(roles: Record<string, RoleRecord>, names = '', granted?: PermissionSet): PermissionSet {
+    const found = names.split(' ').flatMap(name => roles[name] ?? []);
     return {
-        permissions: new Set([...(granted ?? []), ...found.flatMap(role => role.permissions)]),
+        permissions: new Set([...(granted?.permissions ?? []), ...found.flatMap(role => role.permissions)]),
         roleFound: found.length > 0,
     };
 }
+
+/*
+ * The sets depend on the texts of the roles, not on the memberships, which change with every unread message. They are
+ * asked for so often that each goes by plain fields of the store alone.
+ */
+
+const getMySystemRoles = (state: GlobalState) => getCurrentUser(state)?.roles;
+const getMyTeamRoles = (state: GlobalState, teamId: string) => state.entities.teams.myMembers[teamId]?.roles;
+const getMyChannelRoles = (state: GlobalState, _teamId: string, channelId: string) =>
+    getMyChannelMemberships(state)[channelId]?.roles;
 
 export const getMySystemPermissions = createSelector(
     [getRoles, getMySystemRoles],
     (roles, names) => permit(roles, names).permissions,
 );
 
-/* The sets depend on the texts of the roles, not on the memberships: those change with every unread message. */
-
-const getTeamPermissions = createSharedSelector(
-    [
-        getRoles,
-        (state: GlobalState, teamId: string) => state.entities.teams.myMembers[teamId]?.roles,
-        getMySystemPermissions,
-    ],
-    (roles, names, granted) => permit(roles, namesIn(names), granted),
+const getTeamPermissions = createSharedSelector([getRoles, getMySystemRoles, getMyTeamRoles], (roles, own, ofTeam) =>
+    permit(roles, ofTeam, permit(roles, own)),
 );
 
 /** Direct and group channels belong to no team: there the channel's roles alone must be known. */
 const getChannelPermissions = createSharedSelector(
-    [
-        getRoles,
-        (state: GlobalState, _teamId: string, channelId: string) => getMyChannelMemberships(state)[channelId]?.roles,
-        (state: GlobalState, teamId: string) => getTeamPermissions(state, teamId),
-        (_state: GlobalState, teamId: string) => teamId,
-    ],
-    (roles, names, ofTeam, teamId): PermissionSet => {
-        const {permissions, roleFound} = permit(roles, namesIn(names), ofTeam.permissions);
-        return {permissions, roleFound: roleFound && (ofTeam.roleFound || !teamId)};
+    [getRoles, getMySystemRoles, getMyTeamRoles, getMyChannelRoles, (_state: GlobalState, teamId: string) => teamId],
+    (roles, own, ofTeam, ofChannel, teamId): PermissionSet => {
+        const inTeam = permit(roles, ofTeam, permit(roles, own));
+        const {permissions, roleFound} = permit(roles, ofChannel, inTeam);
+        return {permissions, roleFound: roleFound && (inTeam.roleFound || !teamId)};
     },
 );
 

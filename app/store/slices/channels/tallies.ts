@@ -2,7 +2,7 @@ import type {ChannelRecord, CountedPost, Tally} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {byId, put} from '@/utils/records';
+import {put} from '@/utils/records';
 import {slice} from '../../slice';
 
 /** No answer is so old that it knows none of the last hundred posts. */
@@ -11,9 +11,10 @@ const MOST = 100;
 export const tallyOf = (state: ChannelsState | undefined, channelId: string): Tally =>
     state?.tallies[channelId] ?? {until: state?.channels[channelId]?.last_post_at ?? 0, recent: []};
 
+/** The known ones stand in the order of their times. */
 function without(known: CountedPost[], posts: CountedPost[]): CountedPost[] {
-    const ids = new Set(known.map(byId));
-    return posts.filter(({id}) => !ids.has(id));
+    const last = known.at(-1)?.time ?? 0;
+    return posts.filter(({id, time}) => time > last || !known.some(post => post.id === id));
 }
 
 /** A post is told more than once: by its event, by the answer to whoever sends it, and in the server's own counts. */
