@@ -24,7 +24,7 @@ import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
 import {Alert} from '@/navigation/alert';
 import {getChannel} from '@/store/selectors/channels/channels';
-import {canUploadFilesOnMobile} from '@/store/selectors/config';
+
 import {getFileLimits, getMaxMessageLength, selectFilesFromDraft} from '@/store/selectors/drafts';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';
@@ -78,7 +78,6 @@ export function DraftInput({target, testID}: Props) {
     const files = useSelector((state: GlobalState) => selectFilesFromDraft(state, target));
     const channelDisplayName = useSelector((state: GlobalState) => getChannel(state, channelId)?.display_name ?? '');
     const maxLength = useSelector(getMaxMessageLength);
-    const canUploadFiles = useSelector(canUploadFilesOnMobile);
     const limits = useSelector(getFileLimits);
     const isCopyProtected = useCopyProtection();
     const [faults, warn] = useFileFaults(files.length);
@@ -209,7 +208,7 @@ export function DraftInput({target, testID}: Props) {
                     testID={`${testID}.quick_actions`}
                     draft={draft}
                     onChangeText={replace}
-                    canUploadFiles={canUploadFiles}
+                    canUploadFiles={limits.areAllowed}
                     hasRoom={hasRoom}
                     onPickFiles={add}
                 />

@@ -1,6 +1,6 @@
 import {isOnline as isDeviceOnline, onNetworkChange} from '@platform/network';
 import {useEffect, useRef, useSyncExternalStore} from 'react';
-import {useSelector, useStore} from 'react-redux';
+import {shallowEqual, useSelector, useStore} from 'react-redux';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/load_older_posts';
 import {ChannelIntro} from '@/components/channel_intro/channel_intro';
@@ -39,9 +39,14 @@ interface Props {
 export function ChannelPostListContainer({channelId, loadChannel}: Props) {
     const {dispatch} = useStore() as AppStore;
     const postIds = useSelector(getPostIdsInCurrentChannel) ?? undefined;
-    const lastViewedAt = useSelector((state: GlobalState) => state.views.channel.lastChannelViewTime[channelId]);
-    const mayHaveOlder = useSelector((state: GlobalState) => state.views.channel.loadMorePostsVisible);
-    const hasFailed = useSelector((state: GlobalState) => state.views.channel.retryFailed);
+    const {lastViewedAt, mayHaveOlder, hasFailed} = useSelector(
+        ({views: {channel}}: GlobalState) => ({
+            lastViewedAt: channel.lastChannelViewTime[channelId],
+            mayHaveOlder: channel.loadMorePostsVisible,
+            hasFailed: channel.retryFailed,
+        }),
+        shallowEqual,
+    );
     const isEmpty = !postIds?.length;
 
     /** The channel whose older posts could not be had. The next try is the user's, or follows a refresh that worked. */
