@@ -151,6 +151,18 @@ describe('a restart', () => {
     });
 });
 
+it('keeps nothing of a long table that has become a short one after a restart', async () => {
+    const device = newDevice();
+    const names = (count: number) => ({
+        names: new Map(Array.from({length: count}, (_, index) => [`id${index}`, index])),
+    });
+    await (await createKeyValueStorageAdapter(device)).setItem('root', names(100));
+    const restarted = await createKeyValueStorageAdapter(device);
+    await restarted.getItem('root');
+    await restarted.setItem('root', names(1));
+    expect(await (await createKeyValueStorageAdapter(device)).getItem('root')).toEqual({names: {id0: 0}});
+});
+
 it('lays what was dispatched early over the stored tree', async () => {
     const device = newDevice();
     await (await start(device, ...signIn)).flush();

@@ -299,7 +299,7 @@ it('counts both replies that come one upon the other to a message that was not h
         const second = answer('Yes');
         return app.until(state => getPost(state, second.id));
     };
-    meanwhile(app, answerAgain);
+    meanwhile(app, answerAgain, `${root.id}/thread`);
     answer('No');
     await app.until(state => getPost(state, root.id)?.reply_count === 2);
 });

@@ -24,7 +24,6 @@ import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
 import {Alert} from '@/navigation/alert';
 import {getChannel} from '@/store/selectors/channels/channels';
-
 import {getFileLimits, getMaxMessageLength, selectFilesFromDraft} from '@/store/selectors/drafts';
 import type {GlobalState} from '@/store/state';
 import type {AppDispatch} from '@/store/store';

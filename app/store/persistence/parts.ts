@@ -80,6 +80,7 @@ export function join(parts: Parts): unknown {
         const shares = found.map(([, part]) => part);
         const value = shares.length > 1 ? Object.assign({}, ...shares) : shares[0];
         if (isObject(value)) {
+            // The next write has to drop what is there, not what would be there of such a value now.
             knownAt(path).set(value, new Map(found));
         }
         place[last] = value;
@@ -130,9 +131,9 @@ function compareParts(before: Parts, after: Parts, {changed, dropped}: Changes):
     dropped.push(...[...before.keys()].filter(path => !after.has(path)));
 }
 
-/** A value without fields is one part. */
-const fieldsOf = (value: unknown, levels: number) =>
-    levels && isRecord(value) && Object.keys(value).length ? value : undefined;
+/** A value without fields is one part, and so is what was a table before it went through JSON. */
+const fieldsOf = (value: unknown, path: string, levels: number) =>
+    levels && isRecord(value) && Object.keys(value).length && !knownAt(path).has(value) ? value : undefined;
 
 /** Looks at what is not the same object: little of a document changes at a time. The names of its fields are plain words. */
 export function compare(
@@ -143,8 +144,8 @@ export function compare(
     changes: Changes = {changed: new Map(), dropped: []},
 ): Changes {
     if (before !== after) {
-        const old = fieldsOf(before, levels);
-        const current = fieldsOf(after, levels);
+        const old = fieldsOf(before, path, levels);
+        const current = fieldsOf(after, path, levels);
         for (const name of Object.keys({...old, ...current})) {
             compare(old?.[name], current?.[name], path ? `${path}/${name}` : name, levels - 1, changes);
         }

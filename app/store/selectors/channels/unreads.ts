@@ -69,8 +69,8 @@ export const getUnreads = createTableSelector(
             counts.messageCount += messages;
             counts.mentionCount += mentions;
         };
-        for (const member of Object.values(memberships)) {
-            const channel = channels[member.channel_id];
+        for (const [id, member] of Object.entries(memberships)) {
+            const channel = channels[id];
             if (channel && (!channel.team_id || channel.team_id === currentTeamId)) {
                 const unread = unreadOf(channel, member, collapsedThreads);
                 if (isUnread(unread) && isLive(channel, users, currentUserId)) {
