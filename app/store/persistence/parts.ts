@@ -44,7 +44,10 @@ function share(value: unknown): unknown[] {
 
 const NO_PARTS: Parts = new Map();
 
-/** What the store holds never changes in place, so that a field is taken apart once. */
+/**
+ * What the store holds never changes in place, so that a field is taken apart once. Of what was read from the device, it
+ * tells the parts that are there, which the next write may have to drop.
+ */
 const knownAt = perKey((_path: string) => new WeakMap<object, Parts>());
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
@@ -80,7 +83,6 @@ export function join(parts: Parts): unknown {
         const shares = found.map(([, part]) => part);
         const value = shares.length > 1 ? Object.assign({}, ...shares) : shares[0];
         if (isObject(value)) {
-            // The next write has to drop what is there, not what would be there of such a value now.
             knownAt(path).set(value, new Map(found));
         }
         place[last] = value;
@@ -109,7 +111,7 @@ function isSamePart(a: unknown, b: unknown): boolean {
     if (!before || before.length !== after?.length) {
         return false;
     }
-    // Taking the entries apart would make more garbage than all that a new post otherwise leads to.
+    // With each post this runs over hundreds of entries: taking each apart by a pattern would leave much to clean up.
     return before.every((entry, index) => {
         const other = after[index];
         return entry[0] === other?.[0] && isSamePart(entry[1], other?.[1]);

@@ -78,9 +78,9 @@ export const getUnreads = createTableSelector(
                 }
             }
         }
-        for (const member of Object.values(teamMemberships)) {
-            const team = teams[member.team_id];
-            if (team && !team.delete_at && team.id !== currentTeamId) {
+        for (const {id, delete_at} of Object.values(teams)) {
+            const member = teamMemberships[id];
+            if (member && !delete_at && id !== currentTeamId) {
                 const {msg_count, msg_count_root, mention_count, mention_count_root} = member;
                 add(
                     collapsedThreads ? msg_count_root : msg_count,
@@ -88,10 +88,8 @@ export const getUnreads = createTableSelector(
                 );
             }
         }
-        for (const {total_unread_threads, total_unread_mentions} of Object.values(
-            collapsedThreads ? threadCounts : {},
-        )) {
-            add(total_unread_threads, total_unread_mentions);
+        for (const threads of collapsedThreads ? Object.values(threadCounts) : []) {
+            add(threads.total_unread_threads, threads.total_unread_mentions);
         }
         return counts;
     },

@@ -43,15 +43,17 @@ export const getMySystemPermissions = createSelector(
     (roles, names) => permit(roles, names).permissions,
 );
 
-const getTeamPermissions = createSharedSelector([getRoles, getMySystemRoles, getMyTeamRoles], (roles, own, ofTeam) =>
-    permit(roles, ofTeam, permit(roles, own)),
-);
+/** A role on the server counts in each team, too. */
+const permitInTeam = (roles: Record<string, RoleRecord>, own?: string, ofTeam?: string) =>
+    permit(roles, ofTeam, permit(roles, own));
+
+const getTeamPermissions = createSharedSelector([getRoles, getMySystemRoles, getMyTeamRoles], permitInTeam);
 
 /** Direct and group channels belong to no team: there the channel's roles alone must be known. */
 const getChannelPermissions = createSharedSelector(
     [getRoles, getMySystemRoles, getMyTeamRoles, getMyChannelRoles, (_state: GlobalState, teamId: string) => teamId],
     (roles, own, ofTeam, ofChannel, teamId): PermissionSet => {
-        const inTeam = permit(roles, ofTeam, permit(roles, own));
+        const inTeam = permitInTeam(roles, own, ofTeam);
         const {permissions, roleFound} = permit(roles, ofChannel, inTeam);
         return {permissions, roleFound: roleFound && (inTeam.roleFound || !teamId)};
     },
