@@ -1,5 +1,5 @@
-/** Texts kept on the device, by name. */
-export type Texts = Map<string, string>;
+import {addVersion, change, completion, connect, type Life, putAll, type Texts, type Version} from './storage_entries';
+import {createWriter} from './storage_writer';
 
 /** Documents under keys, each in several texts, kept on the device. Tabs of one browser share an instance. */
 export interface DocumentStorage {
@@ -14,40 +14,13 @@ export interface DocumentStorage {
     remove: (key: string) => Promise<void>;
 }
 
-/** Removing a document ends the key's life and begins the next. */
-interface Life {
-    key: string;
-    life: number;
-}
-
 /** Earlier versions of the app kept a document in one text. */
 interface WholeDocument extends Life {
     text?: string;
 }
 
-const ENTRIES = 'entries';
-
-function openDatabase(name: string): Promise<IDBDatabase> {
-    const request = indexedDB.open(name, 1);
-    return new Promise((resolve, reject) => {
-        request.onupgradeneeded = () =>
-            request.result.createObjectStore(ENTRIES).createIndex('life', ['key', 'life'], {unique: true});
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-    });
-}
-
-function completion(transaction: IDBTransaction): Promise<void> {
-    return new Promise((resolve, reject) => {
-        transaction.oncomplete = () => resolve();
-        transaction.onabort = () => reject(transaction.error);
-    });
-}
-
 const isConflict = (error: unknown) => error instanceof DOMException && error.name === 'ConstraintError';
 
-const textKey = (key: string, name: string) => [key, 'text', name];
-const versionKey = (key: string, version: string) => [key, 'version', version];
 const lastOf = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
 /** All entries of one kind. Lists come after every text in the order of keys. */
 const allOf = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
@@ -64,34 +37,8 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     };
 
-    let database: Promise<IDBDatabase> | undefined;
-    const forget = () => {
-        database = undefined;
-    };
-    async function entries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-        if (!database) {
-            database = openDatabase(name);
-            // A browser can refuse to open it, or close it at any time; the next call tries again.
-            database.then(opened => opened.addEventListener('close', forget), forget);
-        }
-        return (await database).transaction(ENTRIES, mode).objectStore(ENTRIES);
-    }
-
-    async function write(change: (store: IDBObjectStore) => void): Promise<void> {
-        const store = await entries('readwrite');
-        const completed = completion(store.transaction);
-        try {
-            change(store);
-        } catch (error) {
-            // What was asked for before would be done: a document would be cleared, and nothing put in its place.
-            store.transaction.abort();
-            completed.catch(() => {});
-            throw error;
-        }
-        // The last write of a page that is being closed is kept only if nothing has to come back to the page.
-        store.transaction.commit();
-        await completed;
-    }
+    const {entries, write} = connect(name);
+    const writeChange = createWriter(name, next => write(store => change(store, next)));
 
     /** For what nothing but the end of the key's life can stop. */
     async function insist(change: (store: IDBObjectStore) => void): Promise<void> {
@@ -105,11 +52,10 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     }
 
-    /** The index takes a key's life once: whoever does not know the last version, or that the life has ended, fails. */
-    function beginVersion(store: IDBObjectStore, key: string): void {
+    function nextVersion(key: string): Version {
         const version = `${Date.now()} ${Math.random()}`;
-        store.add({key, life: lifeOf(key)}, versionKey(key, version));
         versions.set(key, version);
+        return {key, life: lifeOf(key), version};
     }
 
     function clear(store: IDBObjectStore, key: string): void {
@@ -117,11 +63,6 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         store.delete(allOf(key, 'version'));
         store.delete(allOf(key, 'text'));
     }
-
-    const putAll = (store: IDBObjectStore, key: string, texts: Texts) =>
-        texts.forEach((text, part) => {
-            store.put(text, textKey(key, part));
-        });
 
     return {
         async open() {
@@ -142,29 +83,27 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 ? new Map(texts.result.map((part, index) => [lastOf(names.result[index]), part]))
                 : new Map([['', text]]);
         },
-        replace: (key, texts) =>
-            insist(store => {
+        replace(key, texts) {
+            const version = nextVersion(key);
+            return insist(store => {
                 clear(store, key);
-                beginVersion(store, key);
+                addVersion(store, version);
                 putAll(store, key, texts);
-            }),
-        change: (key, texts, dropped) =>
-            write(store => {
-                store.delete(versionKey(key, versions.get(key) ?? ''));
-                beginVersion(store, key);
-                for (const part of dropped) {
-                    store.delete(textKey(key, part));
-                }
-                putAll(store, key, texts);
-            }),
+            });
+        },
+        change(key, texts, dropped) {
+            const after = versions.get(key) ?? '';
+            return writeChange({...nextVersion(key), after, texts, dropped});
+        },
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);
+            const version = nextVersion(key);
             await insist(store => {
                 clear(store, key);
                 // Stays for good, to shut out whoever still writes in the old life.
                 store.add({key, life}, [key, life]);
-                beginVersion(store, key);
+                addVersion(store, version);
             });
             otherTabs.postMessage({key, life});
         },
