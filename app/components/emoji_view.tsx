@@ -1,9 +1,8 @@
-import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
 import {getEmojiTable, useEmojiTable} from '@/hooks/use_emoji_table';
 import {toCharacters} from '@/model/emojis/emojis';
+import {useSelector} from '@/store/react';
 import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import styles from './emoji_view.module.css';
 
@@ -39,7 +38,7 @@ const EmojiImage = ({source, emojiName, size, imageClassName, literal, testID}: 
 /** One that people of this server have made. */
 function CustomEmoji(props: Props) {
     const {emojiName, className, literal, testID} = props;
-    const id = useSelector((state: GlobalState) => getCustomEmojisByName(state).get(emojiName)?.id);
+    const id = useSelector(state => getCustomEmojisByName(state).get(emojiName)?.id);
     return id && Client4.getUrl() ? (
         <EmojiImage {...props} source={Client4.getCustomEmojiImageUrl(id)} />
     ) : (

@@ -1,10 +1,9 @@
 import {useEffect, useState} from 'react';
-import {useStore} from 'react-redux';
-import type {GlobalState} from '@/store/state';
+import {useStore} from '@/store/react';
 
 /** The address of a picture that can't be loaded. The next connection to the server gives it another chance. */
 export function useBroken(): [broken: string | undefined, setBroken: (address: string) => void] {
-    const store = useStore<GlobalState>();
+    const store = useStore();
     const [broken, setBroken] = useState<string>();
     useEffect(() => {
         const getConnection = () => store.getState().websocket.lastConnectAt;

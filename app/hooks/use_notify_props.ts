@@ -1,14 +1,13 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {saveNotifyProps} from '@/actions/users/notify_props';
 import {getNotificationProps} from '@/model/users/notify_props';
 import type {UserNotifyProps} from '@/model/users/types';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
 import {useChoice} from './use_choice';
 
 /** What the user is told of, with the way to change some of it. A refusal is told by itself. */
 export function useNotifyProps(): [UserNotifyProps, (patch: UserNotifyProps) => void] {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const [chosen, choose] = useChoice<UserNotifyProps>(
         {},

@@ -1,9 +1,9 @@
 import {useEffect, useEffectEvent} from 'react';
-import {useSelector} from 'react-redux';
 import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {useText} from '@/i18n/use_text';
 import {isSystemAdmin} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {useSelector} from '@/store/react';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users/users';
 import {useDidUpdate} from './use_did_update';

@@ -53,6 +53,21 @@ export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<strin
     return next;
 }
 
+/** Whether two records or lists hold the same values. */
+export function sameFields(a: unknown, b: unknown): boolean {
+    if (Object.is(a, b)) {
+        return true;
+    }
+    if (!a || !b || typeof a !== 'object' || typeof b !== 'object') {
+        return false;
+    }
+    const keys = Object.keys(a);
+    return (
+        keys.length === Object.keys(b).length &&
+        keys.every(key => key in b && Object.is((a as never)[key], (b as never)[key]))
+    );
+}
+
 /** Whether two values, made of plain records and lists, say the same. */
 export function sameContent(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {

@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {autocompleteChannelsForSearch} from '@/actions/channels/browse_channels';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
@@ -8,6 +7,7 @@ import {isArchivedChannel, isConversation, isOpenChannel} from '@/model/channels
 import type {ChannelView} from '@/model/channels/types';
 import {CHANNEL_MENTION_REGEX, CHANNEL_MENTION_SEARCH_REGEX, completeWord, getMatchTerm} from '@/model/completion';
 import {isGuest} from '@/model/users/users';
+import {useSelector} from '@/store/react';
 import {canViewArchivedChannels, joinablePublicChannels} from '@/store/selectors/channels/channel_browsing';
 import {getMyChannels} from '@/store/selectors/channels/channel_lists';
 import {getCurrentTeamId} from '@/store/selectors/current';
@@ -25,8 +25,8 @@ const getPeople = (state: GlobalState, channel: ChannelView): string =>
     getTeammate(state, channel)?.username ?? channel.display_name;
 
 function ConversationName({channel}: {channel: ChannelView}) {
-    const people = useSelector((state: GlobalState) => getPeople(state, channel));
-    const teammate = useSelector((state: GlobalState) => getTeammate(state, channel));
+    const people = useSelector(state => getPeople(state, channel));
+    const teammate = useSelector(state => getTeammate(state, channel));
     return (
         <>
             @{people} {teammate?.is_bot && <BotTag />}

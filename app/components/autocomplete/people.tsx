@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {autocompleteUsers} from '@/actions/users/profiles';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {BotTag, GuestTag} from '@/components/kit/tag';
@@ -11,6 +10,7 @@ import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
 import type {UserRecord} from '@/model/users/types';
 import {getFullName, isGuest, isShared, sortByUsername} from '@/model/users/users';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getSendContext} from '@/store/selectors/drafts';
@@ -32,7 +32,7 @@ function namesOf(user: UserRecord, isMe: boolean, showsFullName: boolean): strin
 
 function UserNames({user}: {user: UserRecord}) {
     const isMe = useSelector(getCurrentUserId) === user.id;
-    const showsFullName = useSelector((state: GlobalState) => getConfig(state).ShowFullName === 'true');
+    const showsFullName = useSelector(state => getConfig(state).ShowFullName === 'true');
     const names = namesOf(user, isMe, showsFullName);
     return (
         <span data-testid="at_mention_item.text">

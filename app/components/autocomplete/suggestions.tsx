@@ -1,8 +1,7 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {useAfterFrame} from '@/hooks/use_after_frame';
 import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type Written} from '@/model/completion';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import {concatStyles} from '@/styles/class_names';
 import type {AutocompleteProps} from './autocomplete';
 import styles from './autocomplete.module.css';
@@ -25,7 +24,7 @@ interface Props extends AutocompleteProps {
 }
 
 export function Suggestions({field, value, cursor, onChangeText, isSearch = false, ...place}: Props) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [closedAt, closeAt] = useState<string>();
     const [day, setDay] = useState(() => new Date());
     const isOpen = cursor !== null && value !== closedAt;

@@ -1,7 +1,6 @@
 import {useLayoutEffect, useMemo, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import type {Written} from '@/model/completion';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import type {Place, Section, Source} from './source';
 
 const NOTHING: Section[] = [];
@@ -13,7 +12,7 @@ const hasItems = (sections: Section[]) => sections.some(({items}) => items.lengt
 
 /** What the sources suggest. What they suggested last stays until they have something for what is written now. */
 export function useSuggestions(sources: readonly Source[], {before, after}: Written, {channelId, rootId}: Place) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [suggested, setSuggested] = useState(() => sources.map(() => NOTHING));
     // Looks before the page is drawn: afterwards, what the device knows would come a frame later.
     useLayoutEffect(() => {

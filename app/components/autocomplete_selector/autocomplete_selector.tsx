@@ -1,5 +1,4 @@
 import {memo, type ReactNode, useId} from 'react';
-import {shallowEqual, useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {FieldNotes} from '@/components/kit/fields/field_notes';
@@ -10,11 +9,13 @@ import {displayUsername} from '@/model/users/users';
 import {ViewTypes} from '@/model/views';
 import {goToScreen} from '@/navigation/helpers';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import styles from './autocomplete_selector.module.css';
 
 interface Props extends Pick<ScreenProps['SelectorScreen'], 'dataSource' | 'options' | 'getDynamicOptions'> {
@@ -63,8 +64,8 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
     const id = useId();
     const choices = selected ? (isList(selected) ? selected : [selected]) : [];
     const names = useSelector(
-        (state: GlobalState) => choices.map(choice => getName(state, dataSource, choice)).filter(Boolean),
-        shallowEqual,
+        state => choices.map(choice => getName(state, dataSource, choice)).filter(Boolean),
+        sameFields,
     );
     const placeholder = props.placeholder || text('mobile.action_menu.select');
 

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useSelector} from 'react-redux';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
@@ -13,20 +12,20 @@ import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {openProfile} from '@/navigation/open/open_profile';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
+import {useSelector} from '@/store/react';
 import {getChannelMembersForDm} from '@/store/selectors/channels/channel_browsing';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {makeGetProfilesInChannel} from '@/store/selectors/users/profiles';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 import styles from './channel_intro.module.css';
 
 function useMembers(channel: ChannelView): UserRecord[] {
     const [getProfiles] = useState(makeGetProfilesInChannel);
     const myId = useSelector(getCurrentUserId);
-    const teammates = useSelector((state: GlobalState) => getChannelMembersForDm(state, channel));
-    const members = useSelector((state: GlobalState) => getProfiles(state, channel.id));
+    const teammates = useSelector(state => getChannelMembersForDm(state, channel));
+    const members = useSelector(state => getProfiles(state, channel.id));
     return isDirectChannel(channel) ? teammates : members.filter(({id}) => id !== myId);
 }
 
@@ -82,7 +81,7 @@ function Conversation({channel}: {channel: ChannelView}) {
 function Beginning({channel}: {channel: ChannelView}) {
     const {display_name: name, create_at, creator_id} = channel;
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
-    const creator = useSelector((state: GlobalState) => getUser(state, creator_id));
+    const creator = useSelector(state => getUser(state, creator_id));
     const values = {
         name,
         creator: displayUsername(creator, nameDisplay),
@@ -116,7 +115,7 @@ interface Props {
 
 /** Stands above the oldest post of a channel. */
 export function ChannelIntro({channelId, emptyChannel}: Props) {
-    const channel = useSelector((state: GlobalState) => getChannel(state, channelId));
+    const channel = useSelector(state => getChannel(state, channelId));
     useEffect(() => {
         if (emptyChannel) {
             PerfMarkerRecorder.end([PERF_MARKERS.CHANNEL_RENDER]);

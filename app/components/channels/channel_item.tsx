@@ -1,14 +1,14 @@
 import {memo} from 'react';
-import {shallowEqual, useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
+import {useSelector} from '@/store/react';
 import {getChannelRow, type ListedChannel} from '@/store/selectors/sidebar/channel_row';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import {ChannelIcon} from './channel_icon';
 import styles from './channel_item.module.css';
 
@@ -24,7 +24,7 @@ interface Props {
 export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnread = false, onSelectChannel}: Props) {
     const text = useText();
     const press = useSinglePress();
-    const row = useSelector((state: GlobalState) => getChannelRow(state, channelId, channel), shallowEqual);
+    const row = useSelector(state => getChannelRow(state, channelId, channel), sameFields);
     if (!row) {
         return null;
     }

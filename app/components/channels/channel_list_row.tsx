@@ -1,9 +1,8 @@
 import {memo} from 'react';
-import {useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {SelectableRow, type SelectableRowProps} from '@/components/kit/rows/selectable_row';
+import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
-import type {GlobalState} from '@/store/state';
 
 interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'selected'> {
     id: string;
@@ -14,7 +13,7 @@ interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'sel
 
 /** A channel in a picker. */
 export const ChannelListRow = memo(function ChannelListRow({id, isArchived = false, onPress, ...row}: Props) {
-    const channel = useSelector((state: GlobalState) => getChannel(state, id));
+    const channel = useSelector(state => getChannel(state, id));
     if (!channel) {
         return null;
     }

@@ -1,9 +1,8 @@
 import {useEffect, useEffectEvent} from 'react';
-import {useSelector} from 'react-redux';
 import {Banner} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {IntlText} from '@/components/text/intl_text';
-import type {GlobalState} from '@/store/state';
+import {useSelector} from '@/store/react';
 import styles from './channel_loader.module.css';
 
 interface Props {
@@ -17,7 +16,7 @@ const RETRY_INTERVAL = 10_000;
 
 /** Stands where messages will be, while they load. */
 export function ChannelLoader({channelIsLoading, retryLoad}: Props) {
-    const isLoading = useSelector((state: GlobalState) => channelIsLoading ?? state.views.channel.loading);
+    const isLoading = useSelector(state => channelIsLoading ?? state.views.channel.loading);
     const retries = retryLoad !== undefined;
     const retry = useEffectEvent(() => retryLoad?.());
     useEffect(() => {

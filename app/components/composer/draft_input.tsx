@@ -8,7 +8,6 @@ import {
     useRef,
     useState,
 } from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {initUploadFiles} from '@/actions/drafts/draft_files';
 import {sendDraft} from '@/actions/drafts/send_draft';
 import {userTyping} from '@/actions/live/typing';
@@ -23,10 +22,9 @@ import {isSendable} from '@/model/composer/plan_send';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
 import {Alert} from '@/navigation/alert';
+import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getFileLimits, getMaxMessageLength, selectFilesFromDraft} from '@/store/selectors/drafts';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './composer.module.css';
 import type {DraftText} from './draft_text';
 import {QuickActions} from './quick_actions';
@@ -70,12 +68,12 @@ interface Props {
 export function DraftInput({target, testID}: Props) {
     const {channelId, rootId = ''} = target;
     const say = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const box = useRef<HTMLTextAreaElement>(null);
     const draft = useDraftText(target);
     const [isSending, setSending] = useState(false);
-    const files = useSelector((state: GlobalState) => selectFilesFromDraft(state, target));
-    const channelDisplayName = useSelector((state: GlobalState) => getChannel(state, channelId)?.display_name ?? '');
+    const files = useSelector(state => selectFilesFromDraft(state, target));
+    const channelDisplayName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
     const maxLength = useSelector(getMaxMessageLength);
     const limits = useSelector(getFileLimits);
     const isCopyProtected = useCopyProtection();

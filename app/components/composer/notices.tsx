@@ -1,12 +1,11 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {selectPenultimateChannel} from '@/actions/channels/switch_channel';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_text';
 import {useText} from '@/i18n/use_text';
 import {popToRoot} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
 import styles from './composer.module.css';
 
 /* What stands in the composer's place where nothing can be written. */
@@ -20,7 +19,7 @@ interface ArchivedProps {
 
 export function ArchivedChannelNotice({deactivated, rootId, testID}: ArchivedProps) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const close = () => {
         if (rootId) {

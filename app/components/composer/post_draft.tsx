@@ -1,6 +1,5 @@
-import {useSelector} from 'react-redux';
+import {useSelector} from '@/store/react';
 import {getWritability} from '@/store/selectors/drafts';
-import type {GlobalState} from '@/store/state';
 import {DraftInput} from './draft_input';
 import {ArchivedChannelNotice, ReadOnlyChannelNotice} from './notices';
 
@@ -13,7 +12,7 @@ interface Props {
 
 /** What stands under the messages: the composer, or why there is none. */
 export function PostDraft({channelId, rootId, testID}: Props) {
-    const writability = useSelector((state: GlobalState) => getWritability(state, channelId));
+    const writability = useSelector(state => getWritability(state, channelId));
     switch (writability) {
         case 'archived':
         case 'deactivated':

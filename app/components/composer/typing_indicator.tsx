@@ -1,15 +1,15 @@
 import {memo} from 'react';
-import {shallowEqual, useSelector} from 'react-redux';
 import {useText} from '@/i18n/use_text';
 import type {DraftTarget} from '@/model/drafts';
+import {useSelector} from '@/store/react';
 import {getUsersTyping} from '@/store/selectors/typing';
-import type {GlobalState} from '@/store/state';
+import {sameFields} from '@/utils/records';
 import styles from './composer.module.css';
 
 /** Who else is writing there. */
 export const TypingIndicator = memo(function TypingIndicator(target: DraftTarget) {
     const text = useText();
-    const names = useSelector((state: GlobalState) => getUsersTyping(state, target), shallowEqual);
+    const names = useSelector(state => getUsersTyping(state, target), sameFields);
     const last = names.at(-1);
     if (last === undefined) {
         return null;

@@ -1,6 +1,5 @@
 import {readFile} from '@platform/file_cache';
 import {useEffect, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {handleRemoveFile, retryFileUpload} from '@/actions/drafts/draft_files';
 import {FileAttachmentImage} from '@/components/files/file_attachment_image';
 import {FileIcon} from '@/components/files/file_icon';
@@ -10,7 +9,7 @@ import {useText} from '@/i18n/use_text';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
 import {isImage} from '@/model/files/files';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import styles from './uploads.module.css';
 
 /** How much of a file is sent: nothing until the device keeps the file and begins to send it. */
@@ -60,7 +59,7 @@ interface Props {
 /** A file of a draft: on its way, sent, or to be sent again. */
 export function UploadItem({target, file, onPress}: Props) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const {name = '', loading, failed} = file;
     const progress = useProgress(file.clientId);
     const address = useLocalAddress(file, progress !== undefined);

@@ -1,12 +1,11 @@
 import {memo, useEffect} from 'react';
-import {useDispatch} from 'react-redux';
 import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files';
 import {useText} from '@/i18n/use_text';
 import type {FileFault} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useBackHandler} from '@/navigation/screen_context';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import {UploadItem} from './upload_item';
 import styles from './uploads.module.css';
 
@@ -20,7 +19,7 @@ interface Props {
 /** The files of a draft. Back takes the last one away. */
 export const Uploads = memo(function Uploads({target, files, faults}: Props) {
     const say = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const {channelId, rootId} = target;
     useEffect(() => {
         dispatch(resumeUploads({channelId, rootId}));

@@ -1,11 +1,10 @@
 import {useEffect, useState, useSyncExternalStore} from 'react';
-import {useStore} from 'react-redux';
 import type {DraftTarget} from '@/model/drafts';
-import type {AppStore} from '@/store/store';
+import {useStore} from '@/store/react';
 import {type DraftText, openDraftText} from './draft_text';
 
 export function useDraftText(target: DraftTarget): DraftText {
-    const store = useStore() as AppStore;
+    const store = useStore();
     const [draft] = useState(() => openDraftText(store, target));
     useEffect(() => draft.follow(), [draft]);
     return draft;

@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {doPostActionWithCookie, selectAttachmentMenuAction} from '@/actions/integrations/attachment_actions';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
@@ -6,8 +5,7 @@ import {useBusy} from '@/hooks/use_busy';
 import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import type {PostActionRecord} from '@/model/posts/attachments';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch, useSelector} from '@/store/react';
 import {EmbedButton} from './embed_button';
 import styles from './embeds.module.css';
 import {getButtonColor} from './status_colors';
@@ -28,7 +26,7 @@ function useTellOfFailure() {
 }
 
 function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}: Props) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const tellOfFailure = useTellOfFailure();
     return (
         <EmbedButton
@@ -42,10 +40,10 @@ function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}:
 
 function AttachmentMenu({action, postId}: Props) {
     const {id, name, data_source, options, default_option, disabled} = action;
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const tellOfFailure = useTellOfFailure();
     const {isBusy, run} = useBusy();
-    const chosen = useSelector((state: GlobalState) => state.views.post.submittedMenuActions[postId]?.[id]);
+    const chosen = useSelector(state => state.views.post.submittedMenuActions[postId]?.[id]);
     const byDefault = default_option ? options.find(({value}) => value === default_option) : undefined;
     const choose = ({text, value}: Choice) =>
         run(() => dispatch(selectAttachmentMenuAction(postId, id, text, value)).then(tellOfFailure));

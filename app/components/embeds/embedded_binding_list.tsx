@@ -1,5 +1,4 @@
 import {useMemo, useState} from 'react';
-import {useStore} from 'react-redux';
 import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
 import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
@@ -13,9 +12,9 @@ import type {AppBindingRecord, AppCallResponse} from '@/model/apps/types';
 import type {Choice} from '@/model/forms/fields';
 import type {PostRecord} from '@/model/posts/types';
 import {Alert} from '@/navigation/alert';
+import {useStore} from '@/store/react';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import type {AppStore} from '@/store/store';
 import {isRecord} from '@/utils/records';
 import {EmbedButton} from './embed_button';
 import {EmbedCard, EmbedTitle} from './embed_card';
@@ -27,7 +26,7 @@ const {IN_POST} = AppBindingLocations;
 /** Runs what an app offers in a post. Its answer stands in the post's thread; of a failure, the user hears anywhere. */
 function useRunInPost(post: PostRecord) {
     const text = useText();
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     const say = (words: string, response: AppCallResponse) =>
         dispatch(postEphemeralCallResponseForPost(response, words, post));
     const fail = (words: string, response: AppCallResponse) => {

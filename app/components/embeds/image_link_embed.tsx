@@ -1,17 +1,15 @@
 import {useEffect} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getRedirectLocation} from '@/actions/integrations/expand_link';
 import {PostPicture} from '@/components/images/post_picture';
 import {isImageLink} from '@/model/links';
+import {useDispatch, useSelector} from '@/store/react';
 import {getExpandedLink} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import type {EmbedProps} from './post_embed';
 
 /** The picture that a link leads to, maybe by way of a shortened address. */
 export function ImageLinkEmbed({post, link}: EmbedProps) {
-    const dispatch = useDispatch<AppDispatch>();
-    const expanded = useSelector((state: GlobalState) => getExpandedLink(state, link));
+    const dispatch = useDispatch();
+    const expanded = useSelector(state => getExpandedLink(state, link));
     const uri = expanded ?? (isImageLink(link) ? link : undefined);
     const isUnknown = !uri;
     useEffect(() => {

@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {openLink} from '@/alerts/open_link';
 import {PostPicture} from '@/components/images/post_picture';
 import {TextLink} from '@/components/markdown/inline/text_link';
@@ -6,6 +5,7 @@ import {getViewPortWidth} from '@/model/files/images';
 import {pickPicture, readLinkPreview} from '@/model/posts/link_preview';
 import type {LinkMetadata, PostRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getOpenGraphMetadataForUrl} from '@/store/selectors/posts/posts';
 import {getBool} from '@/store/selectors/settings/preferences';
@@ -40,7 +40,7 @@ const wantsPreviews = (state: GlobalState) =>
 /** What a linked page says of itself. */
 export function LinkPreview({post, link}: EmbedProps) {
     const isShown = useSelector(wantsPreviews) && post.props?.remove_link_preview !== 'true';
-    const stored = useSelector((state: GlobalState) => getOpenGraphMetadataForUrl(state, post.id, link));
+    const stored = useSelector(state => getOpenGraphMetadataForUrl(state, post.id, link));
     const data = stored ?? post.metadata?.embeds?.find(embed => embed.type === 'opengraph' && embed.url === link)?.data;
     if (!isShown || !data) {
         return null;

@@ -1,5 +1,4 @@
 import {useMemo} from 'react';
-import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
@@ -7,6 +6,7 @@ import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList} from '@/components/list/custom_list';
 import {useText} from '@/i18n/use_text';
 import {filterEmojiSearchInput, searchEmojis} from '@/model/emojis/emoji_search';
+import {useSelector} from '@/store/react';
 import {selectEmojisByName} from '@/store/selectors/emojis/emoji_picker';
 
 interface Props {

@@ -1,10 +1,10 @@
 import {type CSSProperties, useMemo, useRef, useState} from 'react';
-import {useSelector} from 'react-redux';
 import type {VirtualizerHandle} from 'virtua';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {useText} from '@/i18n/use_text';
+import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
 import {selectEmojisBySection} from '@/store/selectors/emojis/emoji_picker';
 import {concatStyles} from '@/styles/class_names';

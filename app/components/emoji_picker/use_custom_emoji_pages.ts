@@ -1,14 +1,13 @@
 import {useRef, useState} from 'react';
-import {useStore} from 'react-redux';
 import {getCustomEmojis, incrementEmojiPickerPage} from '@/actions/emojis/custom_emojis';
+import {useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import type {AppStore} from '@/store/store';
 
 const PAGE_SIZE = 200;
 
 /** Fetches the server's own emoji page by page. A page that failed is asked for again. */
 export function useCustomEmojiPages() {
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     const [missingPages, setMissingPages] = useState(() => getConfig(getState()).EnableCustomEmoji === 'true');
     const isLoading = useRef(false);
     const getPage = () => getState().views.emoji.emojiPickerCustomPage;

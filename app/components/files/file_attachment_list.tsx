@@ -1,13 +1,12 @@
 import {useMemo, useState} from 'react';
-import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {isDocument} from '@/model/files/files';
 import {arrangeForGallery} from '@/model/files/gallery';
 import {getViewPortWidth} from '@/model/files/images';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
+import {useSelector} from '@/store/react';
 import {makeGetFilesForPost} from '@/store/selectors/files';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {FileAttachmentImage} from './file_attachment_image';
 import styles from './file_attachment_list.module.css';
@@ -27,7 +26,7 @@ const MOST_TILES = 4;
 /** The files of a post: pictures beside one another, then a row for each other file. */
 export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
     const [getFiles] = useState(makeGetFilesForPost);
-    const files = useSelector((state: GlobalState) => getFiles(state, postId));
+    const files = useSelector(state => getFiles(state, postId));
     const {images, others} = useMemo(() => arrangeForGallery(files, Client4), [files]);
     const width = getViewPortWidth(isReplyPost);
     const inViewPort = useCameIntoView(postId);

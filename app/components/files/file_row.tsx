@@ -1,9 +1,8 @@
 import {useSyncExternalStore} from 'react';
-import {useDispatch} from 'react-redux';
 import {documentDownloads, openDocument} from '@/actions/files/open_document';
 import {Row} from '@/components/kit/rows/row';
 import {type AnyFile, getFormattedFileSize} from '@/model/files/files';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import {FileIcon} from './file_icon';
 import styles from './file_row.module.css';
 import {ProgressBar} from './progress_bar';
@@ -39,7 +38,7 @@ const LEAST = 0.1;
 
 /** A file that the device can show. A tap fetches and opens it; another one, while it comes, stops that. */
 export function DocumentRow({file}: Pick<Props, 'file'>) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const progress = useSyncExternalStore(documentDownloads.subscribe, () =>
         documentDownloads.getProgress(file.id ?? ''),
     );

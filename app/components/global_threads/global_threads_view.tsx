@@ -1,5 +1,4 @@
 import {useEffect, useRef} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {
     handleViewingGlobalThreadsAll,
     handleViewingGlobalThreadsUnreads,
@@ -16,8 +15,8 @@ import {CustomList} from '@/components/list/custom_list';
 import {useDeepLink} from '@/components/post_list/use_deep_link';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
 import {EmptyThreadsDrawing} from './empty_threads_drawing';
 import styles from './global_threads.module.css';
 import {ThreadItem} from './thread_item';
@@ -38,7 +37,7 @@ function NoThreads({isUnreads}: {isUnreads: boolean}) {
 /** The threads that the user follows in the current team, in the place of a channel's posts. */
 export function GlobalThreadsView() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getCurrentTeamId);
     const {ids, isUnreads, hasUnreads, loading, error, loadMore, refresh} = useFollowedThreads();

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getPost as fetchPost} from '@/actions/posts/load_posts';
 import {Badge} from '@/components/kit/badge';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
@@ -12,23 +11,22 @@ import {AppEventEmitter} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {displayUsername} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
 import styles from './global_threads.module.css';
 
 /** A thread in the list of those that the user follows. */
 export function ThreadItem({threadId}: {threadId: string}) {
-    const dispatch = useDispatch<AppDispatch>();
-    const thread = useSelector((state: GlobalState) => getThread(state, threadId));
-    const stored = useSelector((state: GlobalState) => getPost(state, threadId));
+    const dispatch = useDispatch();
+    const thread = useSelector(state => getThread(state, threadId));
+    const stored = useSelector(state => getPost(state, threadId));
     const post = stored ?? thread?.post;
-    const starter = useSelector((state: GlobalState) => getUser(state, post?.user_id ?? ''));
-    const channelName = useSelector((state: GlobalState) => getChannel(state, post?.channel_id ?? '')?.display_name);
+    const starter = useSelector(state => getUser(state, post?.user_id ?? ''));
+    const channelName = useSelector(state => getChannel(state, post?.channel_id ?? '')?.display_name);
     const isMissing = !stored;
     useEffect(() => {
         if (isMissing) {

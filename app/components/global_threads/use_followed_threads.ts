@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getThreads} from '@/actions/threads/threads';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {
     getThreadCountsInCurrentTeam,
@@ -8,7 +8,6 @@ import {
     getUnreadThreadOrderInCurrentTeam,
     getViewingGlobalThreadsUnread,
 } from '@/store/selectors/threads';
-import type {AppDispatch} from '@/store/store';
 
 interface Load {
     loading?: 'first' | 'more' | 'refresh';
@@ -18,7 +17,7 @@ interface Load {
 
 /** The followed threads of the chosen tab: what is stored at once, the first page anew, more with `loadMore`. */
 export function useFollowedThreads() {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getCurrentTeamId);
     const isUnreads = useSelector(getViewingGlobalThreadsUnread);

@@ -1,10 +1,11 @@
-import {shallowEqual, useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import type {GlobalState} from '@/store/state';
+import {sameFields} from '@/utils/records';
 import {IndicatorBar} from './indicator_bar';
 import styles from './indicator_bar.module.css';
 
@@ -21,7 +22,7 @@ function getAnnouncement(state: GlobalState) {
 /** One line of what the server's administrators have to say. All of it is a press away. */
 export function AnnouncementBanner() {
     const text = useText();
-    const announcement = useSelector(getAnnouncement, shallowEqual);
+    const announcement = useSelector(getAnnouncement, sameFields);
     const {background, color} = announcement;
     return (
         <IndicatorBar

@@ -1,11 +1,10 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
 import {IntlText} from '@/components/text/intl_text';
 import {RequestStatus} from '@/model/requests';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {IndicatorBar} from './indicator_bar';
 import styles from './indicator_bar.module.css';
 
@@ -17,7 +16,7 @@ const lacksMessages = (state: GlobalState): boolean =>
 
 /** Says that the channel's newest messages may be missing, and fetches them. */
 export function RetryBar() {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const failed = useSelector(lacksMessages);
     const retry = () => channelId && dispatch(refreshChannelWithRetry(channelId));

@@ -1,7 +1,6 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
 import {isOnline as isDeviceOnline, onNetworkChange} from '@platform/network';
 import {useEffect, useEffectEvent, useState, useSyncExternalStore} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
 import {close} from '@/actions/live/close';
 import {init} from '@/actions/live/connection';
@@ -15,9 +14,9 @@ import {
 import {useDidUpdate} from '@/hooks/use_did_update';
 import {RequestStatus} from '@/model/requests';
 import {perServices} from '@/services';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch, Thunk} from '@/store/store';
+import type {Thunk} from '@/store/store';
 
 /** A line that breaks once comes back before anybody has to know. */
 const FAILURES_TO_TELL = 2;
@@ -52,7 +51,7 @@ const disconnect = (): Thunk => (dispatch, getState, services) => {
 
 /** What the user sees is read, and no notification has to tell of it any more. */
 function useViewing(isActive: boolean): void {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const markViewed = useEffectEvent(() => {
         if (channelId) {
@@ -75,11 +74,11 @@ function useViewing(isActive: boolean): void {
  * and disconnects. Every screen that a user can stay on without another below it has one.
  */
 export function useConnection(): {isOnline: boolean; isConnected: boolean} {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const hasUser = useSelector(getCurrentUserId) !== '';
     const isActive = useSyncExternalStore(onAppStateChange, currentAppState) === 'active';
     const isOnline = useSyncExternalStore(onNetworkChange, isDeviceOnline);
-    const {status, error} = useSelector((state: GlobalState) => state.requests.general.websocket);
+    const {status, error} = useSelector(state => state.requests.general.websocket);
     const failures = Number(error ?? 0);
     const [isConnected, setConnected] = useState(true);
     const [isServerLost, setServerLost] = useState(false);

@@ -1,5 +1,5 @@
 import {useMemo} from 'react';
-import {useSelector} from 'react-redux';
+import {useSelector} from '@/store/react';
 import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {parse} from './tree/parse';
 import {toPlainText} from './tree/to_plain_text';

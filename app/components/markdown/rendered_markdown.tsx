@@ -1,11 +1,10 @@
 import {createElement, Fragment, memo, type ReactNode, useMemo} from 'react';
-import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
 import {Boundary} from '@/navigation/host/boundary';
+import {useSelector} from '@/store/react';
 import {getMarkdownRules} from '@/store/selectors/config';
 import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {MarkdownBlockQuote} from './blocks/block_quote';
 import {MarkdownCodeBlock} from './blocks/code_block';
@@ -157,7 +156,7 @@ function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing):
 function Content(props: MarkdownProps) {
     const {value, isEdited = false, isInline = false, baseTextStyle} = props;
     const rules = useSelector(getMarkdownRules);
-    const mentionKeys = useSelector((state: GlobalState) => props.mentionKeys ?? getAllUserMentionKeys(state));
+    const mentionKeys = useSelector(state => props.mentionKeys ?? getAllUserMentionKeys(state));
     const document = useMemo(() => {
         const written = parse(String(value), rules);
         const read = highlightMentions(pullOutImages(written), mentionKeys);

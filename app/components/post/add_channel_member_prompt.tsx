@@ -1,5 +1,4 @@
 import {Fragment} from 'react';
-import {useDispatch, useStore} from 'react-redux';
 import {addChannelMember} from '@/actions/channels/channel_members';
 import {removePost} from '@/actions/posts/delete_post';
 import {sendAddToChannelEphemeralPost} from '@/actions/posts/ephemeral_posts';
@@ -9,9 +8,9 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
+import {useDispatch, useStore} from '@/store/react';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentUser} from '@/store/selectors/current';
-import type {AppDispatch, AppStore} from '@/store/store';
 import styles from './post.module.css';
 
 /** Who was mentioned and did not hear of it, as the server tells. */
@@ -41,8 +40,8 @@ const Mentions = ({names}: {names: readonly string[]}) =>
 /** Offers to add people to the channel who were mentioned in it. */
 export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore() as AppStore;
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const once = useSinglePress();
     const record = post.props.add_channel_member as NotNotified;
     const userIds = record.not_in_channel_user_ids ?? record.user_ids ?? [];

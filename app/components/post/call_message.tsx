@@ -1,13 +1,12 @@
-import {useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {RelativeTimeText} from '@/components/text/relative_time_text';
 import {formatDuration} from '@/i18n/format_duration';
 import {useLocale} from '@/i18n/locale_provider';
 import type {PostRecord} from '@/model/posts/types';
 import {displayUsername} from '@/model/users/users';
+import {useSelector} from '@/store/react';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import styles from './call_message.module.css';
 import {PostTime} from './post_time';
@@ -21,10 +20,10 @@ interface Props {
 /** Tells of a voice call in the channel, and leads into it while it lasts. */
 export function CallMessage({post, onJoin}: Props) {
     const locale = useLocale();
-    const starter = useSelector((state: GlobalState) =>
+    const starter = useSelector(state =>
         displayUsername(getUser(state, post.user_id), getTeammateNameDisplaySetting(state)),
     );
-    const isInCall = useSelector((state: GlobalState) => state.entities.calls.joined === post.channel_id);
+    const isInCall = useSelector(state => state.entities.calls.joined === post.channel_id);
     const [start, end] = [Number(post.props.start_at), Number(post.props.end_at)];
     return (
         <div className={concatStyles('card', styles.call)}>

@@ -1,8 +1,8 @@
 import {type ReactNode, useEffect, useRef, useState} from 'react';
-import {useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useShowMoreAnimatedStyle} from '@/hooks/use_show_more_animated_style';
 import {useText} from '@/i18n/use_text';
+import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
 import {concatStyles} from '@/styles/class_names';
 import styles from './collapsible.module.css';

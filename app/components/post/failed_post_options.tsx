@@ -1,18 +1,17 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useDispatch} from 'react-redux';
 import {createPost} from '@/actions/posts/create_post';
 import {removePost} from '@/actions/posts/delete_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import styles from './post.module.css';
 
 /** Offers to send a post again that could not be sent, or to drop it. */
 export function FailedPostOptions({post}: {post: PostRecord}) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const open = () => {
         dismissKeyboard();
         showModalOverCurrentContext('OptionsModal', {

@@ -1,5 +1,4 @@
 import {useState} from 'react';
-import {useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {BotTag, GuestTag, Tag} from '@/components/kit/tag';
 import {IntlText} from '@/components/text/intl_text';
@@ -18,8 +17,8 @@ import {
 } from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {openProfile} from '@/navigation/open/open_profile';
+import {useSelector} from '@/store/react';
 import {makeGetCommentCountForPost} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import type {PostRow} from './get_post_row';
 import styles from './post.module.css';
@@ -39,7 +38,7 @@ function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     const text = useText();
     const once = useSinglePress();
     const [getCommentCount] = useState(makeGetCommentCountForPost);
-    const count = useSelector((state: GlobalState) => getCommentCount(state, post));
+    const count = useSelector(state => getCommentCount(state, post));
     return (
         (shouldRenderReplyButton || (!row.rootPostAuthor && count > 0)) && (
             <button

@@ -1,12 +1,12 @@
 import {memo} from 'react';
-import {shallowEqual, useSelector} from 'react-redux';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {PostListLocations} from '@/model/posts/constants';
 import {fromAutoResponder, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
+import {useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import {CallMessage} from './call_message';
 import {getPostRow, type PostPlace} from './get_post_row';
 import styles from './post.module.css';
@@ -53,7 +53,7 @@ function Post({
     showAddReaction = true,
     testID,
 }: Looks & {post: PostRecord}) {
-    const row = useSelector((state: GlobalState) => getPostRow(state, post, {previousPostId, location}), shallowEqual);
+    const row = useSelector(state => getPostRow(state, post, {previousPostId, location}), sameFields);
     const {isConsecutive, thread} = row;
     const press = usePostPress({post, location, showAddReaction});
     const showsPinned = post.is_pinned === true && !skipPinnedHeader;
@@ -102,7 +102,7 @@ function Post({
 
 /** One post, as lists show it. */
 export const PostItem = memo(function PostItem({postId = '', post: given, ...looks}: PostItemProps) {
-    const stored = useSelector((state: GlobalState) => getPost(state, postId));
+    const stored = useSelector(state => getPost(state, postId));
     const post = given ?? stored;
     return (
         post && (

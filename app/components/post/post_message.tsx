@@ -1,5 +1,4 @@
 import {useCallback} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {showPermalink} from '@/actions/posts/permalink';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {useEmojiTable} from '@/hooks/use_emoji_table';
@@ -8,11 +7,10 @@ import {hasEmojisOnly} from '@/model/emojis/emojis';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import {isEdited} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
+import {useDispatch, useSelector} from '@/store/react';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
 import {makeGetMentionKeysForPost} from '@/store/selectors/users/groups';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {Collapsible} from './collapsible';
 import styles from './post.module.css';
 
@@ -26,8 +24,8 @@ const NO_CHANNEL: Partial<ChannelRecord> = {};
 const getMentionKeys = makeGetMentionKeysForPost();
 
 function MessageText({post, location, baseTextStyle}: Props & {baseTextStyle?: string}) {
-    const dispatch = useDispatch<AppDispatch>();
-    const mentionKeys = useSelector((state: GlobalState) =>
+    const dispatch = useDispatch();
+    const mentionKeys = useSelector(state =>
         getMentionKeys(
             state,
             getAllChannels(state)[post.channel_id] ?? NO_CHANNEL,
@@ -55,7 +53,7 @@ function MessageText({post, location, baseTextStyle}: Props & {baseTextStyle?: s
 function EmojiMessage(props: Props) {
     const table = useEmojiTable();
     const isJumbo = useSelector(
-        (state: GlobalState) => hasEmojisOnly(props.post.message, getCustomEmojisByName(state), table).isJumboEmoji,
+        state => hasEmojisOnly(props.post.message, getCustomEmojisByName(state), table).isJumboEmoji,
     );
     return <MessageText {...props} baseTextStyle={isJumbo ? styles.jumbo : undefined} />;
 }

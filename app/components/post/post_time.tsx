@@ -1,5 +1,5 @@
-import {useSelector} from 'react-redux';
 import {TimeText} from '@/components/text/time_text';
+import {useSelector} from '@/store/react';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 

@@ -1,16 +1,15 @@
-import {useSelector} from 'react-redux';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
+import {useSelector} from '@/store/react';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 import styles from './post.module.css';
 import {getSystemSentence, hasSystemSentence} from './system_sentences';
 
 /** What the server says by itself, in a sentence. */
 export function SystemMessage({post}: {post: PostRecord}) {
     const text = useText();
-    const author = useSelector((state: GlobalState) => getUser(state, post.user_id)?.username ?? '');
+    const author = useSelector(state => getUser(state, post.user_id)?.username ?? '');
     const sentence = getSystemSentence(post, author);
     if (hasSystemSentence(post.type) && !sentence) {
         return null;

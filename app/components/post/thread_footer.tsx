@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {setThreadFollow} from '@/actions/threads/threads';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
@@ -7,8 +6,8 @@ import {Avatars} from '@/components/users/avatars';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {StoredThread} from '@/model/threads';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
 import styles from './thread_footer.module.css';
 
 interface Props {
@@ -26,7 +25,7 @@ function participantsOf({participants}: StoredThread, starterId?: string, isInTh
 }
 
 function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const once = useSinglePress();
     const isFollowing = thread.is_following === true;

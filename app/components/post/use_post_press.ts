@@ -1,5 +1,4 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useStore} from 'react-redux';
 import {removePost} from '@/actions/posts/delete_post';
 import {showPermalink} from '@/actions/posts/permalink';
 import type {PressOptions} from '@/hooks/use_press';
@@ -8,8 +7,8 @@ import {AppEventEmitter} from '@/model/events';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {useStore} from '@/store/react';
 import {canDeleteListedPost} from '@/store/selectors/posts/post_permissions';
-import type {AppStore} from '@/store/store';
 import {hasOptions, tapOn} from './post_presses';
 
 const LONG_PRESS = 200;
@@ -22,7 +21,7 @@ interface PressedPost {
 
 /** What a tap on a post, and a press that is held, lead to. */
 export function usePostPress({post, location, showAddReaction}: PressedPost): PressOptions {
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     const once = useSinglePress();
     return {
         delayLongPress: LONG_PRESS,

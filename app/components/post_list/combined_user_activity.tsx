@@ -1,5 +1,4 @@
 import {memo, useEffect, useMemo, useState} from 'react';
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {getMissingProfilesByIds, getMissingProfilesByUsernames} from '@/actions/users/profiles';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
@@ -10,12 +9,12 @@ import {usePostPress} from '@/components/post/use_post_press';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserActivity} from '@/model/posts/user_activity';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {showsJoinLeave} from '@/store/selectors/posts/join_leave';
 import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
 import {makeGetUsernames} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
+import {sameFields} from '@/utils/records';
 import {type ActivitySentence, getActivitySentences} from './activity_sentences';
 import styles from './combined_user_activity.module.css';
 import {LastUsersMessage} from './last_users_message';
@@ -33,13 +32,13 @@ function Sentence(sentence: ActivitySentence) {
 
 function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const press = usePostPress({post, showAddReaction: true});
     const activity = post.props.user_activity as UserActivity;
     const user = useSelector(getCurrentUser);
     const showJoinLeave = useSelector(showsJoinLeave);
     const selectUsernames = useMemo(() => makeGetUsernames(activity.allUserIds), [activity]);
-    const usernames = useSelector(selectUsernames, shallowEqual);
+    const usernames = useSelector(selectUsernames, sameFields);
     useEffect(() => {
         if (activity.allUserIds.length) {
             dispatch(getMissingProfilesByIds(activity.allUserIds));
@@ -79,7 +78,7 @@ export const CombinedUserActivity = memo(function CombinedUserActivity({
     testID?: string;
 }) {
     const [generatePost] = useState(makeGenerateCombinedPost);
-    const post = useSelector((state: GlobalState) => generatePost(state, postId));
+    const post = useSelector(state => generatePost(state, postId));
     return (
         post && (
             <PostBoundary post={post}>

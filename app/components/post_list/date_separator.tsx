@@ -1,6 +1,6 @@
-import {useSelector} from 'react-redux';
 import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
+import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isToday, isYesterday} from '@/utils/days';
 import styles from './parting.module.css';

@@ -1,12 +1,11 @@
-import {useSelector} from 'react-redux';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
-import type {GlobalState} from '@/store/state';
+import {useSelector} from '@/store/react';
 import styles from './load_more_posts_row.module.css';
 
 /** Stands above the oldest post while there may be older ones. */
 export function LoadMorePostsRow({channelId, loadMore}: {channelId: string; loadMore?: () => void}) {
-    const isLoading = useSelector((state: GlobalState) => Boolean(state.views.channel.loadingPosts[channelId]));
+    const isLoading = useSelector(state => Boolean(state.views.channel.loadingPosts[channelId]));
     return (
         <button type="button" className={styles.row} onClick={isLoading ? undefined : loadMore}>
             {isLoading ? <IntlText id="mobile.loading_posts" /> : <LoadingSpinner size="small" />}

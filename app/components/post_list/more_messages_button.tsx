@@ -1,15 +1,15 @@
 import {onAppStateChange} from '@platform/app_state';
 import {type Ref, useEffect, useImperativeHandle, useState} from 'react';
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
+import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import {type Look, MoreMessages, type ViewedRow} from './more_messages';
 import styles from './more_messages_button.module.css';
 import {getDeepLinkUrl} from './use_deep_link';
@@ -39,8 +39,8 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
 /** Leads to new messages above those in view. */
 export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrollToLine, testID, ref}: Props) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const channel = useSelector((state: GlobalState) => getChannelView(state, channelId), shallowEqual);
+    const dispatch = useDispatch();
+    const channel = useSelector(state => getChannelView(state, channelId), sameFields);
     const [look, draw] = useState<Look>();
     const [button] = useState(
         () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, draw}),

@@ -1,5 +1,4 @@
 import {type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
-import {useSelector, useStore} from 'react-redux';
 import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
 import {getPostThread} from '@/actions/posts/load_posts';
 import {closePermalink} from '@/actions/posts/permalink';
@@ -8,9 +7,8 @@ import {AppEventEmitter} from '@/model/events';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import {START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
+import {useSelector, useStore} from '@/store/react';
 import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
-import type {GlobalState} from '@/store/state';
-import type {AppStore} from '@/store/store';
 import {emptyFunction} from '@/utils/empty_function';
 import type {RowLook} from './list_row';
 import {MoreMessagesButton, type MoreMessagesHandle} from './more_messages_button';
@@ -40,7 +38,7 @@ const SCROLL_DELAY = 400;
 
 /** Loads what the list shows anew. There is no way to do it for the posts around one post. */
 function useRefresh(location?: PostListLocation, channelId?: string, rootId?: string) {
-    const {dispatch} = useStore() as AppStore;
+    const {dispatch} = useStore();
     const [refreshing, setRefreshing] = useState(false);
     const during = (load: () => Promise<unknown>) => async () => {
         setRefreshing(true);
@@ -75,11 +73,11 @@ export function PostList({
     shouldRenderReplyButton,
     testID,
 }: Props) {
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     const scroller = useRef<ScrollerHandle>(null);
     const button = useRef<MoreMessagesHandle>(null);
     const [selectItems] = useState(makePreparePostIdsForPostList);
-    const items = useSelector((state: GlobalState) => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
+    const items = useSelector(state => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
     const fromOldest = useMemo(() => items.toReversed(), [items]);
     const initialIndex = Math.max(0, items.indexOf(highlightPostId ?? START_OF_NEW_MESSAGES));
     const look = useMemo<RowLook>(

@@ -1,13 +1,13 @@
 import {useEffect} from 'react';
-import {useSelector, useStore} from 'react-redux';
 import {handleGotoLocation} from '@/actions/integrations/follow_link';
 import {setDeepLinkURL} from '@/actions/session/restart';
 import {tell} from '@/alerts/alerts';
 import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
+import {useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import type {GlobalState} from '@/store/state';
-import type {AppStore, Thunk} from '@/store/store';
+import type {Thunk} from '@/store/store';
 
 /** What does not open above the other screens leads to a channel, which they would hide. */
 const OPENED_ABOVE: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
@@ -35,7 +35,7 @@ const follow =
 export const getDeepLinkUrl = (state: GlobalState): string => state.views.root.deepLinkURL;
 
 export function useDeepLink(): void {
-    const {dispatch} = useStore() as AppStore;
+    const {dispatch} = useStore();
     const url = useSelector(getDeepLinkUrl);
     useEffect(() => {
         if (url) {

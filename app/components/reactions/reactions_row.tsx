@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
@@ -9,11 +8,10 @@ import type {PostRecord} from '@/model/posts/types';
 import {Permissions} from '@/model/roles/permissions';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {canReact} from '@/store/selectors/posts/post_permissions';
 import {getReactionsForPosts} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {ReactionChip} from './reaction_chip';
 import styles from './reactions_row.module.css';
 
@@ -21,11 +19,11 @@ import styles from './reactions_row.module.css';
 export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRecord}) {
     const text = useText();
     const once = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
-    const reactions = useSelector((state: GlobalState) => getReactionsForPosts(state).get(id));
-    const canAdd = useSelector((state: GlobalState) => canReact(state, channelId, Permissions.ADD_REACTION));
-    const canRemove = useSelector((state: GlobalState) => canReact(state, channelId, Permissions.REMOVE_REACTION));
+    const reactions = useSelector(state => getReactionsForPosts(state).get(id));
+    const canAdd = useSelector(state => canReact(state, channelId, Permissions.ADD_REACTION));
+    const canRemove = useSelector(state => canReact(state, channelId, Permissions.REMOVE_REACTION));
     const byName = getReactionsByName(reactions);
     if (!byName.size) {
         return null;

@@ -1,10 +1,9 @@
-import {useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IntlText} from '@/components/text/intl_text';
 import {isArchivedChannel, isConversation} from '@/model/channels/channels';
+import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getMyTeamsCount, getTeam} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import styles from './result_list.module.css';
 
@@ -16,8 +15,8 @@ interface Props {
 
 /** Where a found post stands: the channel, and its team for who is in several. */
 export function ResultChannel({channelId, tellsArchived}: Props) {
-    const channel = useSelector((state: GlobalState) => getChannel(state, channelId));
-    const teamName = useSelector((state: GlobalState) =>
+    const channel = useSelector(state => getChannel(state, channelId));
+    const teamName = useSelector(state =>
         channel && !isConversation(channel) && getMyTeamsCount(state) > 1
             ? getTeam(state, channel.team_id)?.display_name
             : undefined,

@@ -1,11 +1,10 @@
 import {memo, useEffect} from 'react';
-import {useSelector} from 'react-redux';
 import {PostItem} from '@/components/post/post_item';
 import {DateSeparator} from '@/components/post_list/date_separator';
 import {AppEventEmitter} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
+import {useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
 import {ResultChannel} from './result_channel';
 
 export interface ResultLook {
@@ -25,7 +24,7 @@ interface Props {
 /** A found post, with its day and its channel. */
 export const ResultRow = memo(function ResultRow({postId, look}: Props) {
     const {showsChannel = true, tellsArchived = false, ...ofPost} = look;
-    const post = useSelector((state: GlobalState) => getPost(state, postId));
+    const post = useSelector(state => getPost(state, postId));
     // Only rows in view are there at all.
     useEffect(() => AppEventEmitter.emit('scrolled', {[postId]: true}), [postId]);
     if (!post) {

@@ -1,10 +1,9 @@
 import {hapticFeedback} from '@platform/haptics';
 import {type ReactNode, type Ref, useEffectEvent, useImperativeHandle, useLayoutEffect, useRef, useState} from 'react';
-import {useStore} from 'react-redux';
 import {useText} from '@/i18n/use_text';
 import {useAppearance} from '@/navigation/screen_context';
+import {useStore} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
-import type {GlobalState} from '@/store/state';
 import styles from './slide_up_panel.module.css';
 import {getMenuHeight, getSnapPoints} from './snap_points';
 import {useSheet} from './use_sheet';
@@ -46,7 +45,7 @@ export function SlideUpPanel({
     ref,
 }: SlideUpPanelProps) {
     const text = useText();
-    const store = useStore<GlobalState>();
+    const store = useStore();
     const height = containerHeight ?? getDimensions(store.getState()).deviceHeight;
     const [points, setPoints] = useState(() =>
         getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition}),

@@ -1,9 +1,8 @@
 import type {CSSProperties, ReactNode} from 'react';
-import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
 import {useBroken} from '@/hooks/use_broken';
+import {useSelector} from '@/store/react';
 import {getTeam} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import styles from './team_icon.module.css';
 
@@ -18,7 +17,7 @@ interface Props {
 
 /** A team's picture; without one, the beginning of its name. */
 export function TeamIcon({teamId, small = false, children, testID}: Props) {
-    const team = useSelector((state: GlobalState) => getTeam(state, teamId));
+    const team = useSelector(state => getTeam(state, teamId));
     const [broken, setBroken] = useBroken();
     const lastUpdate = team?.last_team_icon_update;
     const source = lastUpdate ? Client4.getTeamIconUrl(teamId, lastUpdate) : undefined;

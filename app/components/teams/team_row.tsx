@@ -1,8 +1,7 @@
 import type {ReactNode} from 'react';
-import {useSelector} from 'react-redux';
 import {Row} from '@/components/kit/rows/row';
+import {useSelector} from '@/store/react';
 import {getTeam} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
 import {TeamIcon} from './team_icon';
 
 interface Props {
@@ -18,7 +17,7 @@ interface Props {
 
 /** A team with its picture, name and address. */
 export function TeamRow({teamId, currentUrl, onPress, badge, trailing, testID}: Props) {
-    const team = useSelector((state: GlobalState) => getTeam(state, teamId));
+    const team = useSelector(state => getTeam(state, teamId));
     return (
         team && (
             <Row

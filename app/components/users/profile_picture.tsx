@@ -1,15 +1,15 @@
 import {type CSSProperties, useEffect} from 'react';
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {getStatusesByIdsBatchedDebounced} from '@/actions/users/statuses';
 import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useBroken} from '@/hooks/use_broken';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {getProfileImageUri} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import {pictureSource} from './picture_source';
 import styles from './profile_picture.module.css';
 import {UserStatusIcon} from './user_status_icon';
@@ -44,11 +44,8 @@ export function ProfilePicture({
     profileImageRemove,
     testID,
 }: Props) {
-    const dispatch = useDispatch<AppDispatch>();
-    const {user, profileImageUri, ...stored} = useSelector(
-        (state: GlobalState) => getPictured(state, userId),
-        shallowEqual,
-    );
+    const dispatch = useDispatch();
+    const {user, profileImageUri, ...stored} = useSelector(state => getPictured(state, userId), sameFields);
     const status = givenStatus || stored.status;
     const source = pictureSource({
         edit,

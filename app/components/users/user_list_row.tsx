@@ -1,15 +1,14 @@
 import {memo, useCallback} from 'react';
-import {useSelector} from 'react-redux';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {SelectableRow, type SelectableRowProps} from '@/components/kit/rows/selectable_row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {IntlText} from '@/components/text/intl_text';
 import {isGuest} from '@/model/roles/roles';
 import {displayUsername, isShared} from '@/model/users/users';
+import {useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 import {ProfilePicture} from './profile_picture';
 import styles from './user_list_row.module.css';
 
@@ -20,7 +19,7 @@ interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'sel
 
 /** A stored user in a picker. */
 export const UserListRow = memo(function UserListRow({id, onPress, testID = '', ...selection}: Props) {
-    const user = useSelector((state: GlobalState) => getUser(state, id));
+    const user = useSelector(state => getUser(state, id));
     const isMyUser = useSelector(getCurrentUserId) === id;
     const displayName = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
     const press = useCallback(() => onPress?.(id), [onPress, id]);

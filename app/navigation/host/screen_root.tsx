@@ -1,9 +1,9 @@
 import {type ReactNode, useEffect, useState} from 'react';
-import {Provider, useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
 import {LocaleProvider} from '@/i18n/locale_provider';
 import {getLocaleFromLanguage, hasTranslations, loadTranslations} from '@/i18n/locales';
 import {AppEventEmitter} from '@/model/events';
+import {StoreProvider, useSelector} from '@/store/react';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
 import {Alert} from '../alert';
@@ -14,9 +14,9 @@ export function ScreenRoot({store, children}: {store: AppStore; children: ReactN
     useEffect(() => answerTeamEvents(store), [store]);
     useEffect(() => AppEventEmitter.on('NAVIGATION_RESET', reason => reason && Alert.alert('', reason)), []);
     return (
-        <Provider store={store}>
+        <StoreProvider store={store}>
             <Language>{children}</Language>
-        </Provider>
+        </StoreProvider>
     );
 }
 

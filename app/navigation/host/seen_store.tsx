@@ -1,5 +1,5 @@
 import {type ReactNode, useLayoutEffect, useState} from 'react';
-import {Provider, useStore} from 'react-redux';
+import {StoreProvider, useStore} from '@/store/react';
 import type {AppStore} from '@/store/store';
 import {signal} from '@/utils/emitter';
 
@@ -23,7 +23,7 @@ function watch(store: AppStore) {
 
 /** What is out of sight follows the store now and then, and is up to date in the first frame that shows it. */
 export function SeenStore({inSight, children}: {inSight: boolean; children: ReactNode}) {
-    const store = useStore() as AppStore;
+    const store = useStore();
     const [{seenStore, look}] = useState(() => watch(store));
     useLayoutEffect(() => {
         look();
@@ -33,5 +33,5 @@ export function SeenStore({inSight, children}: {inSight: boolean; children: Reac
         const timer = setInterval(look, REST);
         return () => clearInterval(timer);
     }, [store, look, inSight]);
-    return <Provider store={seenStore}>{children}</Provider>;
+    return <StoreProvider store={seenStore}>{children}</StoreProvider>;
 }

@@ -1,12 +1,12 @@
 import {appVersion, buildNumber} from '@platform/device';
 import type {MouseEvent} from 'react';
-import {useSelector} from 'react-redux';
 import {openLink} from '@/alerts/open_link';
 import {AppLogo} from '@/components/icons/app_logo';
 import {IntlText} from '@/components/text/intl_text';
 import {BuildConfig} from '@/config';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import styles from './about.module.css';
 

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {tell} from '@/alerts/alerts';
 import {PostDraft} from '@/components/composer/post_draft';
@@ -14,11 +13,10 @@ import {AppEventEmitter} from '@/model/events';
 import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
+import {useDispatch, useSelector} from '@/store/react';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './channel.module.css';
 import {ChannelNavBar} from './channel_nav_bar';
 import {ChannelPostListContainer} from './channel_post_list_container';
@@ -28,7 +26,7 @@ import {useTeamChannels} from './use_team_channels';
 
 /** Answers what concerns the user wherever they are in the app. */
 function useAppEvents(): void {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     useEffect(
         () =>
             AppEventEmitter.on('goToThread', ({id, root_id, channel_id}) =>
@@ -47,7 +45,7 @@ function useAppEvents(): void {
 
 /** Counts who is in the channel, once its messages stand there. */
 function useChannelStats(channelId: string): void {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     useEffect(() => {
         const frame = channelId ? requestAnimationFrame(() => dispatch(getChannelStats(channelId))) : 0;
         return () => cancelAnimationFrame(frame);
@@ -58,10 +56,8 @@ function useChannelStats(channelId: string): void {
 export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const text = useText();
     const {channelId, hasFailed, load} = useTeamChannels();
-    const teamName = useSelector((state: GlobalState) => getCurrentTeam(state)?.display_name);
-    const isGlobalThreads = useSelector(
-        (state: GlobalState) => isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state),
-    );
+    const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
+    const isGlobalThreads = useSelector(state => isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state));
     useState(() => {
         if (channelId) {
             PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), ['Initial Channel Render']);

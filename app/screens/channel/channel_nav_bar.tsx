@@ -1,5 +1,4 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useDispatch, useSelector} from 'react-redux';
 import {clearSearch} from '@/actions/search/search_posts';
 import {Badge} from '@/components/kit/badge';
 import {IconButton} from '@/components/kit/buttons/icon_button';
@@ -7,8 +6,8 @@ import {TopBar} from '@/components/kit/top_bar';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {openMainSideMenu, openSettingsSideMenu, showModal, showSearchModal} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getBadgeCount} from '@/store/selectors/channels/unreads';
-import type {AppDispatch} from '@/store/store';
 import {ChannelTitle} from './channel_title';
 
 /** A channel takes a moment to open its information: a second press means the first. */
@@ -34,7 +33,7 @@ function MainSidebarDrawerButton() {
 function ChannelSearchButton() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const search = () => {
         dismissKeyboard();
         dispatch(clearSearch());

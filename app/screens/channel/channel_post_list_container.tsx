@@ -1,6 +1,5 @@
 import {isOnline as isDeviceOnline, onNetworkChange} from '@platform/network';
 import {useEffect, useRef, useSyncExternalStore} from 'react';
-import {shallowEqual, useSelector, useStore} from 'react-redux';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/load_older_posts';
 import {ChannelIntro} from '@/components/channel_intro/channel_intro';
@@ -10,9 +9,10 @@ import {LoadMorePostsRow} from '@/components/post_list/load_more_posts_row';
 import {PostList} from '@/components/post_list/post_list';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
+import {useSelector, useStore} from '@/store/react';
 import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import type {AppStore} from '@/store/store';
+import {sameFields} from '@/utils/records';
 
 /** A device with a network is not to blame for missing messages. */
 function FailedChannel({onRetry}: {onRetry: () => void}) {
@@ -37,7 +37,7 @@ interface Props {
 
 /** The posts of the current channel, and what stands above the oldest one. */
 export function ChannelPostListContainer({channelId, loadChannel}: Props) {
-    const {dispatch} = useStore() as AppStore;
+    const {dispatch} = useStore();
     const postIds = useSelector(getPostIdsInCurrentChannel) ?? undefined;
     const {lastViewedAt, mayHaveOlder, hasFailed} = useSelector(
         ({views: {channel}}: GlobalState) => ({
@@ -45,7 +45,7 @@ export function ChannelPostListContainer({channelId, loadChannel}: Props) {
             mayHaveOlder: channel.loadMorePostsVisible,
             hasFailed: channel.retryFailed,
         }),
-        shallowEqual,
+        sameFields,
     );
     const isEmpty = !postIds?.length;
 

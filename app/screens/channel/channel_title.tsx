@@ -1,13 +1,14 @@
-import {shallowEqual, useSelector} from 'react-redux';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
+import {useSelector} from '@/store/react';
 import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
 import {getGuestNote} from '@/store/selectors/channels/guest_note';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
+import {sameFields} from '@/utils/records';
 import styles from './channel_title.module.css';
 
 function getTitle(state: GlobalState) {
@@ -28,7 +29,7 @@ function getTitle(state: GlobalState) {
 /** The current channel's name, and what there is to know of it at a glance. */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
-    const title = useSelector(getTitle, shallowEqual);
+    const title = useSelector(getTitle, sameFields);
     const {name, type, teammateId} = title;
     return (
         <button type="button" className={styles.title} data-testid="channel.nav_bar.title" onClick={onPress}>

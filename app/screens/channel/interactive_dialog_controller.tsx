@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {useDidUpdate} from '@/hooks/use_did_update';
@@ -6,8 +5,8 @@ import {useText} from '@/i18n/use_text';
 import type {InteractiveDialogRecord} from '@/model/integrations';
 import {Alert} from '@/navigation/alert';
 import {showModal} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 /** The dialog that an integration opens in answer to what the user did here, as opposed to on another device. */
 function getAnswer({entities}: GlobalState): InteractiveDialogRecord | undefined {
@@ -18,7 +17,7 @@ function getAnswer({entities}: GlobalState): InteractiveDialogRecord | undefined
 /** Opens dialogs wherever the user is in the app. The server's word of one can come before the answer that awaits it. */
 export function InteractiveDialogController() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const answer = useSelector(getAnswer);
 
     const confirm = ({url, dialog}: InteractiveDialogRecord, submitLabel: string) => {

@@ -1,14 +1,14 @@
 import {useEffect, useRef, useState} from 'react';
-import {useSelector, useStore} from 'react-redux';
 import {openTeam} from '@/actions/teams/open_team';
 import {selectDefaultTeam} from '@/actions/teams/select_team';
 import {openThread} from '@/navigation/open/open_thread';
 import {RuntimeState} from '@/runtime_state';
+import {useSelector, useStore} from '@/store/react';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
-import type {AppStore, Thunk} from '@/store/store';
+import type {Thunk} from '@/store/store';
 
 const getOpenTeamId = (state: GlobalState): string => {
     const team = getCurrentTeam(state);
@@ -27,10 +27,10 @@ const followNotification = (): Thunk => (dispatch, getState) => {
 
 /** Sees to it that there are a team and a channel on the screen, and that the app knows what is new in them. */
 export function useTeamChannels() {
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getOpenTeamId);
-    const channelId = useSelector((state: GlobalState) => (getOpenTeamId(state) ? getCurrentChannelId(state) : ''));
+    const channelId = useSelector(state => (getOpenTeamId(state) ? getCurrentChannelId(state) : ''));
     const [hasFailed, setFailed] = useState(false);
     const loadedTeam = useRef('');
 

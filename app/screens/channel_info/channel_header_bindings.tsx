@@ -1,5 +1,4 @@
 import {useRef} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {postEphemeralCallResponseForChannel} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
@@ -7,8 +6,8 @@ import {useText} from '@/i18n/use_text';
 import {AppBindingLocations} from '@/model/apps/constants';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {Alert} from '@/navigation/alert';
+import {useDispatch, useSelector} from '@/store/react';
 import {makeAppBindingsSelector} from '@/store/selectors/apps';
-import type {AppDispatch} from '@/store/store';
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);
 
@@ -20,7 +19,7 @@ interface Props {
 /** What apps offer to do in a channel. */
 export function ChannelHeaderBindings({channelId, close}: Props) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const bindings = useSelector(getBindings);
     const running = useRef(new Set<AppBindingRecord>());
 

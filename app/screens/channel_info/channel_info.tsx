@@ -1,13 +1,12 @@
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {getCustomEmojisInText} from '@/actions/emojis/custom_emojis';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {useTopBarButtons} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
-import type {AppDispatch} from '@/store/store';
 import {ChannelHeaderBindings} from './channel_header_bindings';
 import {ChannelInfoHeader} from './channel_info_header';
 import {EndingRows} from './ending_rows';
@@ -16,7 +15,7 @@ import {SwitchRows} from './switch_rows';
 
 /** What the current channel is about, and what the user can do with it. */
 export function ChannelInfo() {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const dismiss = useCloseModal();
     const channel = useSelector(getCurrentChannel);
     const {id = '', header = ''} = channel ?? {};

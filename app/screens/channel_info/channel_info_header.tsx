@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {ChannelIcon} from '@/components/channels/channel_icon';
 import {EmojiView} from '@/components/emoji_view';
 import {Markdown} from '@/components/markdown/markdown';
@@ -13,12 +12,12 @@ import type {ChannelView} from '@/model/channels/types';
 import {displayUsername} from '@/model/users/users';
 import {popToRoot} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
+import {useSelector} from '@/store/react';
 import {getGuestNote} from '@/store/selectors/channels/guest_note';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 import styles from './channel_info.module.css';
 
 /** What the teammate of a direct channel is up to. */
@@ -46,7 +45,7 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
     const guestNote = useSelector(getGuestNote);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const creator = displayUsername(
-        useSelector((state: GlobalState) => getUser(state, creator_id)),
+        useSelector(state => getUser(state, creator_id)),
         nameDisplay,
     );
     const copyPurpose = usePress({onLongPress: () => offerCopy(text, 'mobile.channel_info.copy_purpose', purpose)});

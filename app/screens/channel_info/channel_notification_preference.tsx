@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {updateChannelNotifyProps} from '@/actions/channels/channel_settings';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
@@ -9,11 +8,10 @@ import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {NotificationLevels} from '@/model/views';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUser} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 const {DEFAULT, ALL, MENTION, NONE} = NotificationLevels;
 
@@ -27,9 +25,9 @@ const LEVELS: ReadonlyArray<[level: string, label: MessageId]> = [
 /** When the user's devices tell of messages in a channel. */
 export function ChannelNotificationPreference({channelId}: ScreenProps['ChannelNotificationPreference']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
-    const stored = useSelector((state: GlobalState) => getMyChannelMember(state, channelId)?.notify_props);
+    const stored = useSelector(state => getMyChannelMember(state, channelId)?.notify_props);
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
 
     const [chosen, choose] = useChoice(

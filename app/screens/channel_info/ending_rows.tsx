@@ -1,4 +1,3 @@
-import {shallowEqual, useDispatch, useSelector, useStore} from 'react-redux';
 import {deleteChannel, unarchiveChannel} from '@/actions/channels/archive_channel';
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {getChannel} from '@/actions/channels/load_channel';
@@ -12,10 +11,10 @@ import {useText} from '@/i18n/use_text';
 import {isDirectChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {serverErrorId} from '@/model/server_error';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getChannelOptions} from '@/store/selectors/channels/channel_options';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
+import {sameFields} from '@/utils/records';
 
 interface Props {
     channel: ChannelRecord;
@@ -30,9 +29,9 @@ const OUTDATED = ['api.channel.delete_channel.deleted.app_error', 'api.channel.u
 export function EndingRows({channel, close}: Props) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
-    const {canLeave, canArchive, canUnarchive} = useSelector(getChannelOptions, shallowEqual);
+    const dispatch = useDispatch();
+    const {getState} = useStore();
+    const {canLeave, canArchive, canUnarchive} = useSelector(getChannelOptions, sameFields);
     const displayName = channel.display_name.trim();
 
     const isSure = (title: MessageId, message: MessageId) => {

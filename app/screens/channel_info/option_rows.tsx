@@ -1,4 +1,3 @@
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {convertChannelToPrivate} from '@/actions/channels/edit_channel';
 import {alertErrorWithFallback, ask, tell} from '@/alerts/alerts';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
@@ -10,10 +9,11 @@ import {useText} from '@/i18n/use_text';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {goToScreen} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getChannelOptions} from '@/store/selectors/channels/channel_options';
 import {getCurrentChannelStats} from '@/store/selectors/channels/channels';
 import {getMyCurrentChannelMembership} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
+import {sameFields} from '@/utils/records';
 
 const PUSH_LEVELS: Partial<Record<string, MessageId>> = {
     default: 'channel_header.notificationPreference.default',
@@ -37,8 +37,8 @@ interface Option {
 export function OptionRows({channel}: {channel: ChannelRecord}) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const {canManageMembers, canConvert, canEdit} = useSelector(getChannelOptions, shallowEqual);
+    const dispatch = useDispatch();
+    const {canManageMembers, canConvert, canEdit} = useSelector(getChannelOptions, sameFields);
     const stats = useSelector(getCurrentChannelStats);
     const member = useSelector(getMyCurrentChannelMembership);
     const isDirect = isDirectChannel(channel);

@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {updateChannelNotifyProps} from '@/actions/channels/channel_settings';
 import {favoriteChannel, unfavoriteChannel} from '@/actions/sidebar/favorite_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
@@ -9,19 +8,18 @@ import {useText} from '@/i18n/use_text';
 import {areChannelMentionsIgnored, isChannelMuted, isFavoriteChannel} from '@/model/channels/channels';
 import type {ChannelNotifyProps} from '@/model/channels/types';
 import {Users} from '@/model/users/constants';
+import {useDispatch, useSelector} from '@/store/react';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 /** What the user switches on and off for a channel. */
 export function SwitchRows({channelId}: {channelId: string}) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
-    const member = useSelector((state: GlobalState) => getMyChannelMember(state, channelId));
-    const favorite = useSelector((state: GlobalState) => isFavoriteChannel(getMyPreferences(state), channelId));
+    const member = useSelector(state => getMyChannelMember(state, channelId));
+    const favorite = useSelector(state => isFavoriteChannel(getMyPreferences(state), channelId));
 
     const tell = (fallback: MessageId) => (error: unknown) => alertErrorWithFallback(text, error, fallback);
     const save = (props: ChannelNotifyProps) => dispatch(updateChannelNotifyProps(user?.id ?? '', channelId, props));

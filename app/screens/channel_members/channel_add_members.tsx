@@ -1,5 +1,4 @@
 import {useCallback, useEffect, useMemo} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {addChannelMember} from '@/actions/channels/channel_members';
 import {getTeamStats} from '@/actions/teams/load_teams';
 import {getProfilesNotInChannel, searchProfiles} from '@/actions/users/profiles';
@@ -9,11 +8,11 @@ import {UserPicker} from '@/components/users/user_picker';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getProfilesNotInCurrentChannel} from '@/store/selectors/users/profiles';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {useMemberChoice} from './use_member_choice';
 
 const isGroupConstrained = (state: GlobalState) => Boolean(getCurrentChannel(state)?.group_constrained);
@@ -21,7 +20,7 @@ const isGroupConstrained = (state: GlobalState) => Boolean(getCurrentChannel(sta
 /** Brings people of the team into the current channel. */
 export function ChannelAddMembers() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const teamId = useSelector(getCurrentTeamId);
     const myId = useSelector(getCurrentUserId);

@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {removeChannelMember} from '@/actions/channels/channel_members';
 import {getProfilesInChannel, searchProfiles} from '@/actions/users/profiles';
 import {ask, tell} from '@/alerts/alerts';
@@ -8,11 +7,11 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {isShared} from '@/model/users/users';
+import {useDispatch, useSelector} from '@/store/react';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {useMemberChoice} from './use_member_choice';
 
 const canManageUsers = (state: GlobalState) =>
@@ -21,7 +20,7 @@ const canManageUsers = (state: GlobalState) =>
 /** Who is in the current channel. Those who may can take others out. */
 export function ChannelMembers() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const myId = useSelector(getCurrentUserId);
     const canManage = useSelector(canManageUsers);

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useDispatch, useStore} from 'react-redux';
 import type {ActionResult, AsyncAction} from '@/actions/frame';
 import {useIsOpen} from '@/hooks/use_is_open';
 import {useText} from '@/i18n/use_text';
@@ -8,9 +7,8 @@ import {Alert} from '@/navigation/alert';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {TopBarButton} from '@/navigation/types';
+import {useDispatch, useStore} from '@/store/react';
 import {getUsers} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 interface Task {
     /** In the top bar; nothing for who may only look. */
@@ -24,8 +22,8 @@ interface Task {
 /** People chosen for a task that the server does one by one. Whom it refuses stay chosen, and are named. */
 export function useMemberChoice({button, onNobody, confirm, run}: Task) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const componentId = useComponentId();
     const isOpen = useIsOpen();
     const [isTouched, setTouched] = useState(false);

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {removeRecentCustomStatus, setCustomStatus, unsetCustomStatus} from '@/actions/users/custom_status';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -23,11 +22,11 @@ import type {UserCustomStatus} from '@/model/users/types';
 import {goToScreen, setButtons} from '@/navigation/helpers';
 import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {getRecentCustomStatuses, isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {getCurrentMomentForTimezone} from '@/utils/time';
 import styles from './custom_status.module.css';
 import {CustomStatusSuggestion} from './custom_status_suggestion';
@@ -57,7 +56,7 @@ export function CustomStatus() {
     const text = useText();
     const locale = useLocale();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const close = useCloseModal();
     const current = useCustomStatus();

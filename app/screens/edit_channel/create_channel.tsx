@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {handleCreateChannel} from '@/actions/channels/create_channel';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
@@ -12,7 +11,7 @@ import {ViewTypes} from '@/model/views';
 import {dismissModal, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import {ChannelForm} from './channel_form';
 
 const TYPES = [
@@ -23,7 +22,7 @@ const BLANK = {display_name: '', purpose: '', header: ''};
 
 export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['CreateChannel']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const [texts, setTexts] = useState(BLANK);
     const [type, setType] = useState(channelType);

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {patchChannel} from '@/actions/channels/edit_channel';
 import {getChannel} from '@/actions/channels/load_channel';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -12,8 +11,8 @@ import {AppEventEmitter} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
-import type {AppDispatch} from '@/store/store';
 import {ChannelForm, type ChannelTexts} from './channel_form';
 import {findNameFault} from './name_fault';
 
@@ -22,7 +21,7 @@ const ARCHIVED = 'store.sql_channel.update.archived_channel.app_error';
 /** Changes what the current channel is called and about. */
 export function EditChannel() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const current = useSelector(getCurrentChannel);
     // The channel may change on the screen below, and its texts elsewhere.

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {editPost} from '@/actions/posts/edit_post';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {ErrorText} from '@/components/kit/fields/error_text';
@@ -10,14 +9,14 @@ import {useText} from '@/i18n/use_text';
 import {dismissModal, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
-import type {AppDispatch} from '@/store/store';
 import styles from './edit_post.module.css';
 
 /** Changes what a message says. */
 export function EditPost({post}: ScreenProps['EditPost']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const maxLength = useSelector(getMaxMessageLength);
     const box = useRef<HTMLTextAreaElement>(null);

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {removeProfileImage, updateMe, uploadProfileImage} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
 import {ErrorText} from '@/components/kit/fields/error_text';
@@ -12,9 +11,9 @@ import type {UserRecord} from '@/model/users/types';
 import {dismissModal, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
 import {choosePicture} from './choose_picture';
 import styles from './edit_profile.module.css';
 import {isFieldLocked, isPictureLocked, lockNote, PROFILE_FIELDS, PROFILE_RULES, readFields} from './profile_fields';
@@ -26,7 +25,7 @@ type PictureChange = {file: File; uri: string} | 'removed';
 export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const config = useSelector(getConfig);
     // What is typed stays, whatever changes elsewhere.

@@ -1,5 +1,4 @@
 import {useEffect, useEffectEvent, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {insist} from '@/actions/frame';
 import {connection} from '@/actions/server/device';
 import {loadMe} from '@/actions/session/load_me';
@@ -10,13 +9,13 @@ import {FailedNetworkAction} from '@/components/kit/states/failed_network_action
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
 import {useTopBarButtons} from '@/navigation/screen_context';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import type {Patience} from '@/utils/retry';
 
 /** Stands in place of the channels while nobody knows the user's teams, and gives way to them once the server answers. */
 export function ErrorTeamsList() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [loading, setLoading] = useState(false);
 
     useTopBarButtons(id => {

@@ -1,17 +1,16 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {dismissBanner} from '@/actions/server/dismiss_banner';
 import {Button} from '@/components/kit/buttons/button';
 import {Markdown} from '@/components/markdown/markdown';
 import {IntlText} from '@/components/text/intl_text';
 import {popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import type {AppDispatch} from '@/store/store';
 import styles from './expanded_announcement_banner.module.css';
 
 /** The whole of an announcement. */
 export function ExpandedAnnouncementBanner() {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const {BannerText = '', AllowBannerDismissal} = useSelector(getConfig);
     const close = () => popTopScreen(componentId);

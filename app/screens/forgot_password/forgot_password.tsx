@@ -1,5 +1,4 @@
 import {type SubmitEvent, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {sendPasswordResetEmail} from '@/actions/session/account';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
@@ -8,14 +7,14 @@ import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
 import {IntlText} from '@/components/text/intl_text';
 import {useText} from '@/i18n/use_text';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 import {isEmail} from '@/utils/email';
 import styles from './forgot_password.module.css';
 
 /** Asks the server to mail a link with which a password can be set anew. */
 export function ForgotPassword() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [email, setEmail] = useState('');
     const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);

@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {WebhookPicture} from '@/components/post/post_picture';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useText} from '@/i18n/use_text';
@@ -8,6 +7,7 @@ import {postUserDisplayName} from '@/model/posts/authorship';
 import {isFromWebhook} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {displayUsername} from '@/model/users/users';
+import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
@@ -39,16 +39,12 @@ const hasOwnPicture = (state: GlobalState, {props}: PostRecord): boolean =>
 /** Who shared a file, and where. */
 export function FileAuthor({file}: {file: AnyFile}) {
     const text = useText();
-    const post = useSelector((state: GlobalState) => getPost(state, file.post_id ?? ''));
+    const post = useSelector(state => getPost(state, file.post_id ?? ''));
     const userId = post?.user_id ?? file.user_id ?? '';
-    const displayname = useSelector((state: GlobalState) => getAuthorName(state, userId, post));
-    const isOwn = useSelector((state: GlobalState) => getCurrentUserId(state) === userId);
-    const channelName = useSelector((state: GlobalState) =>
-        getChannelName(state, post?.channel_id ?? getCurrentChannelId(state)),
-    );
-    const isWebhook = useSelector(
-        (state: GlobalState) => post !== undefined && isFromWebhook(post) && hasOwnPicture(state, post),
-    );
+    const displayname = useSelector(state => getAuthorName(state, userId, post));
+    const isOwn = useSelector(state => getCurrentUserId(state) === userId);
+    const channelName = useSelector(state => getChannelName(state, post?.channel_id ?? getCurrentChannelId(state)));
+    const isWebhook = useSelector(state => post !== undefined && isFromWebhook(post) && hasOwnPicture(state, post));
     return (
         <>
             {post && isWebhook ? (

@@ -1,20 +1,19 @@
 import {shareFile} from '@platform/share_file';
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {showDocument} from '@/actions/files/open_document';
 import {FileIcon} from '@/components/files/file_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {useText} from '@/i18n/use_text';
 import {type AnyFile, isDocument} from '@/model/files/files';
+import {useDispatch, useSelector} from '@/store/react';
 import {canDownloadFilesOnMobile} from '@/store/selectors/config';
-import type {AppDispatch} from '@/store/store';
 import styles from './gallery.module.css';
 import type {Prepare} from './use_preparation';
 
 /** A file that the gallery can't show, with what else can be done with it. */
 export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const canDownload = useSelector(canDownloadFilesOnMobile);
     const [isBusy, setBusy] = useState(false);
     const canOpen = isDocument(file);

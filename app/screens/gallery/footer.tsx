@@ -1,15 +1,14 @@
 import {copyText} from '@platform/clipboard';
 import {shareFile} from '@platform/share_file';
 import {useState} from 'react';
-import {useSelector} from 'react-redux';
 import {Client4} from '@/client/client4';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
 import {useText} from '@/i18n/use_text';
 import {type AnyFile, isOutside} from '@/model/files/files';
 import {showToast} from '@/navigation/toast';
+import {useSelector} from '@/store/react';
 import {canDownloadFilesOnMobile, getConfig} from '@/store/selectors/config';
-import type {GlobalState} from '@/store/state';
 import {FileAuthor} from './file_author';
 import styles from './footer.module.css';
 import type {Prepare} from './use_preparation';
@@ -43,7 +42,7 @@ function CopyLink({fileId}: {fileId: string}) {
 export function Footer({file, prepare}: Props) {
     const text = useText();
     const isProtected = useCopyProtection();
-    const hasLink = useSelector((state: GlobalState) => getConfig(state).EnablePublicLink === 'true');
+    const hasLink = useSelector(state => getConfig(state).EnablePublicLink === 'true');
     const canDownload = useSelector(canDownloadFilesOnMobile);
     const share = async () => {
         const content = await prepare(file);

@@ -1,5 +1,4 @@
 import {useEffectEvent, useLayoutEffect, useRef, useState} from 'react';
-import {useSelector} from 'react-redux';
 import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {TopBar} from '@/components/kit/top_bar';
@@ -9,6 +8,7 @@ import {getGalleryKind} from '@/model/files/gallery';
 import {dismissModal} from '@/navigation/helpers';
 import {useAppearance, useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
 import {comeIn, goOut} from './flight';
 import {Footer} from './footer';

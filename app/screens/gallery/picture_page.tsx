@@ -1,10 +1,10 @@
 import {useState} from 'react';
-import {useSelector} from 'react-redux';
 import {FileIcon} from '@/components/files/file_icon';
 import {getPictureSource, getThumbnailSource} from '@/components/files/picture_sources';
 import {RetryingImage} from '@/components/images/retrying_image';
 import type {AnyFile} from '@/model/files/files';
 import {calculateDimensions} from '@/model/files/images';
+import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
 import styles from './gallery.module.css';
 

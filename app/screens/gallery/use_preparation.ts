@@ -1,18 +1,17 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {flushSync} from 'react-dom';
-import {useDispatch} from 'react-redux';
 import {prepareFile, wasStopped} from '@/actions/files/prepare_file';
 import {tell} from '@/alerts/alerts';
 import type {AnyFile} from '@/model/files/files';
 import {useBackHandler} from '@/navigation/screen_context';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 
 /** Brings a file to the device. Gives nothing when that failed, which the user was told, or was stopped. */
 export type Prepare = (file: AnyFile) => Promise<File | undefined>;
 
 /** Gets files ready to be shared, opened or played, one at a time. Back stops that, and so does closing the screen. */
 export function usePreparation() {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const transfer = useRef<AbortController>(null);
     /** From 0 to 1 while a file is on its way. */
     const [progress, setProgress] = useState<number>();

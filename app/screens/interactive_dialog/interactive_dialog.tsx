@@ -1,5 +1,4 @@
 import {useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {submitInteractiveDialog} from '@/actions/integrations/submit_dialog';
 import {FormView} from '@/components/form/form_view';
 import {useFormButtons} from '@/components/form/use_form_buttons';
@@ -11,8 +10,8 @@ import {failureText} from '@/model/failure_text';
 import type {FormValues} from '@/model/forms/fields';
 import {Form, type Refusal} from '@/model/forms/form';
 import {useBackHandler, useTopBarButtons} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {toFieldSpec, toSubmission} from './dialog_fields';
 
 const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
@@ -21,7 +20,7 @@ const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 export function InteractiveDialog() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const close = useCloseModal();
     // The next dialog takes this one's place in the store.
     const current = useSelector(getDialog);

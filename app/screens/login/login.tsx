@@ -1,7 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {getConfig as getManagedConfig} from '@platform/managed_config';
 import {type KeyboardEvent, type SubmitEvent, useEffect, useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {login} from '@/actions/session/login';
 import {Button} from '@/components/kit/buttons/button';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
@@ -12,15 +11,15 @@ import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useText} from '@/i18n/use_text';
 import {serverErrorId} from '@/model/server_error';
 import {goToScreen} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import type {AppDispatch} from '@/store/store';
 import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
 
 /** Signs in by a login id and a password. */
 export function Login() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const config = useSelector(getConfig);
     const goToChannel = useGoToChannel();
     const [error, setError] = useShownError();

@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {clearCookiesAndWebData} from '@/actions/session/forget_user';
 import {google, seal} from '@/components/icons/early_outlines';
 import {Pictogram} from '@/components/icons/pictogram';
@@ -9,6 +8,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {SsoType} from '@/model/users/sign_on_providers';
 import {goToScreen} from '@/navigation/helpers';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {signInMethods} from './sign_in_methods';
 

@@ -1,9 +1,9 @@
 import {useMemo, useRef, useState} from 'react';
-import {shallowEqual, useSelector} from 'react-redux';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {DeviceTypes} from '@/model/device';
+import {useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getSidebarPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
@@ -14,6 +14,7 @@ import {
     getSortedUnreadChannelIds,
 } from '@/store/selectors/sidebar/sidebar';
 import type {GlobalState} from '@/store/state';
+import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
 import {SectionHeader} from './section_header';
 import {categorySections, legacySections} from './sidebar_sections';
@@ -34,13 +35,11 @@ function getLegacySections(state: GlobalState) {
 
 function useSections() {
     const isLegacy = useSelector(shouldShowLegacySidebar);
-    const permissions = useSelector(getChannelPermissions, shallowEqual);
+    const permissions = useSelector(getChannelPermissions, sameFields);
     const unreadIds = useSelector(getUnreadIds);
     const currentChannelId = useSelector(getCurrentChannelId);
-    const fixed = useSelector((state: GlobalState) => (isLegacy ? getLegacySections(state) : undefined));
-    const categories = useSelector((state: GlobalState) =>
-        isLegacy ? undefined : getCategoriesWithFilteredChannelIds(state),
-    );
+    const fixed = useSelector(state => (isLegacy ? getLegacySections(state) : undefined));
+    const categories = useSelector(state => (isLegacy ? undefined : getCategoriesWithFilteredChannelIds(state)));
     const sections = useMemo(
         () =>
             fixed

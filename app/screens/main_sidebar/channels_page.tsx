@@ -1,6 +1,6 @@
-import {useSelector} from 'react-redux';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
 import {useText} from '@/i18n/use_text';
+import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';

@@ -1,15 +1,14 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {getTeams} from '@/actions/teams/load_teams';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {closeMainSideMenu} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import {getMyTeamsCount} from '@/store/selectors/teams';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
 import {ChannelsPage} from './channels_page';
 import styles from './main_sidebar.module.css';
@@ -19,7 +18,7 @@ import {TeamsPage} from './teams_page';
 /** The drawer with the user's channels and, a swipe beside them, the teams. */
 export function MainSidebar() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const pages = useRef<HTMLDivElement>(null);
     const hasUser = useSelector(getCurrentUserId) !== '';
     const hasTeams = useSelector(getMyTeamsCount) > 1;

@@ -1,5 +1,4 @@
 import {useEffect, useMemo} from 'react';
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {searchChannels} from '@/actions/channels/browse_channels';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -11,6 +10,7 @@ import {BuildConfig} from '@/config';
 import {useAfterFrame} from '@/hooks/use_after_frame';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
+import {useDispatch, useSelector} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {
     getArchivedChannels,
@@ -25,8 +25,8 @@ import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import {getProfilesInCurrentTeam} from '@/store/selectors/users/profiles';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {SEARCH_PAUSE} from '@/utils/paged_search';
+import {sameFields} from '@/utils/records';
 import {collectFindings, type Finding, findInDrawer, SEARCH_SECTIONS, type SearchSectionKey} from './search_sections';
 
 const isLimitedToTeam = (state: GlobalState) =>
@@ -48,7 +48,7 @@ const getKnown = (state: GlobalState) => ({
 });
 
 function useFindings() {
-    const known = useSelector(getKnown, shallowEqual);
+    const known = useSelector(getKnown, sameFields);
     return useMemo(() => {
         const {teammates, shown, ...rest} = known;
         const closedIds = shown.filter(({value}) => value === 'false').map(({name}) => name);
@@ -64,7 +64,7 @@ interface Props {
 /** The channels and people that a term finds: those on the device at once, then those that the server knows. */
 export function SearchResults({term, onSelectChannel}: Props) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const onlyTeam = useSelector(isLimitedToTeam);
     const currentChannelId = useSelector(getCurrentChannelId);

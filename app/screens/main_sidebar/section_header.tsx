@@ -1,10 +1,10 @@
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {setCategoryCollapsed} from '@/actions/sidebar/collapse_category';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch, useSelector} from '@/store/react';
+import {sameFields} from '@/utils/records';
 import {addChannels} from './add_channels';
 import {getChannelPermissions} from './channel_permissions';
 import styles from './section_header.module.css';
@@ -14,8 +14,8 @@ import type {ChannelSection} from './sidebar_sections';
 export function SectionHeader({title, addition, category}: ChannelSection) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const permissions = useSelector(getChannelPermissions, shallowEqual);
+    const dispatch = useDispatch();
+    const permissions = useSelector(getChannelPermissions, sameFields);
     const name = typeof title === 'string' ? text(title) : title.text;
     return (
         <h2 className={`heading ${styles.header}`}>

@@ -1,5 +1,4 @@
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {handleTeamChange} from '@/actions/teams/select_team';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
@@ -10,19 +9,18 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {removeProtocol} from '@/model/links';
 import {closeMainSideMenu, showModal} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {getJoinableTeamIds, getMySortedTeamIds, makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './main_sidebar.module.css';
 
 function TeamsListItem({teamId}: {teamId: string}) {
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [getBadgeCount] = useState(makeGetBadgeCountForTeamId);
-    const count = useSelector((state: GlobalState) => getBadgeCount(state, teamId));
+    const count = useSelector(state => getBadgeCount(state, teamId));
     const currentUrl = removeProtocol(useSelector(getCurrentUrl));
     const isCurrent = useSelector(getCurrentTeamId) === teamId;
 
@@ -48,8 +46,8 @@ function TeamsListItem({teamId}: {teamId: string}) {
 export function TeamsPage() {
     const text = useText();
     const press = useSinglePress();
-    const teamIds = useSelector((state: GlobalState) => getMySortedTeamIds(state, getCurrentLocale(state)));
-    const hasOthers = useSelector((state: GlobalState) => getJoinableTeamIds(state).length > 0);
+    const teamIds = useSelector(state => getMySortedTeamIds(state, getCurrentLocale(state)));
+    const hasOthers = useSelector(state => getJoinableTeamIds(state).length > 0);
     const currentUrl = removeProtocol(useSelector(getCurrentUrl));
 
     const showOthers = () =>

@@ -1,5 +1,4 @@
 import {useEffect} from 'react';
-import {useDispatch, useSelector, useStore} from 'react-redux';
 import {getThreads, handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import rowStyles from '@/components/channels/channel_item.module.css';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -7,14 +6,13 @@ import {Badge} from '@/components/kit/badge';
 import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {AppEventEmitter} from '@/model/events';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {
     getThreadCountsInCurrentTeam,
     getViewingGlobalThreads,
     getViewingGlobalThreadsUnread,
 } from '@/store/selectors/threads';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
 import styles from './main_sidebar.module.css';
 
@@ -24,8 +22,8 @@ const FEW = 5;
 /** Leads to the threads that the user follows in the current team. */
 export function ThreadsSidebarEntry() {
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const teamId = useSelector(getCurrentTeamId);
     const counts = useSelector(getThreadCountsInCurrentTeam);
     const isUnread = (counts?.total_unread_threads ?? 0) > 0;

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {login} from '@/actions/session/login';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
@@ -9,12 +8,12 @@ import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useText} from '@/i18n/use_text';
 import type {ScreenProps} from '@/navigation/screens';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 
 /** Asks for the token that some accounts need beside their password. */
 export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [token, setToken] = useState('');
     const [error, setError] = useShownError();
     const [isLoading, setIsLoading] = useState(false);

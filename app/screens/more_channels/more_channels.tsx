@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useEffectEvent, useMemo, useState} from 'react';
-import {shallowEqual, useDispatch, useSelector, useStore} from 'react-redux';
 import {searchChannels} from '@/actions/channels/browse_channels';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
@@ -20,12 +19,13 @@ import {goToScreen, setButtons} from '@/navigation/helpers';
 import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {showCreateOption} from '@/store/selectors/channels/channel_permissions';
 import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import {CHANNEL_KINDS, type ChannelKindName, channelKindNames} from './channel_kinds';
 import styles from './more_channels.module.css';
 
@@ -33,7 +33,7 @@ const getOfferedKinds = (state: GlobalState) => channelKindNames.filter(name => 
 
 /** The channels of one kind: those in the store, which grow with each page and search. */
 function useChannels(kind: ChannelKindName, isShown: boolean) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     return usePagedSearch(
         {
@@ -46,13 +46,13 @@ function useChannels(kind: ChannelKindName, isShown: boolean) {
 
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const componentId = useComponentId();
     const [kind, setKind] = useState<ChannelKindName>('public');
     const [joining, setJoining] = useState(false);
     const [term, setTerm] = useState('');
-    const offered = useSelector(getOfferedKinds, shallowEqual);
+    const offered = useSelector(getOfferedKinds, sameFields);
     const lists = {
         public: useChannels('public', kind === 'public'),
         shared: useChannels('shared', kind === 'shared'),
@@ -73,7 +73,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         );
     }, [stored, term]);
 
-    const canCreate = useSelector((state: GlobalState) => showCreateOption(state, getCurrentTeamId(state), 'O'));
+    const canCreate = useSelector(state => showCreateOption(state, getCurrentTeamId(state), 'O'));
     const createText = text('mobile.create_channel');
     useEffect(() => {
         const create = {id: 'create-pub-channel', text: createText, enabled: !joining};

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useMemo, useState} from 'react';
-import {useDispatch, useSelector, useStore} from 'react-redux';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {makeDirectChannel, makeGroupChannel} from '@/actions/conversations/open_conversation';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -18,11 +17,11 @@ import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {SelectedUsersBar} from './selected_users_bar';
 
 /** The user is the eighth. */
@@ -34,8 +33,8 @@ const isAnybodyWithinReach = (state: GlobalState) =>
 /** Opens a conversation with one or several people. */
 export function MoreDirectMessages() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const componentId = useComponentId();
     const teamId = useSelector(getCurrentTeamId);
     const myId = useSelector(getCurrentUserId);

@@ -1,5 +1,4 @@
 import {useEffect, useRef, useState} from 'react';
-import {useSelector, useStore} from 'react-redux';
 import {AppLogo} from '@/components/icons/app_logo';
 import {WebhookPicture} from '@/components/post/post_picture';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -12,10 +11,9 @@ import {useWayOut} from '@/navigation/host/presence';
 import {followNotification} from '@/navigation/open/follow_notification';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
-import type {AppStore} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
 import styles from './notification.module.css';
 
@@ -23,8 +21,8 @@ const TIME_TO_READ = 5000;
 
 function NotificationIcon({payload}: {payload: NotificationPayload}) {
     const {sender_id = '', from_webhook, use_user_icon, override_icon_url} = payload;
-    const canOverride = useSelector((state: GlobalState) => getConfig(state).EnablePostIconOverride === 'true');
-    const isKnown = useSelector((state: GlobalState) => getUser(state, sender_id) !== undefined);
+    const canOverride = useSelector(state => getConfig(state).EnablePostIconOverride === 'true');
+    const isKnown = useSelector(state => getUser(state, sender_id) !== undefined);
     if (from_webhook === 'true' && use_user_icon === 'true' && canOverride) {
         return <WebhookPicture post={{props: {override_icon_url}}} />;
     }
@@ -33,7 +31,7 @@ function NotificationIcon({payload}: {payload: NotificationPayload}) {
 
 /** Tells of a message that arrived elsewhere, above whatever is open. It goes by itself, or with a finger upwards. */
 export function Notification({notification}: ScreenProps['Notification']) {
-    const {dispatch} = useStore() as AppStore;
+    const {dispatch} = useStore();
     const {payload = {}} = notification;
     const componentId = useComponentId();
     const frame = useRef<HTMLDivElement>(null);

@@ -1,5 +1,4 @@
 import {type ReactNode, useCallback, useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {closePermalink} from '@/actions/posts/permalink';
 import {isReadInThread, POSTS_BESIDE, reachPost} from '@/actions/posts/reach_post';
@@ -19,10 +18,10 @@ import type {PostRecord} from '@/model/posts/types';
 import {dismissAllModalsAndPopToRoot, dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getPost, makeGetPostIdsAroundPost, makeGetPostIdsForThreadWithLimit} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
 import styles from './permalink.module.css';
 
@@ -44,7 +43,7 @@ type Load = {is: 'loading' | 'reached' | 'hidden'} | {is: 'failed'; error: unkno
 
 /** Goes on with a post until it is there, the user gives up, or another link is followed. */
 function useLinkedPost({focusedPostId, teamName}: ScreenProps['Permalink'], isThere: boolean) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const [attempt, setAttempt] = useState(0);
     const [load, setLoad] = useState<Load>(() => ({is: isThere ? 'reached' : 'loading'}));
@@ -74,8 +73,8 @@ function useLinkedPost({focusedPostId, teamName}: ScreenProps['Permalink'], isTh
 
 /** Leaves all that is open for the place where the post was written. */
 function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
-    const dispatch = useDispatch<AppDispatch>();
-    const teamId = useSelector((state: GlobalState) => getChannel(state, post?.channel_id ?? '')?.team_id);
+    const dispatch = useDispatch();
+    const teamId = useSelector(state => getChannel(state, post?.channel_id ?? '')?.team_id);
     return useCallback(async () => {
         if (post) {
             await dismissAllModalsAndPopToRoot();
@@ -95,10 +94,10 @@ function LinkedPost(props: ScreenProps['Permalink']) {
     const text = useText();
     const componentId = useComponentId();
     const [getNeighbours] = useState(makeGetNeighbours);
-    const post = useSelector((state: GlobalState) => getPost(state, focusedPostId));
-    const isThreadPost = useSelector((state: GlobalState) => isReadInThread(state, post));
-    const postIds = useSelector((state: GlobalState) => getNeighbours(state, post, isThreadPost)) ?? undefined;
-    const channel = useSelector((state: GlobalState) => getChannel(state, post?.channel_id ?? ''));
+    const post = useSelector(state => getPost(state, focusedPostId));
+    const isThreadPost = useSelector(state => isReadInThread(state, post));
+    const postIds = useSelector(state => getNeighbours(state, post, isThreadPost)) ?? undefined;
+    const channel = useSelector(state => getChannel(state, post?.channel_id ?? ''));
     const {load, retry} = useLinkedPost(props, (postIds?.length ?? 0) >= POSTS_BESIDE);
     const jump = useJump(post, isThreadPost);
 
@@ -165,7 +164,7 @@ function LinkedPost(props: ScreenProps['Permalink']) {
 
 /** A post that a link leads to, among its neighbours, over what the user was reading. */
 export function Permalink(props: ScreenProps['Permalink']) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     useEffect(
         () => () => {
             dispatch(closePermalink());

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useSelector} from 'react-redux';
 import {openLink} from '@/alerts/open_link';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {EmptyState} from '@/components/kit/states/notices';
@@ -7,6 +6,7 @@ import {useText} from '@/i18n/use_text';
 import {setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
 import {findPluginPage} from './find_plugin_page';
 import styles from './plugin_internal.module.css';

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useStore} from 'react-redux';
 import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
 import {fetchAppBindings} from '@/apps/fetch_bindings';
 import {runBinding} from '@/apps/run_binding';
@@ -11,6 +10,7 @@ import type {AppBindingRecord} from '@/model/apps/types';
 import {isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Alert} from '@/navigation/alert';
+import {useStore} from '@/store/react';
 import {
     appsEnabled,
     getThreadAppsBindingsChannelId,
@@ -19,7 +19,6 @@ import {
 } from '@/store/selectors/apps';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
-import type {AppStore} from '@/store/store';
 
 const {POST_MENU_ITEM} = AppBindingLocations;
 
@@ -42,7 +41,7 @@ interface Props {
 /** What apps offer to do with a post. */
 export function PostMenuBindings({post, closeWithAnimation}: Props) {
     const text = useText();
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     const {id: post_id, root_id, channel_id} = post;
     const [isOffered] = useState(() => appsEnabled(getState()) && !isSystemMessage(post));
     const [bindings, setBindings] = useState(() => (isOffered ? getBindings(getState(), channel_id) : []));

@@ -1,5 +1,4 @@
 import {useEffect, useRef} from 'react';
-import {shallowEqual, useDispatch, useSelector} from 'react-redux';
 import {addReaction} from '@/actions/posts/react_to_post';
 import {ask} from '@/alerts/alerts';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
@@ -10,9 +9,9 @@ import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
 import {prepareScreen} from '@/navigation/registry';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
+import {sameFields} from '@/utils/records';
 import {canReactQuickly, POST_OPTIONS, type PostOption} from './options';
 import {getPostFacts} from './post_facts';
 import {PostMenuBindings} from './post_menu_bindings';
@@ -35,11 +34,11 @@ const START: Record<PostOption['when'], (run: () => void, close: Close) => void>
 /** Everything that the user may do with a post. */
 export function PostOptions({post: given, location, showAddReaction = false}: ScreenProps['PostOptions']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const sheet = useRef<SlideUpPanelHandle>(null);
-    const post = useSelector((state: GlobalState) => getPost(state, given.id)) ?? given;
-    const facts = useSelector((state: GlobalState) => getPostFacts(state, post, location), shallowEqual);
+    const post = useSelector(state => getPost(state, given.id)) ?? given;
+    const facts = useSelector(state => getPostFacts(state, post, location), sameFields);
     useEffect(() => {
         prepareScreen('AddReaction');
     }, []);

@@ -1,11 +1,10 @@
 import {hapticFeedback} from '@platform/haptics';
-import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useEmojiTable} from '@/hooks/use_emoji_table';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import type {GlobalState} from '@/store/state';
+import {useSelector} from '@/store/react';
 import {chooseQuickReactions} from './quick_reactions';
 import styles from './reaction_picker.module.css';
 
@@ -19,7 +18,7 @@ export function ReactionPicker({addReaction, openReactionScreen}: Props) {
     const text = useText();
     const once = useSinglePress(500);
     const table = useEmojiTable();
-    const recent = useSelector((state: GlobalState) => state.views.recentEmojis);
+    const recent = useSelector(state => state.views.recentEmojis);
     return (
         <div className={styles.picker}>
             {chooseQuickReactions(recent, table?.EmojiIndicesByAlias).map(name => (

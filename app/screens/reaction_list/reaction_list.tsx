@@ -1,5 +1,4 @@
 import {useEffect, useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {EmojiView} from '@/components/emoji_view';
 import {Chip} from '@/components/kit/buttons/button';
@@ -9,20 +8,19 @@ import {ALL_EMOJIS, getReactionsByName, getSortedReactionsForHeader, getUniqueUs
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getReactionsForPosts} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './reaction_list.module.css';
 import {ReactionRow} from './reaction_row';
 
 /** Who reacted to a post, and with what. It follows what happens while it is open. */
 export function ReactionList({postId}: ScreenProps['ReactionList']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const header = useRef<HTMLDivElement>(null);
     const [selected, setSelected] = useState(ALL_EMOJIS);
-    const reactions = useSelector((state: GlobalState) => getReactionsForPosts(state).get(postId));
+    const reactions = useSelector(state => getReactionsForPosts(state).get(postId));
     const userIds = getUniqueUserIds(reactions).join(' ');
     useEffect(() => {
         dispatch(getMissingProfilesByIds(userIds.split(' ').filter(Boolean)));

@@ -1,4 +1,3 @@
-import {useSelector} from 'react-redux';
 import {EmojiView} from '@/components/emoji_view';
 import {Row} from '@/components/kit/rows/row';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -6,15 +5,15 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {displayUsername} from '@/model/users/users';
 import {openProfile} from '@/navigation/open/open_profile';
+import {useSelector} from '@/store/react';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
 
 /** One person's reaction. It shows as soon as the store knows the person. */
 export function ReactionRow({userId, emojiName}: {userId: string; emojiName: string}) {
     const text = useText();
     const press = useSinglePress();
-    const user = useSelector((state: GlobalState) => getUser(state, userId));
+    const user = useSelector(state => getUser(state, userId));
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     if (!user) {
         return null;

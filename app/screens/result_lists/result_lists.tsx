@@ -1,5 +1,4 @@
 import {useCallback, useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import type {AsyncAction} from '@/actions/frame';
 import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
 import {clearSearch, getRecentMentions} from '@/actions/search/search_posts';
@@ -13,9 +12,9 @@ import type {MessageId} from '@/i18n/messages';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {makePreparePostIdsForSearchPosts} from '@/store/selectors/posts/result_list';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 interface Props {
     /** The same function as long as the same posts are meant. */
@@ -30,10 +29,10 @@ const NO_POSTS: string[] = [];
 
 /** A screen of found posts, which the server is asked for each time it opens. */
 function ListedPosts({fetch, getPostIds, look, empty, testID}: Props) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const [prepare] = useState(makePreparePostIdsForSearchPosts);
-    const postIds = useSelector((state: GlobalState) => prepare(state, getPostIds(state)));
+    const postIds = useSelector(state => prepare(state, getPostIds(state)));
     const [{loading, error}, setLoad] = useState<{loading: boolean; error?: unknown}>({loading: true});
     const load = useCallback(async () => {
         setLoad({loading: true});

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import type {VirtualizerHandle} from 'virtua';
 import {clearSearch, removeSearchTerms, searchPostsWithParams} from '@/actions/search/search_posts';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
@@ -10,11 +9,10 @@ import {getUtcOffset} from '@/model/users/timezone';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
 import styles from './search.module.css';
 import {RESULTS, SearchResults, type SearchStatus} from './search_results';
@@ -27,9 +25,9 @@ const withModifier = (text: string, modifier: string): string =>
 
 /** The searches of this visit and those before it, the failed ones too. */
 function useRecentSearches() {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
-    const stored = useSelector((state: GlobalState) => state.entities.search.recent[teamId]) ?? NO_SEARCHES;
+    const stored = useSelector(state => state.entities.search.recent[teamId]) ?? NO_SEARCHES;
     const [recent, setRecent] = useState(stored);
     const remember = useCallback(
         (terms: string) =>
@@ -48,7 +46,7 @@ function useRecentSearches() {
 
 /** Finds messages of the current team. */
 export function Search({initialValue = ''}: ScreenProps['Search']) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const teamId = useSelector(getCurrentTeamId);
     const timezone = useSelector(getCurrentUserTimezone);

@@ -1,5 +1,4 @@
 import {memo, type Ref, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import type {VirtualizerHandle} from 'virtua';
 import {getMorePostsForSearch} from '@/actions/search/search_posts';
 import {SectionHeader} from '@/components/kit/rows/row';
@@ -9,9 +8,8 @@ import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {ResultList} from '@/components/result_list/result_list';
 import {useText} from '@/i18n/use_text';
+import {useDispatch, useSelector} from '@/store/react';
 import {makeGetSearchResults} from '@/store/selectors/posts/result_list';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './search.module.css';
 import {SearchHeader, type SearchHints} from './search_header';
 
@@ -32,10 +30,10 @@ interface Props extends SearchHints {
 /** What can be searched for, with what was found below. Letters that are written into the field leave it alone. */
 export const SearchResults = memo(function SearchResults({status, ref, ...hints}: Props) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [getResults] = useState(makeGetSearchResults);
     const stored = useSelector(getResults);
-    const isGettingMore = useSelector((state: GlobalState) => state.entities.search.isSearchGettingMore);
+    const isGettingMore = useSelector(state => state.entities.search.isSearchGettingMore);
     // What an earlier search found does not answer this one.
     const postIds = status.is === 'done' ? stored : NO_POSTS;
 

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useEffect, useEffectEvent, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {resetPing} from '@/actions/server/ping';
 import {resetState} from '@/actions/session/forget_user';
@@ -20,8 +19,8 @@ import {goToScreen, resetToScreen} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import {useAppearance} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
 import {AppVersion} from './app_version';
 import {pingServer} from './ping_server';
@@ -32,7 +31,7 @@ const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
 /** Finds the chat server: at the address that the user gives, or else at the one that the build knows. */
 export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServer']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
     const deepLinkURL = useSelector(({views}: GlobalState) => views.root.deepLinkURL);
     const [typed, setTyped] = useState<string>();

@@ -1,5 +1,4 @@
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {logout} from '@/actions/session/logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
@@ -19,10 +18,9 @@ import {isGuest} from '@/model/roles/roles';
 import {Alert} from '@/navigation/alert';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getSortedJoinableTeams} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 /** The teams that the user may join. */
 export function SelectTeam(props: ScreenProps['SelectTeam']) {
@@ -37,10 +35,10 @@ export function SelectTeam(props: ScreenProps['SelectTeam']) {
 
 function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps['SelectTeam']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const press = useSinglePress();
     const user = useSelector(getCurrentUser);
-    const teams = useSelector((state: GlobalState) => getSortedJoinableTeams(state, user?.locale));
+    const teams = useSelector(state => getSortedJoinableTeams(state, user?.locale));
     const [joining, setJoining] = useState(false);
     const close = useCloseModal();
     const list = usePagedSearch({fetchPage: page => dispatch(getTeams(page))});

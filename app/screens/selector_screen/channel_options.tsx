@@ -1,5 +1,4 @@
 import {useMemo} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getChannels, searchChannels} from '@/actions/channels/browse_channels';
 import {ChannelListRow} from '@/components/channels/channel_list_row';
 import {ListSearch} from '@/components/list/list_search';
@@ -8,14 +7,14 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {filterChannelsMatchingTerm} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import type {AppDispatch} from '@/store/store';
 import type {OptionsProps} from './options_props';
 
 /** The public channels of the current team. */
 export function ChannelOptions({selectedIds, onChoose, children}: OptionsProps) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const list = usePagedSearch<ChannelRecord>({
         fetchPage: page => dispatch(getChannels(teamId, page)),

@@ -1,19 +1,17 @@
-import {useDispatch, useStore} from 'react-redux';
 import {getProfiles, searchProfiles} from '@/actions/users/profiles';
 import {UserPicker} from '@/components/users/user_picker';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
+import {useDispatch, useStore} from '@/store/react';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import type {OptionsProps} from './options_props';
 
 /** Everybody on the server. */
 export function UserOptions({selectedIds, onChoose, children}: OptionsProps) {
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const list = usePagedSearch<UserRecord>({
         fetchPage: page => dispatch(getProfiles(page)),
         search: term => dispatch(searchProfiles(term.toLowerCase())),

@@ -1,6 +1,5 @@
 import {deleteFileCache, getFileCacheSize} from '@platform/file_cache';
 import {useEffect, useState} from 'react';
-import {useDispatch} from 'react-redux';
 import {purgeOfflineStore} from '@/actions/session/restart';
 import {Row} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -10,7 +9,7 @@ import {useText} from '@/i18n/use_text';
 import {getFormattedFileSize} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
 import {dismissAllModals, goToScreen} from '@/navigation/helpers';
-import type {AppDispatch} from '@/store/store';
+import {useDispatch} from '@/store/react';
 
 /** For those who look after crash reports. */
 function CrashRows() {
@@ -32,7 +31,7 @@ function CrashRows() {
 export function AdvancedSettings() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [cacheSize, setCacheSize] = useState<number>();
     useEffect(() => {
         getFileCacheSize().then(setCacheSize, () => undefined);

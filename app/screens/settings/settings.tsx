@@ -1,5 +1,4 @@
 import {openURL} from '@platform/open_url';
-import {useDispatch, useSelector, useStore} from 'react-redux';
 import {clearErrors} from '@/actions/server/errors';
 import {tell} from '@/alerts/alerts';
 import {openLink} from '@/alerts/open_link';
@@ -7,20 +6,19 @@ import {useText} from '@/i18n/use_text';
 import {isValidUrl, removeProtocol} from '@/model/links';
 import {dismissModal, goToScreen} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {getJoinableTeamIds} from '@/store/selectors/teams';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {LinkRows} from './link_rows';
 import {problemReportAddress} from './problem_report';
 
 /** Where all settings of the user begin. */
 export function Settings() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const {HelpLink = '', SiteName} = useSelector(getConfig);
-    const hasTeams = useSelector((state: GlobalState) => getJoinableTeamIds(state).length > 0);
+    const hasTeams = useSelector(state => getJoinableTeamIds(state).length > 0);
     useTopBarButtons(id => {
         if (id === 'close-settings') {
             dismissModal();

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector, useStore} from 'react-redux';
 import {unsetCustomStatus} from '@/actions/users/custom_status';
 import {EmojiView} from '@/components/emoji_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -11,10 +10,10 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 const getStored = (state: GlobalState) => getCurrentUser(state)?.props?.customStatus ?? '';
 
@@ -22,8 +21,8 @@ const getStored = (state: GlobalState) => getCurrentUser(state)?.props?.customSt
 export function CustomStatusRow() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     const status = useCustomStatus();
     const hasExpiry = useSelector(isCustomStatusExpirySupported);
     /** The status that is being cleared, which the server still tells of. */

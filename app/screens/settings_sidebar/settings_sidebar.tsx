@@ -1,5 +1,4 @@
 import {useEffect} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {signOut} from '@/actions/session/sign_out';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
@@ -11,9 +10,9 @@ import {AppEventEmitter} from '@/model/events';
 import {getFullName} from '@/model/users/users';
 import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
-import type {AppDispatch} from '@/store/store';
 import {CustomStatusRow} from './custom_status_row';
 import styles from './settings_sidebar.module.css';
 import {StatusRow} from './status_row';
@@ -22,7 +21,7 @@ import {StatusRow} from './status_row';
 export function SettingsSidebar() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
     const hasCustomStatus = useSelector(isCustomStatusEnabled);
     useEffect(() => AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu), []);

@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {setStatus} from '@/actions/users/statuses';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {confirmOutOfOfficeDisabled} from '@/alerts/out_of_office';
@@ -12,9 +11,8 @@ import {General} from '@/model/general';
 import type {ChosenStatus} from '@/model/users/out_of_office';
 import {closeSettingsSideMenu} from '@/navigation/helpers';
 import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
+import {useDispatch, useSelector} from '@/store/react';
 import {getStatusForUserId} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 const LABELS: Partial<Record<string, MessageId>> = {
     [General.AWAY]: 'status_dropdown.set_away',
@@ -29,8 +27,8 @@ const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
 export function StatusRow({userId}: {userId: string}) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const current = useSelector((state: GlobalState) => getStatusForUserId(state, userId)) ?? General.OFFLINE;
+    const dispatch = useDispatch();
+    const current = useSelector(state => getStatusForUserId(state, userId)) ?? General.OFFLINE;
 
     const change = async (status: ChosenStatus) => {
         if (current === General.OUT_OF_OFFICE) {

@@ -1,6 +1,5 @@
 import {getCachedConfig} from '@platform/managed_config';
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import type {AsyncAction} from '@/actions/frame';
 import type {LoginPayload} from '@/actions/session/load_me';
 import {ssoLogin} from '@/actions/session/login';
@@ -9,9 +8,9 @@ import {useText} from '@/i18n/use_text';
 import {isNetworkFailure} from '@/model/server_error';
 import {providers} from '@/model/users/sign_on_providers';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {isMinimumServerVersion} from '@/utils/version';
 import {SsoBrowserFlow} from './sso_browser_flow';
 import {SsoWebViewFlow} from './sso_web_view_flow';
@@ -31,7 +30,7 @@ const signInWithTokens =
 /** Signs in with an account at one of the server's providers. */
 export function SSO({ssoType}: ScreenProps['SSO']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const {Version} = useSelector(getConfig);
     const serverUrl = useSelector(({views}: GlobalState) => views.selectServer.serverUrl);
     const goToChannel = useGoToChannel();

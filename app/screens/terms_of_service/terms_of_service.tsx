@@ -1,5 +1,4 @@
 import {useEffect, useEffectEvent, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/session/account';
 import {logout} from '@/actions/session/logout';
 import {unsupportedServer} from '@/alerts/unsupported_server';
@@ -12,8 +11,8 @@ import {Alert, type AlertButton} from '@/navigation/alert';
 import {dismissModal, setButtons} from '@/navigation/helpers';
 import {useBackHandler, useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import type {AppDispatch} from '@/store/store';
 import styles from './terms_of_service.module.css';
 
 const ACCEPT = 'accept-terms-of-service';
@@ -27,7 +26,7 @@ export function TermsOfService({
     isSystemAdmin,
 }: ScreenProps['TermsOfService']) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const siteName = useSelector(getConfig).SiteName || 'Corvantis';
     const [terms, setTerms] = useState<TermsOfServiceRecord>();

@@ -1,6 +1,5 @@
 import {copyText} from '@platform/clipboard';
 import {useRef} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {showPermalink} from '@/actions/posts/permalink';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
@@ -16,26 +15,25 @@ import {dismissModal} from '@/navigation/helpers';
 import {openThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam, getCurrentTeamUrl} from '@/store/selectors/teams';
 import {getThread} from '@/store/selectors/threads';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 /** What can be done with a thread of the list. */
 export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']) {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const sheet = useRef<SlideUpPanelHandle>(null);
     const userId = useSelector(getCurrentUserId);
-    const thread = useSelector((state: GlobalState) => getThread(state, rootId));
-    const channelId = useSelector((state: GlobalState) => (getPost(state, rootId) ?? thread?.post)?.channel_id ?? '');
-    const isSaved = useSelector((state: GlobalState) => isPostFlagged(rootId, getMyPreferences(state)));
-    const teamName = useSelector((state: GlobalState) => getCurrentTeam(state)?.name ?? '');
+    const thread = useSelector(state => getThread(state, rootId));
+    const channelId = useSelector(state => (getPost(state, rootId) ?? thread?.post)?.channel_id ?? '');
+    const isSaved = useSelector(state => isPostFlagged(rootId, getMyPreferences(state)));
+    const teamName = useSelector(state => getCurrentTeam(state)?.name ?? '');
     const teamUrl = useSelector(getCurrentTeamUrl);
     const isUnread = Boolean(thread?.unread_replies);
 

@@ -1,5 +1,4 @@
 import {useState} from 'react';
-import {useSelector} from 'react-redux';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -10,10 +9,10 @@ import {dismissModal} from '@/navigation/helpers';
 import {openProfile} from '@/navigation/open/open_profile';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {makeGetProfilesByIds} from '@/store/selectors/users/profiles';
-import type {GlobalState} from '@/store/state';
 
 /** Who takes part in a thread or a call. */
 export function ParticipantsList({userIds, listTitle}: ScreenProps['ParticipantsList']) {
@@ -23,7 +22,7 @@ export function ParticipantsList({userIds, listTitle}: ScreenProps['Participants
     const myId = useSelector(getCurrentUserId);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const [getProfiles] = useState(makeGetProfilesByIds);
-    const users = useSelector((state: GlobalState) => getProfiles(state, userIds));
+    const users = useSelector(state => getProfiles(state, userIds));
     return (
         <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>
             <SectionHeader>{listTitle ?? text('mobile.participants.header')}</SectionHeader>

@@ -1,5 +1,4 @@
 import {useEffect, useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {getPostThread} from '@/actions/posts/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
@@ -15,13 +14,12 @@ import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {RuntimeState} from '@/runtime_state';
+import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getPost, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThreadLastViewedAt} from '@/store/selectors/threads';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {useReadMarks} from './use_read_marks';
 
 /** The title of the bar: the thread's channel, and with threads apart from channels, whether it is followed. */
@@ -29,8 +27,8 @@ function useTitle(channelId: string, rootId: string) {
     const text = useText();
     const componentId = useComponentId();
     const hasOwnList = useSelector(isCollapsedThreadsEnabled);
-    const channelName = useSelector((state: GlobalState) => getChannel(state, channelId)?.display_name ?? '');
-    const isDirect = useSelector((state: GlobalState) => {
+    const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
+    const isDirect = useSelector(state => {
         const channel = getChannel(state, channelId);
         return channel !== undefined && isDirectChannel(channel);
     });
@@ -46,7 +44,7 @@ function useTitle(channelId: string, rootId: string) {
 /** Up to when the user had read what the list shows. It stays while a channel's own mark moves on. */
 function useLastViewedAt(rootId: string): number {
     const hasOwnList = useSelector(isCollapsedThreadsEnabled);
-    const ofThread = useSelector((state: GlobalState) => getThreadLastViewedAt(state, rootId));
+    const ofThread = useSelector(state => getThreadLastViewedAt(state, rootId));
     const ofChannel = useSelector(getMyCurrentChannelMembership)?.last_viewed_at ?? 0;
     const [first, setFirst] = useState(ofChannel);
     if (!first && ofChannel) {
@@ -57,12 +55,12 @@ function useLastViewedAt(rootId: string): number {
 
 /** A message with its replies. */
 export function Thread({channelId, rootId}: ScreenProps['Thread']) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const userId = useSelector(getCurrentUserId);
     const hasOwnList = useSelector(isCollapsedThreadsEnabled);
     const [getPostIds] = useState(makeGetPostIdsForThread);
-    const postIds = useSelector((state: GlobalState) => getPostIds(state, rootId));
+    const postIds = useSelector(state => getPostIds(state, rootId));
     const isElsewhere = useSelector(getCurrentChannelId) !== channelId;
     const lastViewedAt = useLastViewedAt(rootId);
     useTitle(channelId, rootId);
@@ -97,8 +95,8 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
         }
     }, [isGone, componentId]);
 
-    const {status, error} = useSelector((state: GlobalState) => state.requests.posts.getPostThread);
-    const replyCount = useSelector((state: GlobalState) => getPost(state, rootId)?.reply_count ?? 0);
+    const {status, error} = useSelector(state => state.requests.posts.getPostThread);
+    const replyCount = useSelector(state => getPost(state, rootId)?.reply_count ?? 0);
     if (!hasPosts) {
         return status === RequestStatus.FAILURE ? (
             <FailedLoad error={error} onRetry={() => dispatch(getPostThread(rootId))} />

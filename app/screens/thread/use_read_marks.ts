@@ -1,12 +1,12 @@
 import {currentAppState, onAppStateChange} from '@platform/app_state';
 import {useEffect, useRef} from 'react';
-import {useSelector, useStore} from 'react-redux';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {markThreadRead, updateThreadLastViewedAt} from '@/actions/threads/threads';
+import {useSelector, useStore} from '@/store/react';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
-import type {AppStore, Thunk} from '@/store/store';
+import type {Thunk} from '@/store/store';
 
 const markRead =
     (channelId: string, rootId: string): Thunk =>
@@ -25,11 +25,11 @@ const getFollowed = (state: GlobalState, rootId: string) => {
  * while the thread is in sight.
  */
 export function useReadMarks(channelId: string, rootId: string): void {
-    const {dispatch, getState} = useStore() as AppStore;
+    const {dispatch, getState} = useStore();
     // A message that is still being sent has no place among the replies: a mark set now would lie before it.
-    const lastReplyAt = useSelector((state: GlobalState) => getThread(state, rootId, true)?.last_reply_at ?? 0);
+    const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
     const seenUntil = useRef(lastReplyAt);
-    const isFollowed = useSelector((state: GlobalState) => getFollowed(state, rootId) !== undefined);
+    const isFollowed = useSelector(state => getFollowed(state, rootId) !== undefined);
 
     useEffect(() => {
         const thread = getFollowed(getState(), rootId);

@@ -1,5 +1,4 @@
 import type {ReactNode} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {unsetCustomStatus} from '@/actions/users/custom_status';
 import {tell} from '@/alerts/alerts';
 import {EmojiView} from '@/components/emoji_view';
@@ -11,12 +10,11 @@ import {useCustomStatus} from '@/hooks/use_custom_status';
 import type {MessageId} from '@/i18n/messages';
 import {getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserRecord} from '@/model/users/types';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './user_profile.module.css';
 
 interface FactProps {
@@ -36,7 +34,7 @@ const Fact = ({name, label, children, block = 'user_profile.display_block'}: Fac
 
 /** What the user is up to. */
 function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const status = useCustomStatus(userId);
     const hasExpiry = useSelector(isCustomStatusExpirySupported);
     if (!status?.emoji) {
@@ -72,10 +70,8 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const {ShowFullName, ShowEmailAddress} = useSelector(getConfig);
     const isMilitaryTime = useSelector(usesMilitaryTime);
     const hasTimezones = useSelector(isTimezoneEnabled);
-    const bot = useSelector((state: GlobalState) => state.entities.bots.accounts[user.id]);
-    const organization = useSelector(
-        (state: GlobalState) => state.entities.remoteCluster.info[user.remote_id ?? '']?.display_name,
-    );
+    const bot = useSelector(state => state.entities.bots.accounts[user.id]);
+    const organization = useSelector(state => state.entities.remoteCluster.info[user.remote_id ?? '']?.display_name);
     if (user.is_bot) {
         return (
             bot && (

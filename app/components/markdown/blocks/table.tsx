@@ -1,13 +1,14 @@
 import {createElement, type ReactNode} from 'react';
-import {shallowEqual, useSelector} from 'react-redux';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
+import {useSelector} from '@/store/react';
 import {getDimensions, isLandscape, isTablet} from '@/store/selectors/device';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
+import {sameFields} from '@/utils/records';
 import type {MarkdownNode, NodeOf} from '../tree/nodes';
 import styles from './table.module.css';
 import {fillsWidth, maxPreviewColumns, tableWidth, type Window} from './table_layout';
@@ -27,7 +28,7 @@ interface Props {
 export function MarkdownTable({table, drawChildren}: Props) {
     const text = useText();
     const once = useSinglePress();
-    const window = useSelector(getWindow, shallowEqual);
+    const window = useSelector(getWindow, sameFields);
     const most = maxPreviewColumns(window);
     const rows = table.children;
     const columns = rows[0]?.children?.length ?? 0;

@@ -1,13 +1,13 @@
-import {shallowEqual, useSelector} from 'react-redux';
 import {useText} from '@/i18n/use_text';
 import type {MentionKey} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {offerCopy} from '@/navigation/open/copy_menu';
 import {openProfile} from '@/navigation/open/open_profile';
+import {useSelector} from '@/store/react';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getAllGroupsForReferenceByName, getAllUserMentionKeys} from '@/store/selectors/users/groups';
 import {getUserByUsername} from '@/store/selectors/users/users';
-import type {GlobalState} from '@/store/state';
+import {sameFields} from '@/utils/records';
 import {findMention} from './mentions';
 import styles from './mentions.module.css';
 import {TextLink} from './text_link';
@@ -36,14 +36,14 @@ export function AtMention({
     const text = useText();
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const mention = useSelector(
-        (state: GlobalState) =>
+        state =>
             findMention(mentionName, {
                 findUser: name => getUserByUsername(state, name),
                 findGroup: name => getAllGroupsForReferenceByName(state).get(name),
                 mentionKeys: mentionKeys ?? getAllUserMentionKeys(state),
                 disableAtChannelMentionHighlight,
             }),
-        shallowEqual,
+        sameFields,
     );
     if (!mention) {
         return isOwn ? <span className={styles.own}>@{mentionName}</span> : `@${mentionName}`;

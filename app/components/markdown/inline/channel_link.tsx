@@ -1,14 +1,12 @@
-import {useDispatch, useSelector, useStore} from 'react-redux';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {useText} from '@/i18n/use_text';
 import type {ChannelRecord} from '@/model/channels/types';
 import {dismissAllModals, popToRoot} from '@/navigation/helpers';
+import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channels/channel_lists';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {TextLink} from './text_link';
 import {findByWrittenName} from './written_names';
 
@@ -35,9 +33,9 @@ export interface ChannelLinkProps {
 
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
-    const channel = useSelector((state: GlobalState) =>
+    const dispatch = useDispatch();
+    const {getState} = useStore();
+    const channel = useSelector(state =>
         getChannelFromChannelName(channelName, getChannelsNameMapInCurrentTeam(state), channelMentions),
     );
     if (!channel) {

@@ -1,14 +1,12 @@
 import {useMemo} from 'react';
-import {useDispatch, useStore} from 'react-redux';
 import {handleGotoLocation} from '@/actions/integrations/follow_link';
 import {openLink} from '@/alerts/open_link';
 import {useText} from '@/i18n/use_text';
 import {DeepLinkTypes, getURLAndMatch} from '@/model/deep_links';
 import {dismissAllModals, popToRoot} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
+import {useDispatch, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {preventDoubleTap} from '@/utils/prevent_double_tap';
 
 /** Links to conversations are followed only from outside the app. */
@@ -22,8 +20,8 @@ export interface Links {
 /** What the links of a text do. They share it: a text may have thousands of them. */
 export function useLinks(): Links {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
-    const {getState} = useStore<GlobalState>();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
     return useMemo(() => {
         const open = async (href: string) => {
             const {url, match} = getURLAndMatch(href, getCurrentUrl(getState()), getConfig(getState()).SiteURL);

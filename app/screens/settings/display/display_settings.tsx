@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {saveSetting} from '@/actions/users/preferences';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
@@ -6,11 +5,11 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
 import {goToScreen} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {get} from '@/store/selectors/settings/preferences';
 import {getAllowedThemes, isThemeSwitchingEnabled} from '@/store/selectors/settings/theme';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 const {CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME} = Preferences;
 
@@ -22,7 +21,7 @@ const getClock = (state: GlobalState) => get(state, CATEGORY_DISPLAY_SETTINGS, U
 export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const hasThemes = useSelector(canChooseTheme);
     const hasTimezones = useSelector(isTimezoneEnabled);
     const clock = useSelector(getClock);

@@ -1,5 +1,4 @@
 import {useMemo, useState} from 'react';
-import {useSelector} from 'react-redux';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {EmptyState} from '@/components/kit/states/notices';
@@ -10,6 +9,7 @@ import {getTimezoneRegion} from '@/model/users/timezone';
 import {popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector} from '@/store/react';
 import {getSupportedTimezones} from '@/store/selectors/config';
 
 /** The zones of the server, the chosen one first in sight. */

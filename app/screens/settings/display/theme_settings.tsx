@@ -1,12 +1,11 @@
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {saveTheme} from '@/actions/users/preferences';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {useText} from '@/i18n/use_text';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getAllowedThemes, getCustomTheme, getTheme, type ListedTheme} from '@/store/selectors/settings/theme';
-import type {AppDispatch} from '@/store/store';
 import {concatStyles} from '@/styles/class_names';
 import styles from './theme_settings.module.css';
 import {ThemeThumbnail} from './theme_thumbnail';
@@ -14,7 +13,7 @@ import {ThemeThumbnail} from './theme_thumbnail';
 /** Lets the user choose the colours of the app, for the current team. */
 export function ThemeSettings() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const themes = useSelector(getAllowedThemes);
     const current = useSelector(getTheme).type.toLowerCase();

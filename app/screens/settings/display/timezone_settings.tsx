@@ -1,5 +1,4 @@
 import {useEffect} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {updateMe} from '@/actions/users/own_profile';
 import {getSupportedTimezones} from '@/actions/users/timezones';
 import {alertErrorWithFallback} from '@/alerts/alerts';
@@ -11,19 +10,18 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getDeviceTimezone, getTimezoneRegion} from '@/model/users/timezone';
 import {goToScreen} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
 import {getSupportedTimezones as getTimezones} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getUserTimezone} from '@/store/selectors/settings/timezone';
-import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 
 /** In which zone the user reads times: the device's, or one of their own choice. */
 export function TimezoneSettings() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
-    const stored = useSelector((state: GlobalState) => getUserTimezone(state, getCurrentUserId(state)));
-    const hasZones = useSelector((state: GlobalState) => getTimezones(state).length > 0);
+    const dispatch = useDispatch();
+    const stored = useSelector(state => getUserTimezone(state, getCurrentUserId(state)));
+    const hasZones = useSelector(state => getTimezones(state).length > 0);
     useEffect(() => {
         if (!hasZones) {
             dispatch(getSupportedTimezones());

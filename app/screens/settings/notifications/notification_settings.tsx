@@ -1,7 +1,7 @@
-import {useSelector} from 'react-redux';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {LinkRows} from '@/screens/settings/link_rows';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 

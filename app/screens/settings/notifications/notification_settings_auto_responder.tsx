@@ -1,5 +1,4 @@
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {saveNotifyProps} from '@/actions/users/notify_props';
 import {Field} from '@/components/kit/fields/field';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
@@ -8,10 +7,10 @@ import {General} from '@/model/general';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {popTopScreen} from '@/navigation/helpers';
 import {useAppearance, useComponentId} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import styles from './auto_responder.module.css';
 
 const amOutOfOffice = (state: GlobalState) =>
@@ -22,7 +21,7 @@ const takeFocus = (field: HTMLElement | null) => field?.focus();
 /** Answers direct messages for the user. What was changed is saved when the screen is left, whichever way. */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const componentId = useComponentId();
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOutOfOffice = useSelector(amOutOfOffice);

@@ -1,4 +1,3 @@
-import {useDispatch, useSelector} from 'react-redux';
 import {SAVE_FAILED} from '@/actions/users/notify_props';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {tell} from '@/alerts/alerts';
@@ -7,11 +6,11 @@ import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useNotifyProps} from '@/hooks/use_notify_props';
 import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getInt, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import type {AppDispatch} from '@/store/store';
 import {getEmailInterval} from './email_interval';
 
 const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NOT_SET} = Preferences;
@@ -22,7 +21,7 @@ const getStoredInterval = (state: GlobalState) =>
 /** Whether and how often the server writes to the user. */
 export function NotificationSettingsEmail() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const [props, change] = useNotifyProps();
     const stored = useSelector(getStoredInterval);

@@ -1,5 +1,4 @@
 import {useState} from 'react';
-import {useDispatch, useSelector} from 'react-redux';
 import {saveNotifyProps} from '@/actions/users/notify_props';
 import {Dialog} from '@/components/kit/dialog';
 import {Field} from '@/components/kit/fields/field';
@@ -9,9 +8,9 @@ import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useText} from '@/i18n/use_text';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {useAppearance} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import type {AppDispatch} from '@/store/store';
 import {readMentionKeys, writeMentionKeys} from './mention_keys';
 import styles from './mentions.module.css';
 
@@ -60,7 +59,7 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
 /** Which words and replies concern the user. What was changed is saved when the screen is left, whichever way. */
 export function NotificationSettingsMentions() {
     const text = useText();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
     const {username = '', first_name: firstName = ''} = user ?? {};
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);

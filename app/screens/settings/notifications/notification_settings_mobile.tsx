@@ -1,5 +1,4 @@
 import {notify} from '@platform/local_notifications';
-import {useDispatch, useSelector} from 'react-redux';
 import {askForNotifications} from '@/actions/server/device';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
@@ -7,15 +6,15 @@ import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useNotifyProps} from '@/hooks/use_notify_props';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import type {AppDispatch} from '@/store/store';
 
 /** When the user's devices tell of messages. */
 export function NotificationSettingsMobile() {
     const text = useText();
     const press = useSinglePress();
-    const dispatch = useDispatch<AppDispatch>();
+    const dispatch = useDispatch();
     const [props, change] = useNotifyProps();
     const isEnabled = useSelector(getConfig).SendPushNotifications === 'true';
     const hasThreads = useSelector(isCollapsedThreadsEnabled);

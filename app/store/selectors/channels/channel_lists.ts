@@ -1,10 +1,16 @@
-import {completeDirectChannelInfo} from '@/model/channels/channel_names';
+import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
 import {placesOf, sortPlaces} from '@/model/channels/channel_order';
 import {findChannels, isArchivedChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUserId,
+    getMyChannelMemberships,
+    getUsers,
+} from '@/store/selectors/current';
 import {
     createIdsSelector,
     createListsSelector,
@@ -18,6 +24,7 @@ import {
     getTeammateNameDisplaySetting,
     isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
+import {getUserIdsInChannels, getUserStatuses} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {getAllChannels, getChannelsInTeam} from './channels';
@@ -86,8 +93,19 @@ export const getChannelsNameMapInTeam = createSharedSelector(
 export const getChannelsNameMapInCurrentTeam = (state: GlobalState): ById<ChannelRecord> =>
     getChannelsNameMapInTeam(state, getCurrentTeamId(state));
 
+/** Whom direct and group channels are named after. */
+const getKnownUsers = createSelector(
+    [getCurrentUserId, getUsers, getUserStatuses, getUserIdsInChannels],
+    (currentUserId, profiles, statuses, profilesInChannel): KnownUsers => ({
+        currentUserId,
+        profiles,
+        statuses,
+        profilesInChannel,
+    }),
+);
+
 export const getAllDirectChannels = createIdsSelector(
-    [getAllChannels, getDirectChannelsSet, (state: GlobalState) => state.entities.users, getTeammateNameDisplaySetting],
+    [getAllChannels, getDirectChannelsSet, getKnownUsers, getTeammateNameDisplaySetting],
     (channels, ids, users, nameDisplay): ChannelView[] =>
         findChannels(channels, ids).map(channel => completeDirectChannelInfo(users, nameDisplay, channel)),
 );
@@ -124,7 +142,7 @@ const getMyChannelsWithCurrent = createIdsSelector([getMyChannels, getCurrentCha
 
 export const getChannelsWithUnreadSection = createListsSelector(
     [
-        (state: GlobalState) => state.entities.users,
+        getKnownUsers,
         getMyChannelsWithCurrent,
         getMyChannelMemberships,
         getConfig,

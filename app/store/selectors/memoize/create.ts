@@ -1,5 +1,5 @@
 import {createSelectorCreator, lruMemoize, setGlobalDevModeChecks, weakMapMemoize} from 'reselect';
-import {sameContent} from '@/utils/records';
+import {sameContent, sameFields} from '@/utils/records';
 import {memoizeLookups} from './memoize_lookups';
 
 setGlobalDevModeChecks({inputStabilityCheck: 'never', identityFunctionCheck: 'never'});
@@ -9,20 +9,6 @@ const sameMembers = (a: unknown, b: unknown): boolean =>
     Array.isArray(b) &&
     a.length === b.length &&
     a.every((member, index) => Object.is(member, b[index]));
-
-const sameFields = (a: unknown, b: unknown): boolean => {
-    if (Object.is(a, b)) {
-        return true;
-    }
-    if (!a || !b || typeof a !== 'object' || typeof b !== 'object') {
-        return false;
-    }
-    const keys = Object.keys(a);
-    return (
-        keys.length === Object.keys(b).length &&
-        keys.every(key => key in b && Object.is((a as never)[key], (b as never)[key]))
-    );
-};
 
 /** A selector that remembers its last call alone, so that each caller of a factory has a memory of its own. */
 export const createSelector = createSelectorCreator({
