@@ -28,7 +28,8 @@ test('a user joins a team, a channel there and a conversation, and is told when 
 
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
-    await ben.getByText('More Channels').click();
+    // A second press within the same moment opens nothing more.
+    await ben.getByText('More Channels').dblclick();
     await ben.getByText('Kitchen').waitFor();
     await ben.getByPlaceholder('Search').fill('ORCH');
     await ben.getByText('Kitchen').waitFor({state: 'hidden'});

@@ -1,5 +1,6 @@
 import {useEffect, useEffectEvent} from 'react';
 import {Row} from '@/components/kit/rows/row';
+import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {dismissModal} from '@/navigation/helpers';
@@ -15,6 +16,7 @@ const HEAD_START = 100;
 export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProps['OptionsModal']) {
     const text = useText();
     const componentId = useComponentId();
+    const choose = useSinglePress();
     const close = () => dismissModal({componentId});
     const onCloseModal = useEffectEvent(close);
     useEffect(() => AppEventEmitter.on('NAVIGATION_CLOSE_MODAL', () => onCloseModal()), []);
@@ -40,10 +42,12 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
                         title={label}
                         tone={tone}
                         testID={testID}
-                        onPress={() => {
-                            close();
-                            setTimeout(() => action?.(), HEAD_START);
-                        }}
+                        onPress={() =>
+                            choose(() => {
+                                close();
+                                setTimeout(() => action?.(), HEAD_START);
+                            })
+                        }
                     />
                 ))}
             </div>
