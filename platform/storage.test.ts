@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto';
+import {forceCloseDatabase} from 'fake-indexeddb';
 import {expect, it, vi} from 'vitest';
 import {openStorage} from './storage';
 
@@ -63,4 +64,15 @@ it('keeps a document when what should take its place is refused', async () => {
     });
     await expect(storage.replace('root', texts({posts: 'two'}))).rejects.toThrow('too large');
     expect(await storage.read('root')).toEqual(texts({posts: 'one'}));
+});
+
+it('changes nothing in a database that the browser has thrown away', async () => {
+    const open = vi.spyOn(indexedDB, 'open');
+    const storage = openStorage('lost');
+    await storage.replace('root', texts({posts: 'one', names: 'ada'}));
+    forceCloseDatabase(open.mock.results[0]?.value.result);
+    await expect(storage.change('root', texts({posts: 'two'}), [])).rejects.toThrow('not known');
+    await storage.replace('root', texts({posts: 'two'}));
+    await storage.change('root', texts({names: 'ada'}), []);
+    expect(await storage.read('root')).toEqual(texts({posts: 'two', names: 'ada'}));
 });

@@ -37,8 +37,13 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     };
 
-    const {entries, write} = connect(name);
-    const writeChange = createWriter(name, next => write(store => change(store, next)));
+    // Once a browser has thrown a document away, a change of it would stand there alone.
+    const {entries, write} = connect(name, () => versions.clear());
+    const writeChange = createWriter(
+        name,
+        next => write(store => change(store, next)),
+        key => changeTexts(key, new Map(), []).catch(() => {}),
+    );
 
     /** For what nothing but the end of the key's life can stop. */
     async function insist(change: (store: IDBObjectStore) => void): Promise<void> {
@@ -56,6 +61,14 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         const version = `${Date.now()} ${Math.random()}`;
         versions.set(key, version);
         return {key, life: lifeOf(key), version};
+    }
+
+    async function changeTexts(key: string, texts: Texts, dropped: string[]): Promise<void> {
+        const after = versions.get(key);
+        if (after === undefined) {
+            throw new Error('It is not known what would be changed.');
+        }
+        await writeChange({...nextVersion(key), after: [after], texts, dropped});
     }
 
     function clear(store: IDBObjectStore, key: string): void {
@@ -91,10 +104,7 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 putAll(store, key, texts);
             });
         },
-        change(key, texts, dropped) {
-            const after = versions.get(key) ?? '';
-            return writeChange({...nextVersion(key), after, texts, dropped});
-        },
+        change: changeTexts,
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);

@@ -12,9 +12,10 @@ export interface Version extends Life {
     version: string;
 }
 
-/** Some texts, to take the place of others in one version of a document, and to make the next. */
+/** Some texts, to take the place of others in a document, and to make another version of it. */
 export interface Change extends Version {
-    after: string;
+    /** The versions that it may follow. */
+    after: string[];
     texts: Texts;
     dropped: string[];
 }
@@ -38,11 +39,12 @@ export function completion(transaction: IDBTransaction): Promise<void> {
     });
 }
 
-/** The way to a database, which is opened when something is first asked of it. */
-export function connect(name: string) {
+/** The way to a database, which is opened when something is first asked of it. `onLoss`: what was in it may be gone. */
+export function connect(name: string, onLoss = () => {}) {
     let database: Promise<IDBDatabase> | undefined;
     const forget = () => {
         database = undefined;
+        onLoss();
     };
     async function entries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
         if (!database) {
@@ -88,10 +90,20 @@ export const putAll = (store: IDBObjectStore, key: string, texts: Texts) =>
 /** Asked for twice, it is done once: the second time it fails. */
 export function change(store: IDBObjectStore, {after, texts, dropped, ...version}: Change): void {
     const {key} = version;
-    store.delete(versionKey(key, after));
+    for (const name of after) {
+        store.delete(versionKey(key, name));
+    }
     addVersion(store, version);
     for (const name of dropped) {
         store.delete(textKey(key, name));
     }
     putAll(store, key, texts);
 }
+
+/** Does what one change after another does, in one go. */
+export const combine = (earlier: Change, later: Change): Change => ({
+    ...later,
+    after: [...earlier.after, ...later.after],
+    texts: new Map([...[...earlier.texts].filter(([name]) => !later.dropped.includes(name)), ...later.texts]),
+    dropped: [...earlier.dropped, ...later.dropped],
+});

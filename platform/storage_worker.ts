@@ -7,7 +7,7 @@ import {type Change, change, connect} from './storage_entries';
 /** Of a change with this version, or of the worker itself: it can take changes. */
 export interface Outcome {
     version?: string;
-    error?: unknown;
+    error?: string;
 }
 
 const worker = globalThis as unknown as DedicatedWorkerGlobalScope;
@@ -20,7 +20,8 @@ worker.onmessage = async ({data}: MessageEvent<Change>) => {
         await write(store => change(store, data));
         tell({version});
     } catch (error) {
-        tell({version, error});
+        // Not every browser can send an error.
+        tell({version, error: String(error)});
     }
 };
 

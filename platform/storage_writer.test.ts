@@ -29,25 +29,33 @@ it('keeps what a worker had not come to when the page is left', async () => {
     vi.stubGlobal('window', page);
     vi.stubGlobal('Worker', SlowWorker);
     const storage = openStorage('worker');
-    await storage.replace('root', texts('one'));
+    const read = async () => Object.fromEntries(await openStorage('worker').read('root'));
+    const save = vi.fn(() => storage.change('root', new Map([['draft', 'Hi']]), ['names']));
+    page.addEventListener('pagehide', save, {once: true});
+    await storage.replace('root', new Map([...texts('one'), ['names', 'ada']]));
     await vi.waitFor(async () => {
         storage.change('root', texts('two'), []);
         expect(SlowWorker.waiting).toHaveLength(1);
     });
     SlowWorker.work();
-    await vi.waitFor(async () => expect(await openStorage('worker').read('root')).toEqual(texts('two')));
+    await vi.waitFor(async () => expect(await read()).toEqual({posts: 'two', names: 'ada'}));
 
     const left = storage.change('root', texts('three'), []);
     page.dispatchEvent(new Event('pagehide'));
-    const last = storage.change('root', new Map([['names', 'ada']]), []);
-    await last;
-    expect(await openStorage('worker').read('root')).toEqual(new Map([['names', 'ada'], ...texts('three')]));
-    SlowWorker.work();
-    await left;
+    await Promise.all([left, save.mock.results[0]?.value]);
+    expect(await read()).toEqual({posts: 'three', draft: 'Hi'});
 
     page.dispatchEvent(new Event('visibilitychange'));
-    const next = storage.change('root', texts('four'), []);
+    const last = storage.change('root', texts('four'), []);
+    // The worker does it after all, and too late.
+    page.dispatchEvent(new Event('pagehide'));
+    SlowWorker.work();
+    await last;
+    expect(await read()).toEqual({posts: 'four', draft: 'Hi'});
+
+    page.dispatchEvent(new Event('visibilitychange'));
+    const next = storage.change('root', texts('five'), []);
     SlowWorker.work();
     await next;
-    expect(await openStorage('worker').read('root')).toEqual(new Map([['names', 'ada'], ...texts('four')]));
+    expect(await read()).toEqual({posts: 'five', draft: 'Hi'});
 });
