@@ -1,4 +1,5 @@
-import {useEffect, useState} from 'react';
+import {onAppStateChange} from '@platform/app_state';
+import {useEffect, useReducer, useState} from 'react';
 import type {UserCustomStatus} from '@/model/users/types';
 import {useSelector} from '@/store/react';
 import {isCustomStatusEnabled, isCustomStatusExpired, makeGetCustomStatus} from '@/store/selectors/users/custom_status';
@@ -10,16 +11,21 @@ const LONGEST_WAIT = 2 ** 31 - 1;
 export function useCustomStatus(userId?: string): UserCustomStatus | undefined {
     const [getCustomStatus] = useState(makeGetCustomStatus);
     const status = useSelector(state => (isCustomStatusEnabled(state) ? getCustomStatus(state, userId) : undefined));
+    const [looks, lookAgain] = useReducer((count: number) => count + 1, 0);
     const isExpired = useSelector(state => isCustomStatusExpired(state, status));
-    const [, lookAgain] = useState(0);
-    const end = status?.duration && status.expires_at ? Date.parse(status.expires_at) : 0;
+    const end = !isExpired && status?.duration && status.expires_at ? Date.parse(status.expires_at) : 0;
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a timer may end too early.
     useEffect(() => {
-        const rest = end - Date.now();
-        if (rest <= 0 || rest > LONGEST_WAIT) {
+        if (!end) {
             return undefined;
         }
-        const timer = setTimeout(() => lookAgain(end), rest);
-        return () => clearTimeout(timer);
-    }, [end]);
+        const timer = setTimeout(lookAgain, Math.min(end - Date.now(), LONGEST_WAIT));
+        // While a phone sleeps, its timers stand still.
+        const stopListening = onAppStateChange(lookAgain);
+        return () => {
+            clearTimeout(timer);
+            stopListening();
+        };
+    }, [end, looks]);
     return isExpired ? undefined : status;
 }

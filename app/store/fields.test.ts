@@ -37,6 +37,8 @@ it.each<[read: string, selector: (state: GlobalState) => unknown, next: Partial<
         tree.select(state, selector, {note: (field: Field) => field.listeners.add(listener)});
     expect(select(initialState)).toEqual(selector(initialState));
     const state = {...initialState, ...next};
-    expect(tree.findListeners(initialState, state).has(listener)).toBe(isHeard);
+    const found = new Set<() => void>();
+    tree.findListeners(initialState, state, found);
+    expect(found.has(listener)).toBe(isHeard);
     expect(select(state)).toEqual(selector(state));
 });

@@ -31,8 +31,8 @@ export class Field implements ProxyHandler<object> {
         return field;
     }
 
-    /** Those who have read something that is no longer the same. */
-    findListeners(before: unknown, after: unknown, found = new Set<Listener>()): Set<Listener> {
+    /** Adds those who have read something that is no longer the same. */
+    findListeners(before: unknown, after: unknown, found: Set<Listener>): void {
         if (before !== after) {
             for (const listener of this.listeners) {
                 found.add(listener);
@@ -41,7 +41,6 @@ export class Field implements ProxyHandler<object> {
                 field.findListeners(before?.[name as never], after?.[name as never], found);
             }
         }
-        return found;
     }
 
     /** What stands here, for somebody whose reading is noted. */

@@ -12,16 +12,17 @@ class Source {
     /** Grows with each change of the store that somebody has seen. */
     version = 0;
     private latest: GlobalState;
-    private told: GlobalState;
+    /** Those who have read what is out of date. They are told when the store tells its news. */
+    private readonly due = new Set<() => void>();
 
     constructor(readonly store: AppStore) {
         this.latest = store.getState();
-        this.told = this.latest;
     }
 
     look(): GlobalState {
         const state = this.store.getState();
         if (state !== this.latest) {
+            this.tree.findListeners(this.latest, state, this.due);
             this.latest = state;
             this.version++;
         }
@@ -29,9 +30,10 @@ class Source {
     }
 
     private readonly tell = () => {
-        const before = this.told;
-        this.told = this.look();
-        for (const listener of this.tree.findListeners(before, this.told)) {
+        this.look();
+        const listeners = [...this.due];
+        this.due.clear();
+        for (const listener of listeners) {
             listener();
         }
     };
@@ -81,7 +83,7 @@ class Reading<T> implements Reader {
     private readonly update = () => {
         const before = this.value;
         try {
-            if (this.selector && this.read(this.selector, this.isSame) === before) {
+            if (!this.isFollowing || (this.selector && this.read(this.selector, this.isSame) === before)) {
                 return;
             }
         } catch {
