@@ -96,12 +96,14 @@ test('terms are accepted, or the user is signed out', async () => {
     await page.goBack();
     await page.getByText('You must agree to the terms of service').waitFor();
     await button(page, 'OK').click();
+    const terms = page.locator('[data-screen=TermsOfService]');
+    await terms.waitFor({state: 'detached'});
 
     await enter(page, 'ada');
     app.controls.fail('POST /users/me/terms_of_service');
     await button(page, 'I Agree').click();
     await button(page, 'Try Again').click();
-    await page.locator('[data-screen=TermsOfService]').waitFor({state: 'detached'});
+    await terms.waitFor({state: 'detached'});
     expect(userNamed(app.chat, 'ada').terms_of_service_id).toBe(app.chat.db.terms?.id);
     app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
 });

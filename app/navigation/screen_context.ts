@@ -1,4 +1,4 @@
-import {createContext, useContext, useEffect, useEffectEvent} from 'react';
+import {createContext, useContext, useEffect, useEffectEvent, useLayoutEffect} from 'react';
 import {Navigation} from './service';
 
 interface ScreenContextValue {
@@ -34,7 +34,8 @@ export function useTopBarButtons(onPress: (buttonId: string) => void): void {
 export function useBackHandler(onBack: () => void, enabled = true): void {
     const {key} = useContext(ScreenContext);
     const answer = useEffectEvent(onBack);
-    useEffect(() => (enabled ? Navigation.handleBack(() => answer(), key) : undefined), [enabled, key]);
+    // Back may come with the frame that shows what it is to answer.
+    useLayoutEffect(() => (enabled ? Navigation.handleBack(() => answer(), key) : undefined), [enabled, key]);
 }
 
 interface Appearance {

@@ -1,4 +1,15 @@
-import {memo, type Ref, type RefObject, type UIEvent, useEffect, useEffectEvent, useId, useMemo, useState} from 'react';
+import {
+    memo,
+    type Ref,
+    type RefObject,
+    type UIEvent,
+    useEffect,
+    useEffectEvent,
+    useId,
+    useLayoutEffect,
+    useMemo,
+    useState,
+} from 'react';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
@@ -88,7 +99,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
             run();
         }
     });
-    useEffect(() => {
+    useLayoutEffect(() => {
         const target = field.current;
         const listener = (event: Event) => answer(event as KeyboardEvent);
         // Ahead of what the field itself does with its keys.
