@@ -148,8 +148,14 @@ export function compare(
     if (before !== after) {
         const old = fieldsOf(before, path, levels);
         const current = fieldsOf(after, path, levels);
-        for (const name of Object.keys({...old, ...current})) {
-            compare(old?.[name], current?.[name], path ? `${path}/${name}` : name, levels - 1, changes);
+        const place = path && `${path}/`;
+        for (const name of Object.keys(current ?? {})) {
+            compare(old?.[name], current?.[name], place + name, levels - 1, changes);
+        }
+        for (const name of Object.keys(old ?? {})) {
+            if (!(current && name in current)) {
+                compare(old?.[name], undefined, place + name, levels - 1, changes);
+            }
         }
         if (!(old && current)) {
             compareParts(old ? NO_PARTS : partsOf(before, path), current ? NO_PARTS : partsOf(after, path), changes);

@@ -69,9 +69,10 @@ export const getUnreads = createTableSelector(
             counts.messageCount += messages;
             counts.mentionCount += mentions;
         };
-        for (const [id, member] of Object.entries(memberships)) {
+        for (const id of Object.keys(memberships)) {
             const channel = channels[id];
-            if (channel && (!channel.team_id || channel.team_id === currentTeamId)) {
+            const member = memberships[id];
+            if (channel && member && (!channel.team_id || channel.team_id === currentTeamId)) {
                 const unread = unreadOf(channel, member, collapsedThreads);
                 if (isUnread(unread) && isLive(channel, users, currentUserId)) {
                     add(Number(unread.messages > 0), unread.mentions);
