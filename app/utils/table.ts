@@ -102,8 +102,11 @@ export class Table<V> implements Lookup<V>, Iterable<[string, V]> {
     static finder<V>(test: (value: V) => boolean): (table: Table<V>) => V[] {
         const known = new WeakMap<Bucket<V>[], V[]>();
         const findInRow = (row: Bucket<V>[]): V[] => {
-            const found = known.get(row) ?? row.flatMap(bucket => [...bucket.values()].filter(test));
-            known.set(row, found);
+            let found = known.get(row);
+            if (!found) {
+                found = row.flatMap(bucket => [...bucket.values()].filter(test));
+                known.set(row, found);
+            }
             return found;
         };
         return ({rows}) => rows.flatMap(findInRow);
