@@ -1,5 +1,5 @@
-import {addVersion, change, completion, connect, type Life, putAll, type Texts, type Version} from './storage_entries';
-import {createWriter} from './storage_writer';
+/** Texts kept on the device, by name. */
+export type Texts = Map<string, string>;
 
 /** Documents under keys, each in several texts, kept on the device. Tabs of one browser share an instance. */
 export interface DocumentStorage {
@@ -14,13 +14,40 @@ export interface DocumentStorage {
     remove: (key: string) => Promise<void>;
 }
 
+/** Removing a document ends the key's life and begins the next. */
+interface Life {
+    key: string;
+    life: number;
+}
+
 /** Earlier versions of the app kept a document in one text. */
 interface WholeDocument extends Life {
     text?: string;
 }
 
+const ENTRIES = 'entries';
+
+function openDatabase(name: string): Promise<IDBDatabase> {
+    const request = indexedDB.open(name, 1);
+    return new Promise((resolve, reject) => {
+        request.onupgradeneeded = () =>
+            request.result.createObjectStore(ENTRIES).createIndex('life', ['key', 'life'], {unique: true});
+        request.onsuccess = () => resolve(request.result);
+        request.onerror = () => reject(request.error);
+    });
+}
+
+function completion(transaction: IDBTransaction): Promise<void> {
+    return new Promise((resolve, reject) => {
+        transaction.oncomplete = () => resolve();
+        transaction.onabort = () => reject(transaction.error);
+    });
+}
+
 const isConflict = (error: unknown) => error instanceof DOMException && error.name === 'ConstraintError';
 
+const textKey = (key: string, name: string) => [key, 'text', name];
+const versionKey = (key: string, version: string) => [key, 'version', version];
 const lastOf = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
 /** All entries of one kind. Lists come after every text in the order of keys. */
 const allOf = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
@@ -37,13 +64,36 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     };
 
-    // Once a browser has thrown a document away, a change of it would stand there alone.
-    const {entries, write} = connect(name, () => versions.clear());
-    const writeChange = createWriter(
-        name,
-        next => write(store => change(store, next)),
-        key => changeTexts(key, new Map(), []).catch(() => {}),
-    );
+    let database: Promise<IDBDatabase> | undefined;
+    const forget = () => {
+        database = undefined;
+        // What was in it may be gone, and a change of it would stand there alone.
+        versions.clear();
+    };
+    async function entries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
+        if (!database) {
+            database = openDatabase(name);
+            // A browser can refuse to open it, or close it at any time; the next call tries again.
+            database.then(opened => opened.addEventListener('close', forget), forget);
+        }
+        return (await database).transaction(ENTRIES, mode).objectStore(ENTRIES);
+    }
+
+    async function write(change: (store: IDBObjectStore) => void): Promise<void> {
+        const store = await entries('readwrite');
+        const completed = completion(store.transaction);
+        try {
+            change(store);
+        } catch (error) {
+            // What was asked for before would be done: a document would be cleared, and nothing put in its place.
+            store.transaction.abort();
+            completed.catch(() => {});
+            throw error;
+        }
+        // The last write of a page that is being closed is kept only if nothing has to come back to the page.
+        store.transaction.commit();
+        await completed;
+    }
 
     /** For what nothing but the end of the key's life can stop. */
     async function insist(change: (store: IDBObjectStore) => void): Promise<void> {
@@ -57,18 +107,11 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     }
 
-    function nextVersion(key: string): Version {
+    /** The index takes a key's life once: whoever does not know the last version, or that the life has ended, fails. */
+    function beginVersion(store: IDBObjectStore, key: string): void {
         const version = `${Date.now()} ${Math.random()}`;
+        store.add({key, life: lifeOf(key)}, versionKey(key, version));
         versions.set(key, version);
-        return {key, life: lifeOf(key), version};
-    }
-
-    async function changeTexts(key: string, texts: Texts, dropped: string[]): Promise<void> {
-        const after = versions.get(key);
-        if (after === undefined) {
-            throw new Error('It is not known what would be changed.');
-        }
-        await writeChange({...nextVersion(key), after: [after], texts, dropped});
     }
 
     function clear(store: IDBObjectStore, key: string): void {
@@ -76,6 +119,11 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         store.delete(allOf(key, 'version'));
         store.delete(allOf(key, 'text'));
     }
+
+    const putAll = (store: IDBObjectStore, key: string, texts: Texts) =>
+        texts.forEach((text, part) => {
+            store.put(text, textKey(key, part));
+        });
 
     return {
         async open() {
@@ -96,24 +144,33 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 ? new Map(texts.result.map((part, index) => [lastOf(names.result[index]), part]))
                 : new Map([['', text]]);
         },
-        replace(key, texts) {
-            const version = nextVersion(key);
-            return insist(store => {
+        replace: (key, texts) =>
+            insist(store => {
                 clear(store, key);
-                addVersion(store, version);
+                beginVersion(store, key);
                 putAll(store, key, texts);
-            });
-        },
-        change: changeTexts,
+            }),
+        change: (key, texts, dropped) =>
+            write(store => {
+                const last = versions.get(key);
+                if (last === undefined) {
+                    throw new Error('It is not known what would be changed.');
+                }
+                store.delete(versionKey(key, last));
+                beginVersion(store, key);
+                for (const part of dropped) {
+                    store.delete(textKey(key, part));
+                }
+                putAll(store, key, texts);
+            }),
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);
-            const version = nextVersion(key);
             await insist(store => {
                 clear(store, key);
                 // Stays for good, to shut out whoever still writes in the old life.
                 store.add({key, life}, [key, life]);
-                addVersion(store, version);
+                beginVersion(store, key);
             });
             otherTabs.postMessage({key, life});
         },
