@@ -129,8 +129,9 @@ export const useStore = (): AppStore => useSource().store;
 export const useDispatch = (): AppDispatch => useStore().dispatch;
 
 /**
- * What the selector finds, which draws the component anew when it is no longer the same. The selector runs again only
- * when a field that it has read changes.
+ * What the selector finds, which draws the component anew when it is no longer the same. It is asked again when a field
+ * changes that it has read: what depends on the clock needs a timer. It gives fields or what it makes of them, never a
+ * whole slice, whose later changes nobody would hear of.
  */
 export function useSelector<T>(selector: Selector<T>, isSame: Equality<T> = Object.is): T {
     const source = useSource();
