@@ -7,6 +7,7 @@ import {selectTeam} from '@/actions/teams/select_team';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
 import {getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
+import {getTeamUnread} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
 import * as members from '../../../server/chat/rules/channels/channel_members';
 import {countTeamUnread} from '../../../server/chat/rules/channels/reading';
@@ -45,7 +46,7 @@ async function open(username: string) {
         id,
         getUnread: () => {
             const {msg_count, msg_count_root, mention_count, mention_count_root} =
-                app.getState().entities.teams.myMembers[alpha] ?? {};
+                getTeamUnread(app.getState(), alpha) ?? {};
             return {
                 channels: getMyChannelsWithMembers(app.getState())
                     .map(({channel, member}) => unreadIn(channel, member))

@@ -8,7 +8,7 @@ import type {MyChannel} from '@/store/selectors/channels/channel_lists';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {mentionsIn, rootsOf, uncounted} from '@/store/slices/channels/tallies';
-import {unreadInChannel} from '@/store/slices/teams/current_team_unreads';
+import {unreadInChannel} from '@/store/slices/teams/channel_unreads';
 import type {GlobalState} from '@/store/state';
 
 /* What tells the store which posts there are in a channel, and what of them the user has read. */

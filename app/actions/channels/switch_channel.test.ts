@@ -5,6 +5,7 @@ import {increasePostVisibility} from '@/actions/posts/load_older_posts';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getTeamUnread} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -47,7 +48,7 @@ it('opens a channel with one update, and brings its posts with another', async (
     const {entities, views} = ada.getState();
     expect(entities.channels.currentChannelId).toBe(planning);
     expect(entities.channels.myMembers[planning]).toMatchObject({mention_count: 0, mention_count_root: 0});
-    expect(entities.teams.myMembers[ada.teamId]).toMatchObject({mention_count: 0, msg_count: 0});
+    expect(getTeamUnread(ada.getState(), ada.teamId)).toMatchObject({mention_count: 0, msg_count: 0});
     expect(views.channel.keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
     expect(views.channel.unreadMessageCount[planning]).toBe(2);
 

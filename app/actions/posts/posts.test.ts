@@ -4,6 +4,7 @@ import {getChannelStats} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
 import {isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
+import {getTeamUnread} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {meanwhile} from '../../../test/support/meanwhile';
@@ -107,9 +108,12 @@ it('marks a post as unread with all that follows it', async () => {
     const {channelId, teamId} = ada;
     const {id, user_id: userId, create_at: time} = ada.find(ROOT);
     const countUnread = () => {
-        const {channels, teams} = ada.getState().entities;
+        const {channels} = ada.getState().entities;
         const seen = channels.myMembers[channelId]?.msg_count ?? 0;
-        return [(channels.channels[channelId]?.total_msg_count ?? 0) - seen, teams.myMembers[teamId]?.msg_count ?? 0];
+        return [
+            (channels.channels[channelId]?.total_msg_count ?? 0) - seen,
+            getTeamUnread(ada.getState(), teamId)?.msg_count ?? 0,
+        ];
     };
     const [inChannel = 0, inTeam = 0] = countUnread();
     chat.controls.fail('POST /users/:id/posts/:post/set_unread');

@@ -3,6 +3,7 @@ import type {ClientConfig} from '@/model/server';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import type {GlobalState} from '@/store/state';
 import {table} from '@/utils/table';
+import {channel, member, run, signedIn} from '../../../test/support/channels';
 import {getChannelDrawerBadgeCount, getJoinableTeamIds, getMySortedTeamIds, makeGetBadgeCountForTeamId} from './teams';
 
 const team = (id: string, display_name: string, fields = {}) => ({
@@ -71,4 +72,19 @@ it.each([
     );
     expect(makeGetBadgeCountForTeamId()(now, 't10')).toBe(badge);
     expect(getChannelDrawerBadgeCount(now)).toBe(badge);
+});
+
+it('keeps the badge of the team that the user turns away from', () => {
+    const muted = member('muted', 5, 1, {notify_props: {mark_unread: 'mention'}});
+    const here = signedIn(
+        [channel('a'), channel('muted'), channel('archived', 'O', {delete_at: 1})],
+        [member('a', 3, 2), muted, member('archived', 4, 4)],
+        {
+            type: 'RECEIVED_MY_TEAM_MEMBERS',
+            data: ['t', 'u'].map(team_id => ({team_id, user_id: 'me', roles: '', delete_at: 0})),
+        },
+    );
+    const away = run(here, {type: 'SELECT_TEAM', data: 'u'});
+    expect([here, away].map(state => makeGetBadgeCountForTeamId()(state, 't'))).toEqual([3, 3]);
+    expect([here, away].map(getChannelDrawerBadgeCount)).toEqual([0, 3]);
 });

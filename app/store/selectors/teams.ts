@@ -1,10 +1,11 @@
 import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
-import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
+import type {TeamMemberRecord, TeamRecord, UnreadFields} from '@/model/teams/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
+import {unreadInTeam} from '@/store/slices/teams/channel_unreads';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {getConfig, getCurrentUrl} from './config';
@@ -65,21 +66,24 @@ export const getSortedJoinableTeams = createSelector(
     (teams, locale): TeamRecord[] => teams.toSorted(sortTeamsWithLocale(locale)),
 );
 
+/** What is unread in a team of the user's. */
+export const getTeamUnread = (state: GlobalState, teamId: string): Partial<UnreadFields> | undefined =>
+    teamId === getCurrentTeamId(state)
+        ? unreadInTeam(state.entities.channels, teamId)
+        : getTeamMemberships(state)[teamId];
+
 /** How many mentions are unread in the teams; -1 for unread messages without a mention. */
-function badge(members: TeamMemberRecord[], collapsedThreads: boolean): number {
+function badge(teams: Array<Partial<UnreadFields>>, collapsedThreads: boolean): number {
     const sum = (field: 'mention_count' | 'msg_count') =>
-        members.reduce(
-            (count, member) => count + (member[collapsedThreads ? (`${field}_root` as const) : field] ?? 0),
-            0,
-        );
+        teams.reduce((count, team) => count + (team[collapsedThreads ? (`${field}_root` as const) : field] ?? 0), 0);
     return sum('mention_count') || (sum('msg_count') ? -1 : 0);
 }
 
 export const makeGetBadgeCountForTeamId =
     () =>
     (state: GlobalState, teamId: string): number => {
-        const member = getTeamMemberships(state)[teamId];
-        return member ? badge([member], isCollapsedThreadsEnabled(state)) : 0;
+        const unread = getTeamUnread(state, teamId);
+        return unread ? badge([unread], isCollapsedThreadsEnabled(state)) : 0;
     };
 
 export const getChannelDrawerBadgeCount = createSelector(

@@ -1,7 +1,7 @@
 import {isArchivedChannel, isChannelMuted} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import type {UnreadFields} from '@/model/teams/types';
-import type {EntitiesState} from '@/store/state';
+import type {ChannelsState, EntitiesState} from '@/store/state';
 import {patch} from '@/utils/records';
 import {total} from './my_members';
 
@@ -25,30 +25,28 @@ export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRec
     return unread;
 }
 
-/**
- * The current team's channels are all here, so its counts follow from them. Of other teams, the server tells the counts,
- * and events add to them.
- */
-export function countCurrentTeam(before: EntitiesState | undefined, after: EntitiesState): EntitiesState {
-    const {channels, myMembers, channelsInTeam} = after.channels;
-    const {currentTeamId} = after.teams;
-    const ids = channelsInTeam[currentTeamId];
-    const isCounted =
-        before?.channels.channels === channels &&
-        before.channels.myMembers === myMembers &&
-        before.teams.myMembers === after.teams.myMembers;
-    if (isCounted || !currentTeamId || !ids?.size) {
-        return after;
-    }
-    // With each post this runs over all the channels of a team.
+/** What is unread in the current team, whose channels are all here. */
+export function unreadInTeam({channels, myMembers, channelsInTeam}: ChannelsState, teamId: string): UnreadFields {
     const unread = total();
-    for (const id of ids) {
+    for (const id of channelsInTeam[teamId] ?? []) {
         const channel = channels[id];
         const member = myMembers[id];
         if (channel && member) {
             addUnread(unread, channel, member);
         }
     }
-    const teams = patch(after.teams.myMembers, currentTeamId, unread);
-    return teams === after.teams.myMembers ? after : {...after, teams: {...after.teams, myMembers: teams}};
+    return unread;
+}
+
+/**
+ * The current team's counts follow from its channels, and are noted once the user turns to another team. From then on the
+ * server tells them, as for all other teams, and events add to them.
+ */
+export function noteLeftTeam(before: EntitiesState | undefined, after: EntitiesState): EntitiesState {
+    const teamId = before?.teams.currentTeamId;
+    if (!teamId || teamId === after.teams.currentTeamId || !after.channels.channelsInTeam[teamId]?.size) {
+        return after;
+    }
+    const myMembers = patch(after.teams.myMembers, teamId, unreadInTeam(after.channels, teamId));
+    return myMembers === after.teams.myMembers ? after : {...after, teams: {...after.teams, myMembers}};
 }
