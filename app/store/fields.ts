@@ -22,12 +22,9 @@ export class Field implements ProxyHandler<object> {
         private readonly fields = new Map<PropertyKey, Field>(),
     ) {}
 
-    private at(name: PropertyKey): Field {
-        let field = this.fields.get(name);
-        if (!field) {
-            field = new Field(Math.max(0, this.levels - 1));
-            this.fields.set(name, field);
-        }
+    private add(name: PropertyKey): Field {
+        const field = new Field(Math.max(0, this.levels - 1));
+        this.fields.set(name, field);
         return field;
     }
 
@@ -70,12 +67,15 @@ export class Field implements ProxyHandler<object> {
         }
     }
 
+    /** Selectors read hundreds of fields with each change, most of them on the way to others. */
     get(_record: object, name: PropertyKey): unknown {
-        return this.at(name).read(this.record[name as never]);
+        const value = this.record[name as never];
+        const field = this.fields.get(name) ?? this.add(name);
+        return field.view && field.record === value ? field.view : field.read(value);
     }
 
     has(_record: object, name: PropertyKey): boolean {
-        reader?.note(this.at(name));
+        reader?.note(this.fields.get(name) ?? this.add(name));
         return name in this.record;
     }
 

@@ -2,8 +2,12 @@
 export function perKey<T, K = string>(create: (key: K) => T): (key: K) => T {
     const kept = new Map<K, T>();
     return key => {
-        const known = kept.get(key) ?? create(key);
-        kept.set(key, known);
-        return known;
+        const known = kept.get(key);
+        if (known !== undefined) {
+            return known;
+        }
+        const made = create(key);
+        kept.set(key, made);
+        return made;
     };
 }

@@ -98,11 +98,9 @@ export interface Unread {
 
 /** What is unread in a channel. The counts of a membership of which only a part has arrived are taken for 0. */
 export function unreadOf(channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
+    const messages = getMsgCountInChannel(collapsedThreads, channel, member);
     return {
-        messages:
-            member.notify_props && !isChannelMuted(member)
-                ? getMsgCountInChannel(collapsedThreads, channel, member)
-                : 0,
+        messages: messages && member.notify_props && !isChannelMuted(member) ? messages : 0,
         mentions: (collapsedThreads ? member.mention_count_root : member.mention_count) || 0,
     };
 }
