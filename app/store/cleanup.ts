@@ -1,138 +1,28 @@
 import {appVersion} from '@platform/device';
-import {isPostPendingOrFailed} from '@/model/posts/posts';
-import type {PostRecord} from '@/model/posts/types';
-import type {DataRetentionPolicies} from '@/model/server';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {groupBy, mapValues} from '@/utils/records';
-import {Table, table} from '@/utils/table';
-import {
-    cleanUpPostsInChannel,
-    cleanUpThreadsInTeam,
-    getAllFromPostsInChannel,
-    getAllFromThreadsInTeam,
-    getLastChannelForTeam,
-    listedThreads,
-} from './cleanup/lists';
-import {applyRetention} from './cleanup/retention';
+import {groupBy} from '@/utils/records';
+import {table} from '@/utils/table';
+import {findUnsent, getKeptPosts, getLastChannelForTeam, getRetention} from './cleanup/kept_posts';
 import {initialState} from './initial_state';
 import {revive} from './persistence/revive';
-import type {GeneralState, GlobalState} from './state';
-
-/** Looking up a key costs as much as passing over two entries, so a short table is walked through. */
-function pick<V>(from: Table<V>, keys: Set<string> | Map<string, unknown>): Map<string, V> {
-    const picked = new Map<string, V>();
-    if (from.size < 2 * keys.size) {
-        from.forEach((value, key) => {
-            if (keys.has(key)) {
-                picked.set(key, value);
-            }
-        });
-        return picked;
-    }
-    for (const key of keys.keys()) {
-        const value = from.get(key);
-        if (value !== undefined) {
-            picked.set(key, value);
-        }
-    }
-    return picked;
-}
-
-/** An earlier version knew one policy for all posts. */
-function withPolicies(general: GeneralState & {dataRetentionPolicy?: DataRetentionPolicies['global']}): GeneralState {
-    const {dataRetentionPolicy: global, ...rest} = general;
-    return global ? {...rest, dataRetention: {...rest.dataRetention, policies: {global}}} : general;
-}
-
-/** What was not sent is nowhere but here, wherever it was to go. */
-const findUnsent = Table.finder<PostRecord>(isPostPendingOrFailed);
-
-/** The posts that are shown or wait for being sent, less those that the next start loads anew. */
-function findKept(state: GlobalState, ids: string[], isExpired: (post: PostRecord) => boolean) {
-    const collapsed = isCollapsedThreadsEnabled(state);
-    const kept = pick(state.entities.posts.posts, new Set(ids));
-    for (const [id, post] of kept) {
-        if ((collapsed && post.root_id && !isPostPendingOrFailed(post)) || isExpired(post)) {
-            kept.delete(id);
-        }
-    }
-    return kept;
-}
-
-/** Nobody goes on sending after the next start, so the user has to see what was not sent. */
-function failUnsent(kept: Map<string, PostRecord>, sending: string[]): void {
-    for (const id of sending) {
-        const post = kept.get(id);
-        if (post) {
-            kept.set(id, {...post, failed: true});
-        }
-    }
-}
+import type {GlobalState} from './state';
 
 /** The tree as `cleanUpState` leaves it, with plain maps in place of tables, which take longer to build. */
 export function cutDown(state: GlobalState, keepCurrent = false) {
     const {entities, views} = state;
-    const {posts} = entities;
-    const lastChannelForTeam = getLastChannelForTeam(state);
-    const teamId = keepCurrent ? views.team.lastTeamId : undefined;
-    const channelId = teamId && lastChannelForTeam[teamId]?.[0];
-    const {threads, threadsInTeam} = cleanUpThreadsInTeam(
-        posts.posts,
-        entities.threads.threads,
-        entities.threads.threadsInTeam,
-        teamId,
-    );
-    const unsent = findUnsent(posts.posts);
-    const channelIds = [...Object.values(lastChannelForTeam).flat(), ...unsent.map(post => post.channel_id)];
-    const postsInChannel = cleanUpPostsInChannel(posts.postsInChannel, channelIds, channelId);
-
-    const general = withPolicies(entities.general);
-    const {isExpired, dataRetention} = applyRetention(general.dataRetention, entities.channels.channelsInTeam);
-    const shown = [
-        ...getAllFromThreadsInTeam(threadsInTeam),
-        ...getAllFromPostsInChannel(postsInChannel),
-        ...entities.search.results,
-        ...entities.search.flagged,
-        ...unsent.flatMap(({id, root_id}) => [id, root_id]),
-    ];
-    const kept = findKept(state, shown, isExpired);
-    if (!keepCurrent) {
-        failUnsent(kept, posts.pendingPostIds);
-    }
-    const keptOf = (ids: string[]) => ids.filter(id => kept.has(id));
-    const keptThreads = mapValues(threadsInTeam, keptOf);
-    const fileIdsByPostId = pick(entities.files.fileIdsByPostId, kept);
-
+    const {selectedPostId, currentFocusedPostId} = entities.posts;
+    const {posts, files, threads} = getKeptPosts(state, keepCurrent);
     return {
         ...state,
         entities: {
             ...entities,
-            general: {...general, dataRetention},
-            posts: {
-                posts: kept,
-                pendingPostIds: keepCurrent ? keptOf(posts.pendingPostIds) : [],
-                postsInChannel: mapValues(postsInChannel, blocks =>
-                    blocks.map(block => ({...block, order: keptOf(block.order)})),
-                ),
-                postsInThread: pick(posts.postsInThread, kept),
-                reactions: pick(posts.reactions, kept),
-                openGraph: pick(posts.openGraph, kept),
-                selectedPostId: posts.selectedPostId,
-                currentFocusedPostId: posts.currentFocusedPostId,
-            },
-            files: {
-                files: pick(entities.files.files, new Set([...fileIdsByPostId.values()].flat())),
-                fileIdsByPostId,
-            },
-            threads: {
-                threads: listedThreads(threads, keptThreads),
-                threadsInTeam: keptThreads,
-                counts: entities.threads.counts,
-            },
+            general: getRetention(state).general,
+            posts: {...posts, selectedPostId, currentFocusedPostId},
+            files,
+            threads: {...threads, counts: entities.threads.counts},
         },
         views: {
             ...views,
-            team: {...views.team, lastChannelForTeam},
+            team: {...views.team, lastChannelForTeam: getLastChannelForTeam(state)},
             root: {...views.root, hydrationComplete: views.root.hydrationComplete || !state._persist},
         },
         _persist: {rehydrated: true},
@@ -154,7 +44,7 @@ function keepUnsent({posts, files}: GlobalState['entities']) {
         post => post.root_id,
     );
     const kept = new Map(unsent.map(post => [post.id, post]));
-    const fileIdsByPostId = pick(files.fileIdsByPostId, kept);
+    const fileIdsByPostId = files.fileIdsByPostId.pick(kept);
     return {
         posts: {
             posts: table(kept),
@@ -162,7 +52,7 @@ function keepUnsent({posts, files}: GlobalState['entities']) {
             postsInThread: table(new Map([...threads].map(([id, replies]) => [id, replies.map(reply => reply.id)]))),
         },
         files: {
-            files: table(pick(files.files, new Set([...fileIdsByPostId.values()].flat()))),
+            files: table(files.files.pick(new Set([...fileIdsByPostId.values()].flat()))),
             fileIdsByPostId: table(fileIdsByPostId),
         },
     };
@@ -186,7 +76,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             users: {
                 ...initial.entities.users,
                 currentUserId,
-                profiles: table(pick(users.profiles, new Set([currentUserId]))),
+                profiles: table(users.profiles.pick(new Set([currentUserId]))),
             },
             teams: {
                 ...initial.entities.teams,

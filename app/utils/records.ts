@@ -73,13 +73,13 @@ export function sameContent(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {
         return true;
     }
-    if (!a || !b || typeof a !== 'object' || typeof b !== 'object') {
-        return false;
-    }
     if (Array.isArray(a) && Array.isArray(b)) {
         return a.length === b.length && a.every((item, index) => sameContent(item, b[index]));
     }
-    const fields = Object.keys(a) as never[];
+    if (!isRecord(a) || !isRecord(b)) {
+        return false;
+    }
+    const fields = Object.keys(a);
     return (
         fields.length === Object.keys(b).length && fields.every(field => field in b && sameContent(a[field], b[field]))
     );

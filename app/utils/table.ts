@@ -1,13 +1,21 @@
-import {hashCode} from '@/utils/hash_code';
-
 /** Rows in a table, and buckets in a row: among fifty thousand entries a bucket holds a dozen. */
 const WIDTH = 64;
 
 type Bucket<V> = Map<string, V>;
 type Rows<V> = Bucket<V>[][];
 
-/** Servers may leave out an id that the types promise: it has a place too, where nothing is found. */
-const placeOf = (key: string): number => hashCode(key || '') & (WIDTH * WIDTH - 1);
+/** So many letters tell keys apart: ids are random, and those that begin alike end in a time. */
+const LETTERS = 4;
+
+/** Spreads keys over places. Servers may leave out an id that the types promise: it has a place too. */
+export function placeOf(key: string | undefined, places: number): number {
+    const length = key?.length ?? 0;
+    let sum = 0;
+    for (let index = Math.max(0, length - LETTERS); index < length; index += 1) {
+        sum = sum * 31 + (key?.charCodeAt(index) ?? 0);
+    }
+    return sum % places;
+}
 
 /** What may be changed at an index: a copy, made the first time, of what stands there in the `shared` list as well. */
 function own<T>(list: T[], shared: T[] | undefined, index: number, copy: (item?: T) => T): T {
@@ -20,9 +28,33 @@ function own<T>(list: T[], shared: T[] | undefined, index: number, copy: (item?:
     return copied;
 }
 
+/** A set of keys, or a map that has them. */
+export type Keys = Pick<ReadonlyMap<string, unknown>, 'has' | 'keys' | 'size'>;
+
 /** What can be asked of a table by those who only look entries up. */
 export interface Lookup<V> {
     get: (key: string) => V | undefined;
+}
+
+export interface Pickable<V> extends Lookup<V> {
+    /** The entries that there are under these keys. */
+    pick: (keys: Keys) => Map<string, V>;
+}
+
+/** Whether two rows hold the same under these keys. */
+function isSameRow<V>(row: Bucket<V>[] = [], other: Bucket<V>[] = [], keys: Keys): boolean {
+    for (let index = 0; index < WIDTH; index += 1) {
+        const bucket = row[index];
+        const before = other[index];
+        if (bucket !== before) {
+            for (const key of [...(bucket?.keys() ?? []), ...(before?.keys() ?? [])]) {
+                if (keys.has(key) && bucket?.get(key) !== before?.get(key)) {
+                    return false;
+                }
+            }
+        }
+    }
+    return true;
 }
 
 /**
@@ -30,19 +62,55 @@ export interface Lookup<V> {
  * table, or the same one when nothing is new. One new entry costs the same among a thousand and among fifty thousand,
  * where copying a plain record costs milliseconds. Its order is not that of insertion.
  */
-export class Table<V> implements Lookup<V>, Iterable<[string, V]> {
+export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
     size = 0;
     private rows: Rows<V> = [];
     /** The rows of the table that this one comes from, for as long as it is being changed. */
     private shared?: Rows<V>;
 
     get(key: string): V | undefined {
-        const place = placeOf(key);
+        const place = placeOf(key, WIDTH * WIDTH);
         return this.rows[Math.floor(place / WIDTH)]?.[place % WIDTH]?.get(key);
     }
 
     has(key: string): boolean {
         return this.get(key) !== undefined;
+    }
+
+    /** Looking up a key costs as much as passing over two entries, so a short table is walked through. */
+    pick(keys: Keys): Map<string, V> {
+        const picked = new Map<string, V>();
+        if (this.size < 2 * keys.size) {
+            this.forEach((value, key) => {
+                if (keys.has(key)) {
+                    picked.set(key, value);
+                }
+            });
+            return picked;
+        }
+        for (const key of keys.keys()) {
+            const value = this.get(key);
+            if (value !== undefined) {
+                picked.set(key, value);
+            }
+        }
+        return picked;
+    }
+
+    /**
+     * Whether it holds the same under these keys as a table that it comes from. The two share most of their rows, so that
+     * many keys are sooner compared by what changed in the others.
+     */
+    isSameAt(keys: Keys, before: Table<V>): boolean {
+        const changed: number[] = [];
+        for (let index = 0; index < WIDTH; index += 1) {
+            if (this.rows[index] !== before.rows[index]) {
+                changed.push(index);
+            }
+        }
+        return changed.length * 8 < keys.size
+            ? changed.every(index => isSameRow(this.rows[index], before.rows[index], keys))
+            : [...keys.keys()].every(key => this.get(key) === before.get(key));
     }
 
     set(key: string, value: V): Table<V> {
@@ -96,20 +164,23 @@ export class Table<V> implements Lookup<V>, Iterable<[string, V]> {
     }
 
     /**
-     * Finds the values that pass a test, in one table after another. A table shares most rows with those before it, and
-     * no row is looked through twice.
+     * Finds the values that pass a test, in one table after another. A table shares most rows with the one before it,
+     * which are not looked through again.
      */
     static finder<V>(test: (value: V) => boolean): (table: Table<V>) => V[] {
-        const known = new WeakMap<Bucket<V>[], V[]>();
-        const findInRow = (row: Bucket<V>[]): V[] => {
-            let found = known.get(row);
-            if (!found) {
-                found = row.flatMap(bucket => [...bucket.values()].filter(test));
-                known.set(row, found);
+        let known: Rows<V> = [];
+        let found: V[][] = [];
+        return ({rows}) => {
+            const before = found;
+            found = [];
+            for (let index = 0; index < rows.length; index += 1) {
+                const row = rows[index] ?? [];
+                found[index] =
+                    (row === known[index] && before[index]) || row.flatMap(bucket => [...bucket.values()].filter(test));
             }
-            return found;
+            known = rows;
+            return found.flat();
         };
-        return ({rows}) => rows.flatMap(findInRow);
     }
 
     private list<T>(take: (value: V, key: string) => T): T[] {
@@ -128,7 +199,7 @@ export class Table<V> implements Lookup<V>, Iterable<[string, V]> {
         if (this.rows === shared) {
             this.rows = shared.slice();
         }
-        const place = placeOf(key);
+        const place = placeOf(key, WIDTH * WIDTH);
         const index = Math.floor(place / WIDTH);
         const row = own(this.rows, shared, index, stored => stored?.slice() ?? []);
         const bucket = own(row, shared[index], place % WIDTH, stored => new Map(stored));

@@ -1,10 +1,10 @@
 import {Posts} from '@/model/posts/constants';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import type {StoredThread} from '@/model/threads';
-import type {GlobalState, ThreadsState} from '@/store/state';
+import type {ThreadsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {mapValues} from '@/utils/records';
-import type {Table} from '@/utils/table';
+import type {Lookup} from '@/utils/table';
 
 export const getAllFromThreadsInTeam = (threadsInTeam: ById<string[]>): string[] => Object.values(threadsInTeam).flat();
 
@@ -18,10 +18,6 @@ export function getAllFromPostsInChannel(postsInChannel: ById<PostBlock[]>): str
     return ids;
 }
 
-/** The channels visited last in each team. Earlier versions remembered a single one. */
-export const getLastChannelForTeam = (state: GlobalState): ById<string[]> =>
-    mapValues(state.views.team.lastChannelForTeam, channels => [channels].flat());
-
 /** Leaves out threads that no team lists. */
 export function listedThreads(threads: ById<StoredThread>, threadsInTeam: ById<string[]>): ById<StoredThread> {
     const listed = new Set(getAllFromThreadsInTeam(threadsInTeam));
@@ -30,14 +26,17 @@ export function listedThreads(threads: ById<StoredThread>, threadsInTeam: ById<s
 
 /** Keeps the newest threads of each team, and all of the current one. */
 export function cleanUpThreadsInTeam(
-    posts: Table<PostRecord>,
+    posts: Lookup<PostRecord>,
     threads: ById<StoredThread>,
     threadsInTeam: ById<string[]>,
     currentTeamId?: string,
     most = 60,
 ): Pick<ThreadsState, 'threads' | 'threadsInTeam'> {
     const lastReply = (id: string) => threads[id]?.last_reply_at ?? 0;
-    const isLive = (id: string) => posts.has(id) && posts.get(id)?.state !== Posts.POST_DELETED;
+    const isLive = (id: string) => {
+        const post = posts.get(id);
+        return post !== undefined && post.state !== Posts.POST_DELETED;
+    };
     const kept = mapValues(threadsInTeam, (ids, teamId) =>
         ids
             .filter(id => id in threads)

@@ -1,51 +1,87 @@
-import {hashCode} from '@/utils/hash_code';
 import {perKey} from '@/utils/per_key';
 import {groupBy, isRecord} from '@/utils/records';
-import {isTable} from '@/utils/table';
+import {isTable, placeOf} from '@/utils/table';
 
 /** Parts of a document, which are written each by itself, under the paths at which they stand in it. */
 export type Parts = Map<string, unknown>;
 
 /** How deep fields lie that are parts of their own: a tree's slices, what they are made of, the fields of that. */
 export const LEVELS = 3;
+/** What has more entries is taken apart, so that a change of one costs little: browsers take long texts slowly. */
+const FEW = 4;
 /**
- * Tables with more entries than this are spread over as many parts, by their keys. Thousands of people come to parts of
- * less than 64 kB each: browsers keep what is longer in files, which take ten times as long to read.
+ * Tables are spread over so many parts, by their keys. Thousands of people come to parts of less than 64 kB each: browsers
+ * keep what is longer in files, which take ten times as long to read.
  */
 const SPREAD = 64;
-/** Records have an order, so they are cut into runs of as many entries. */
-const RUN = 16;
 
+/** Several entries: their keys, and their values in the same order. */
 class Run {
-    constructor(readonly entries: Array<[string, unknown]>) {}
+    constructor(
+        readonly keys: unknown[],
+        readonly values: unknown[],
+    ) {}
 }
 
-function spread(table: Iterable<[string, unknown]>): unknown[] {
-    const shares = Array.from({length: SPREAD}, () => new Map<string, unknown>());
+/** Parts of a value by their numbers. */
+type Shares = Map<number, unknown>;
+
+/** Storage hands the parts back in the order of their names. */
+const nameOf = (path: string, number: number) => `${path} ${String(number).padStart(4, '0')}`;
+
+function spread(table: Iterable<[string, unknown]>): Shares {
+    const shares = new Map<number, Map<string, unknown>>();
     for (const [key, entry] of table) {
-        shares[hashCode(key) & (SPREAD - 1)]?.set(key, entry);
+        const place = placeOf(key, SPREAD);
+        const share = shares.get(place) ?? new Map<string, unknown>();
+        shares.set(place, share.set(key, entry));
     }
     return shares;
 }
 
-const cut = (entries: Array<[string, unknown]>): unknown[] =>
-    Array.from(
-        {length: Math.ceil(entries.length / RUN)},
-        (_, index) => new Run(entries.slice(index * RUN, (index + 1) * RUN)),
+function runAt({keys, values}: Run, number: number): Run {
+    const place = [number * FEW, (number + 1) * FEW];
+    return new Run(keys.slice(...place), values.slice(...place));
+}
+
+/** Records have an order, so they are cut into runs. */
+const cut = (entries: Run): Shares =>
+    new Map(
+        Array.from({length: Math.ceil(entries.keys.length / FEW)}, (_, number) => [number, runAt(entries, number)]),
     );
 
-function share(value: unknown): unknown[] {
-    if (value instanceof Map || isTable(value)) {
-        return value.size > SPREAD ? spread(value) : [value];
+const listEntries = (record: Record<string, unknown>) => new Run(Object.keys(record), Object.values(record));
+
+/** What a value is made of: sets count as lists, tables and maps as records. */
+function entriesOf(value: unknown): Run | undefined {
+    if (value instanceof Run) {
+        return value;
     }
-    const entries = isRecord(value) ? Object.entries(value) : [];
-    return entries.length > RUN ? cut(entries) : [value];
+    if (Array.isArray(value)) {
+        return new Run([], value);
+    }
+    if (value instanceof Set) {
+        return new Run([], [...value]);
+    }
+    if (value instanceof Map || isTable(value)) {
+        return new Run([...value.keys()], [...value.values()]);
+    }
+    return isRecord(value) ? listEntries(value) : undefined;
+}
+
+/** Nothing for what is one part. */
+function share(value: unknown): Shares | undefined {
+    if (value instanceof Map || isTable(value)) {
+        return value.size > FEW ? spread(value) : undefined;
+    }
+    const entries = isRecord(value) && listEntries(value);
+    return entries && entries.keys.length > FEW ? cut(entries) : undefined;
 }
 
 const NO_PARTS: Parts = new Map();
 
 /**
- * What the store holds never changes in place, so that a field is taken apart once. Of what was read from the device, it
+ * What the store holds never changes in place, so that a table is taken apart once. Of what was read from the device, it
  * tells the parts that are there, which the next write may have to drop.
  */
 const knownAt = perKey((_path: string) => new WeakMap<object, Parts>());
@@ -60,11 +96,14 @@ function partsOf(value: unknown, path: string): Parts {
     if (known) {
         return known;
     }
-    const shares = share(value);
-    // Storage hands the parts back in the order of their names.
-    const nameOf = (index: number) => (shares.length > 1 ? `${path} ${String(index).padStart(4, '0')}` : path);
-    const parts = new Map(shares.map((part, index) => [nameOf(index), part]));
-    if (isObject(value)) {
+    const parts: Parts = new Map();
+    share(value)?.forEach((part, number) => {
+        parts.set(nameOf(path, number), part);
+    });
+    if (!parts.size) {
+        parts.set(path, value);
+    }
+    if (isObject(value) && !isRecord(value)) {
         knownAt(path).set(value, parts);
     }
     return parts;
@@ -90,32 +129,32 @@ export function join(parts: Parts): unknown {
     return parts.has('') ? document[''] : document;
 }
 
-/** What a value is made of: sets count as lists, tables and maps as records. */
-function entriesOf(value: unknown): Array<[unknown, unknown]> | undefined {
-    if (value instanceof Run) {
-        return value.entries;
+/** With each post this runs over hundreds of entries. Most are the same object, which is quickly seen. */
+function isSameList(a: unknown[], b: unknown[]): boolean {
+    if (a.length !== b.length) {
+        return false;
     }
-    if (value instanceof Set || Array.isArray(value)) {
-        return Array.from(value, (item, index) => [index, item]);
+    for (let index = 0; index < a.length; index += 1) {
+        if (a[index] !== b[index] && !isSamePart(a[index], b[index])) {
+            return false;
+        }
     }
-    return value instanceof Map || isTable(value) ? [...value] : isRecord(value) ? Object.entries(value) : undefined;
+    return true;
 }
 
-/** Whether two parts come to the same text. Most of what they hold is the same object, which is quickly seen. */
+/** Whether two parts come to the same text. */
 function isSamePart(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {
         return true;
     }
     const before = entriesOf(a);
     const after = entriesOf(b);
-    if (!before || before.length !== after?.length) {
-        return false;
-    }
-    // With each post this runs over hundreds of entries: taking each apart by a pattern would leave much to clean up.
-    return before.every((entry, index) => {
-        const other = after[index];
-        return entry[0] === other?.[0] && isSamePart(entry[1], other?.[1]);
-    });
+    return (
+        before !== undefined &&
+        after !== undefined &&
+        isSameList(before.keys, after.keys) &&
+        isSameList(before.values, after.values)
+    );
 }
 
 /** What has to be written for one document to take the place of another, and the paths that it no longer has. */
@@ -131,6 +170,29 @@ function compareParts(before: Parts, after: Parts, {changed, dropped}: Changes):
         }
     }
     dropped.push(...[...before.keys()].filter(path => !after.has(path)));
+}
+
+/** What long records were made of when they were last compared. */
+const listed = new WeakMap<object, Run>();
+
+/** Of a long record that has kept its keys, only those runs are taken apart in which something changed. */
+function compareRuns(before: unknown, after: unknown, path: string, {changed}: Changes): boolean {
+    if (!(isRecord(before) && isRecord(after)) || knownAt(path).has(before)) {
+        return false;
+    }
+    const old = listed.get(before) ?? listEntries(before);
+    const current = listEntries(after);
+    if (current.keys.length <= FEW || !isSameList(old.keys, current.keys)) {
+        return false;
+    }
+    listed.set(after, current);
+    for (let index = 0; index < current.values.length; index += 1) {
+        if (old.values[index] !== current.values[index] && !isSamePart(old.values[index], current.values[index])) {
+            const number = Math.floor(index / FEW);
+            changed.set(nameOf(path, number), runAt(current, number));
+        }
+    }
+    return true;
 }
 
 /** A value without fields is one part, and so is what was a table before it went through JSON. */
@@ -150,14 +212,17 @@ export function compare(
         const current = fieldsOf(after, path, levels);
         const place = path && `${path}/`;
         for (const name of Object.keys(current ?? {})) {
-            compare(old?.[name], current?.[name], place + name, levels - 1, changes);
+            if (old?.[name] !== current?.[name]) {
+                compare(old?.[name], current?.[name], place + name, levels - 1, changes);
+            }
         }
         for (const name of Object.keys(old ?? {})) {
             if (!(current && name in current)) {
                 compare(old?.[name], undefined, place + name, levels - 1, changes);
             }
         }
-        if (!(old && current)) {
+        const isCompared = old ? current : compareRuns(before, after, path, changes);
+        if (!isCompared) {
             compareParts(old ? NO_PARTS : partsOf(before, path), current ? NO_PARTS : partsOf(after, path), changes);
         }
     }
@@ -169,9 +234,8 @@ const listOf = (value: unknown) => (value instanceof Set ? [...value] : value);
 /** JSON, with sets as lists and maps as records; nothing for what JSON has no words for. */
 export function toText(part: unknown): string | undefined {
     const isMap = part instanceof Run || part instanceof Map || isTable(part) || isRecord(part);
-    const plain = isMap
-        ? Object.fromEntries((entriesOf(part) ?? []).map(([key, entry]) => [key, listOf(entry)]))
-        : part;
+    const {keys = [], values = []} = (isMap && entriesOf(part)) || {};
+    const plain = isMap ? Object.fromEntries(keys.map((key, index) => [key, listOf(values[index])])) : part;
     try {
         return JSON.stringify(listOf(plain));
     } catch {

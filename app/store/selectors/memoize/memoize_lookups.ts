@@ -1,5 +1,5 @@
 import {sameContent} from '@/utils/records';
-import {isTable, type Lookup} from '@/utils/table';
+import {isTable, type Keys, type Pickable} from '@/utils/table';
 
 interface Input {
     value: unknown;
@@ -7,36 +7,33 @@ interface Input {
     isUnchanged: (next: unknown) => boolean;
 }
 
-function hasEntries(table: Lookup<unknown>, entries: Map<string, unknown>): boolean {
-    for (const [key, entry] of entries) {
-        if (table.get(key) !== entry) {
-            return false;
-        }
-    }
-    return true;
-}
-
-/** A table is handed on as a look-up that takes note of what is read. It cannot be listed: types say `Lookup`. */
+/** A table is handed on as a look-up that takes note of what is read. It cannot be listed: types say `Lookup`, or `Pickable`. */
 function watch(input: unknown): Input {
     if (!isTable(input)) {
         return {value: input, isUnchanged: next => Object.is(next, input)};
     }
     let table = input;
-    const read = new Map<string, unknown>();
-    const lookup: Lookup<unknown> = {
+    const read = new Set<string>();
+    const picked: Keys[] = [read];
+    const lookup: Pickable<unknown> = {
         get: key => {
-            const entry = table.get(key);
-            read.set(key, entry);
-            return entry;
+            read.add(key);
+            return table.get(key);
+        },
+        pick: keys => {
+            picked.push(keys);
+            return table.pick(keys);
         },
     };
     return {
         value: lookup,
         isUnchanged: next => {
-            if (next !== table && isTable(next) && hasEntries(next, read)) {
-                table = next;
+            if (next === table) {
+                return true;
             }
-            return next === table;
+            const isSame = isTable(next) && picked.every(keys => next.isSameAt(keys, table));
+            table = isSame ? next : table;
+            return isSame;
         },
     };
 }
