@@ -66,11 +66,12 @@ const getLists = createTableSelector(
         (state: GlobalState) => state.entities.posts.postsInChannel,
         (state: GlobalState) => state.entities.threads,
         (state: GlobalState) => state.entities.search,
-        (state: GlobalState, keepCurrent: boolean) => (keepCurrent ? state.views.team.lastTeamId : ''),
+        (state: GlobalState, keepCurrent: boolean) => (keepCurrent ? state.views.team.lastTeamId : undefined),
     ],
     (posts: Lookup<PostRecord>, unsent, lastChannelForTeam, blocks, {threads, threadsInTeam}, search, teamId) => {
         const channelIds = [...Object.values(lastChannelForTeam).flat(), ...unsent.map(post => post.channel_id)];
-        const postsInChannel = cleanUpPostsInChannel(blocks, channelIds, lastChannelForTeam[teamId]?.[0]);
+        const channelId = teamId && lastChannelForTeam[teamId]?.[0];
+        const postsInChannel = cleanUpPostsInChannel(blocks, channelIds, channelId);
         const kept = cleanUpThreadsInTeam(posts, threads, threadsInTeam, teamId);
         const shownIds = [
             ...getAllFromThreadsInTeam(kept.threadsInTeam),

@@ -44,7 +44,7 @@ function runAt({keys, values}: Run, number: number): Run {
     return new Run(keys.slice(...place), values.slice(...place));
 }
 
-/** Records have an order, so they are cut into runs. */
+/** Records have an order, so they are cut into runs of a few entries. */
 const cut = (entries: Run): Shares =>
     new Map(
         Array.from({length: Math.ceil(entries.keys.length / FEW)}, (_, number) => [number, runAt(entries, number)]),
