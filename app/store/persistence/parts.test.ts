@@ -41,3 +41,23 @@ it('finds one change among many entries', () => {
     ]);
     expect(changed.reduce((size, [, part]) => size + (toText(part)?.length ?? 0), 0)).toBeLessThan(10_000);
 });
+
+it.each([
+    ['a record', (content: Record<string, unknown>) => content],
+    ['a table', table<unknown>],
+])('takes the place of what an earlier version took apart in another way: %s', (_, make) => {
+    const stored = new Map<string, unknown>([
+        ['entities/users/profiles 0000', {id0: 'Ada', id1: 'Ben'}],
+        ['entities/users/profiles 0001', {}],
+        ['entities/users/profiles 0063', entries(30, index => index)],
+    ]);
+    const content = {...entries(30, index => index), id0: 'Ada', id1: 'Carl'};
+    const {changed, dropped} = compare(join(stored), {entities: {users: {profiles: make(content)}}});
+    for (const path of dropped) {
+        stored.delete(path);
+    }
+    for (const [path, part] of changed) {
+        stored.set(path, JSON.parse(toText(part) ?? ''));
+    }
+    expect(join(new Map([...stored].sort()))).toEqual({entities: {users: {profiles: content}}});
+});
