@@ -80,8 +80,8 @@ const applySlices = createReducer(serverSlices, appSlices);
 /** What follows from several slices is worked out once for all that a batch changes in them. */
 const reduceSlices: TreeReducer = (state, action) => {
     const next = applySlices(state, action);
-    const counted = noteLeftTeam(state?.entities, next.entities);
-    return counted === next.entities ? next : {...next, entities: counted};
+    const entities = noteLeftTeam(state?.entities, next.entities);
+    return entities === next.entities ? next : {...next, entities};
 };
 
 /** Every slice as it begins. */
