@@ -99,7 +99,7 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
 
     /**
      * Whether it holds the same under these keys as a table that it comes from. The two share most of their rows, so that
-     * many keys are sooner compared by what changed in the others.
+     * many keys are sooner compared by what changed in the others. A row is taken for eight look-ups.
      */
     isSameAt(keys: Keys, before: Table<V>): boolean {
         const changed: number[] = [];

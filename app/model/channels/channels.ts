@@ -105,6 +105,12 @@ export function unreadOf(channel: Channel, member: ChannelMemberRecord, collapse
     };
 }
 
+/** What the bare counts tell of most channels. Of the others, `unreadOf` knows more: they may be muted. */
+export const isRead = (channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): boolean =>
+    collapsedThreads
+        ? !(channel.total_msg_count_root > member.msg_count_root || member.mention_count_root)
+        : !(channel.total_msg_count > member.msg_count || member.mention_count);
+
 export const isUnread = ({messages, mentions}: Unread): boolean => messages > 0 || mentions > 0;
 
 export function isUnreadChannel(

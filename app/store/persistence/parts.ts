@@ -16,7 +16,7 @@ const FEW = 4;
 const SPREAD = 64;
 
 /** Several entries: their keys, and their values in the same order. */
-class Run {
+class Entries {
     constructor(
         readonly keys: unknown[],
         readonly values: unknown[],
@@ -39,32 +39,32 @@ function spread(table: Iterable<[string, unknown]>): Shares {
     return shares;
 }
 
-function runAt({keys, values}: Run, number: number): Run {
+function runAt({keys, values}: Entries, number: number): Entries {
     const place = [number * FEW, (number + 1) * FEW];
-    return new Run(keys.slice(...place), values.slice(...place));
+    return new Entries(keys.slice(...place), values.slice(...place));
 }
 
 /** Records have an order, so they are cut into runs of a few entries. */
-const cut = (entries: Run): Shares =>
+const cut = (entries: Entries): Shares =>
     new Map(
         Array.from({length: Math.ceil(entries.keys.length / FEW)}, (_, number) => [number, runAt(entries, number)]),
     );
 
-const listEntries = (record: Record<string, unknown>) => new Run(Object.keys(record), Object.values(record));
+const listEntries = (record: Record<string, unknown>) => new Entries(Object.keys(record), Object.values(record));
 
 /** What a value is made of: sets count as lists, tables and maps as records. */
-function entriesOf(value: unknown): Run | undefined {
-    if (value instanceof Run) {
+function entriesOf(value: unknown): Entries | undefined {
+    if (value instanceof Entries) {
         return value;
     }
     if (Array.isArray(value)) {
-        return new Run([], value);
+        return new Entries([], value);
     }
     if (value instanceof Set) {
-        return new Run([], [...value]);
+        return new Entries([], [...value]);
     }
     if (value instanceof Map || isTable(value)) {
-        return new Run([...value.keys()], [...value.values()]);
+        return new Entries([...value.keys()], [...value.values()]);
     }
     return isRecord(value) ? listEntries(value) : undefined;
 }
@@ -173,7 +173,7 @@ function compareParts(before: Parts, after: Parts, {changed, dropped}: Changes):
 }
 
 /** What long records were made of when they were last compared. */
-const listed = new WeakMap<object, Run>();
+const listed = new WeakMap<object, Entries>();
 
 /** Of a long record that has kept its keys, only those runs are taken apart in which something changed. */
 function compareRuns(before: unknown, after: unknown, path: string, {changed}: Changes): boolean {
@@ -210,6 +210,9 @@ export function compare(
     if (before !== after) {
         const old = fieldsOf(before, path, levels);
         const current = fieldsOf(after, path, levels);
+        if (!old && !current && compareRuns(before, after, path, changes)) {
+            return changes;
+        }
         const place = path && `${path}/`;
         for (const name of Object.keys(current ?? {})) {
             if (old?.[name] !== current?.[name]) {
@@ -221,8 +224,7 @@ export function compare(
                 compare(old?.[name], undefined, place + name, levels - 1, changes);
             }
         }
-        const isCompared = old ? current : compareRuns(before, after, path, changes);
-        if (!isCompared) {
+        if (!(old && current)) {
             compareParts(old ? NO_PARTS : partsOf(before, path), current ? NO_PARTS : partsOf(after, path), changes);
         }
     }
@@ -233,11 +235,13 @@ const listOf = (value: unknown) => (value instanceof Set ? [...value] : value);
 
 /** JSON, with sets as lists and maps as records; nothing for what JSON has no words for. */
 export function toText(part: unknown): string | undefined {
-    const isMap = part instanceof Run || part instanceof Map || isTable(part) || isRecord(part);
-    const {keys = [], values = []} = (isMap && entriesOf(part)) || {};
-    const plain = isMap ? Object.fromEntries(keys.map((key, index) => [key, listOf(values[index])])) : part;
+    const isList = Array.isArray(part) || part instanceof Set;
+    const entries = isList ? undefined : entriesOf(part);
+    const plain = entries
+        ? Object.fromEntries(entries.keys.map((key, index) => [key, listOf(entries.values[index])]))
+        : listOf(part);
     try {
-        return JSON.stringify(listOf(plain));
+        return JSON.stringify(plain);
     } catch {
         // One value that refers to itself must not keep all the others from being written.
         return undefined;

@@ -1,5 +1,5 @@
-import {getUserIdFromChannelName, isDirectChannel, isUnread, unreadOf} from '@/model/channels/channels';
-import type {ChannelMemberRecord, ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
+import {getUserIdFromChannelName, isDirectChannel, isRead, isUnread, unreadOf} from '@/model/channels/channels';
+import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
 import {createListsSelector, createTableSelector} from '@/store/selectors/memoize/create';
@@ -40,12 +40,6 @@ function isLive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId
     return party !== undefined && !party.delete_at;
 }
 
-/** Most channels are, which their counts tell at once. */
-const isRead = (channel: ChannelRecord, member: ChannelMemberRecord, collapsedThreads: boolean): boolean =>
-    collapsedThreads
-        ? !(channel.total_msg_count_root > member.msg_count_root || member.mention_count_root)
-        : !(channel.total_msg_count > member.msg_count || member.mention_count);
-
 /** What is unread anywhere. It runs with each post, over all channels, so it only looks closer at those that are not read. */
 export const getUnreads = createTableSelector(
     [
@@ -78,10 +72,8 @@ export const getUnreads = createTableSelector(
         for (const id of Object.keys(memberships)) {
             const channel = channels[id];
             const member = memberships[id];
-            if (!channel || !member || isRead(channel, member, collapsedThreads)) {
-                continue;
-            }
-            if (!channel.team_id || channel.team_id === currentTeamId) {
+            const isHere = !channel?.team_id || channel.team_id === currentTeamId;
+            if (channel && member && isHere && !isRead(channel, member, collapsedThreads)) {
                 const unread = unreadOf(channel, member, collapsedThreads);
                 if (isUnread(unread) && isLive(channel, users, currentUserId)) {
                     add(Number(unread.messages > 0), unread.mentions);
