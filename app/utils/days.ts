@@ -18,3 +18,9 @@ export function isYesterday(day: Day): boolean {
     yesterday.setDate(yesterday.getDate() - 1);
     return isSameDay(day, yesterday);
 }
+
+/** The first moment of a time's day, and that of the next day. */
+export const dayAround = (time: number): [start: number, end: number] => [
+    new Date(time).setHours(0, 0, 0, 0),
+    new Date(time).setHours(24, 0, 0, 0),
+];

@@ -195,7 +195,7 @@ async function fling(bench: Bench): Promise<Fling> {
             if (!still) {
                 fling.frames.push(now - last);
                 // What is not drawn yet comes in at the upper edge. To look at every page would take longer than to draw.
-                fling.white += Number(document.elementFromPoint(x + 1, y + 1)?.matches('[data-page]'));
+                fling.white += Number(!document.elementFromPoint(x + 1, y + 1)?.closest('[data-item]'));
             }
             last = now;
         }

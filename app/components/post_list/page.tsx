@@ -1,17 +1,18 @@
-import {memo, useCallback, useState} from 'react';
+import {memo} from 'react';
 import {holdsPosts} from '@/model/posts/list_items';
 import {ListRow, type RowLook} from './list_row';
-import type {PageWatcher} from './page_watcher';
-import {keyOf, type ListPage} from './pages';
+import {CHAPTER_SIZE, type Chapter, keyOf, type ListPage} from './pages';
 import styles from './post_list.module.css';
 import type {RowWatcher} from './row_watcher';
+import type {StretchWatcher} from './stretch_watcher';
+import {useStretch} from './use_stretch';
 
-interface Props {
-    page: ListPage;
-    /** The last item before the page that is no line. */
+interface Common {
+    /** The last item before it that is no line. */
     previousItem?: string;
-    isDrawn: boolean;
-    watcher: PageWatcher;
+    /** Whether a page is drawn from the start. */
+    isDrawnFirst: (page: ListPage) => boolean;
+    watcher: StretchWatcher;
     watchRow: RowWatcher['watch'];
     look: RowLook;
 }
@@ -19,25 +20,29 @@ interface Props {
 /** What a row takes until its page was drawn once. */
 const ROW_HEIGHT = 110;
 
-/** Some rows of the list. Far from the view they are left out, and the page stays as high as it was. */
-export const Page = memo(function Page({page: {key, items}, previousItem, isDrawn, watcher, watchRow, look}: Props) {
-    /** 0 while its rows are drawn. */
-    const [height, setHeight] = useState(isDrawn ? 0 : items.length * ROW_HEIGHT);
-    const ref = useCallback(
-        (element: HTMLOListElement) =>
-            watcher.watch(element, key, (isNear, now = 0) => setHeight(kept => (isNear ? 0 : kept || now))),
-        [watcher, key],
-    );
+const heightOf = (page: ListPage, {heights}: StretchWatcher): number =>
+    heights.get(page.key) ?? page.items.length * ROW_HEIGHT;
+
+/** Some rows of the list. */
+const Page = memo(function Page({
+    page,
+    previousItem,
+    isDrawnFirst,
+    watcher,
+    watchRow,
+    look,
+}: Common & {page: ListPage}) {
+    const {isDrawn, box} = useStretch(watcher, page.key, () => (isDrawnFirst(page) ? 0 : heightOf(page, watcher)));
     return (
-        <ol ref={ref} className={styles.page} data-page style={{height: height || undefined}}>
-            {height === 0 &&
-                items.map((item, index) => (
+        <ol {...box} className={styles.page}>
+            {isDrawn &&
+                page.items.map((item, index) => (
                     <li key={keyOf(item)} ref={watchRow} data-item={item}>
                         <ListRow
                             item={item}
                             previousItem={
                                 holdsPosts(item)
-                                    ? (items.slice(0, index).findLast(holdsPosts) ?? previousItem)
+                                    ? (page.items.slice(0, index).findLast(holdsPosts) ?? previousItem)
                                     : undefined
                             }
                             look={look}
@@ -45,5 +50,32 @@ export const Page = memo(function Page({page: {key, items}, previousItem, isDraw
                     </li>
                 ))}
         </ol>
+    );
+});
+
+/** Some pages of the list. */
+export const ChapterOfPages = memo(function ChapterOfPages({
+    chapter: {key, items: pages},
+    previousItem,
+    ...common
+}: Common & {chapter: Chapter}) {
+    const {isDrawnFirst, watcher} = common;
+    const {isDrawn, box} = useStretch(watcher, key, () =>
+        pages.length < CHAPTER_SIZE || pages.some(isDrawnFirst)
+            ? 0
+            : pages.reduce((height, page) => height + heightOf(page, watcher), 0),
+    );
+    return (
+        <div {...box}>
+            {isDrawn &&
+                pages.map((page, index) => (
+                    <Page
+                        key={page.key}
+                        page={page}
+                        previousItem={index ? pages[index - 1]?.items.findLast(holdsPosts) : previousItem}
+                        {...common}
+                    />
+                ))}
+        </div>
     );
 });

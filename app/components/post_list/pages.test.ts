@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {cutIntoPages} from './pages';
+import {cutIntoChapters, cutIntoPages} from './pages';
 
 /** "10-12" stands for three posts. */
 const list = (text: string): string[] =>
@@ -10,22 +10,26 @@ const list = (text: string): string[] =>
             : part;
     });
 
-const shape = (items: string, previous?: ReturnType<typeof cutIntoPages>) =>
-    cutIntoPages(list(items), previous).map(page => `${page.key}: ${page.items.join(' ')}`);
-
 const before = cutIntoPages(list('date-1 10-17'));
+
+/** Pages, by the place that they had. */
+const shape = (items: string) =>
+    cutIntoPages(list(items), before).map(({key, items: ofPage}) => {
+        const place = before.findIndex(page => page.key === key);
+        return `${place < 0 ? 'new' : place + 1}: ${ofPage.join(' ')}`;
+    });
 
 it.each([
     ['a new post', 'date-1 10-18', ['1: date-1', '2: 10 11 12 13 14', '3: 15 16 17 18']],
     [
         'more new posts than a page holds',
         'date-1 10-21',
-        ['1: date-1', '2: 10 11 12 13 14', '3: 15 16 17 18 19', '4: 20 21'],
+        ['1: date-1', '2: 10 11 12 13 14', '3: 15 16 17 18 19', 'new: 20 21'],
     ],
     [
         'older posts of the same day, which take its line',
         'date-0 7-17',
-        ['4: date-0', '5: 7 8 9', '2: 10 11 12 13 14', '3: 15 16 17'],
+        ['new: date-0', 'new: 7 8 9', '2: 10 11 12 13 14', '3: 15 16 17'],
     ],
     [
         'a day that ends where a page does',
@@ -39,7 +43,7 @@ it.each([
         ['1: date-1', '2: 10 11 12 late 13 14', '3: 15 16 17'],
     ],
 ])('keeps every row on its page with %s', (_, items, pages) => {
-    expect(shape(items, before)).toEqual(pages);
+    expect(shape(items)).toEqual(pages);
 });
 
 it('keeps a page as it is while nothing in it changes', () => {
@@ -49,5 +53,12 @@ it('keeps a page as it is while nothing in it changes', () => {
 
 it('keeps an entry for several posts on its page when it takes in older ones', () => {
     const joined = cutIntoPages(['user-activity-c_b', '1']);
-    expect(cutIntoPages(['0', 'user-activity-c_b_a', '1'], joined).map(({key}) => key)).toEqual([2, 1]);
+    expect(cutIntoPages(['0', 'user-activity-c_b_a', '1'], joined).at(-1)?.key).toBe(joined[0]?.key);
+});
+
+it('leaves chapters alone while posts come at both ends', () => {
+    const pages = cutIntoPages(list('100-299'));
+    const chapters = cutIntoChapters(pages);
+    const after = cutIntoChapters(cutIntoPages(list('40-301'), pages), chapters);
+    expect(after.map(chapter => chapters.indexOf(chapter))).toEqual([-1, 0, 1, -1]);
 });

@@ -8,14 +8,13 @@ import {
     useRef,
     useState,
 } from 'react';
-import {flushSync} from 'react-dom';
 import {holdsPosts} from '@/model/posts/list_items';
 import type {RowLook} from './list_row';
-import {Page} from './page';
-import {PageWatcher} from './page_watcher';
-import {cutIntoPages, PAGE_SIZE} from './pages';
+import {ChapterOfPages} from './page';
+import {type Chapter, cutIntoChapters, cutIntoPages, type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {RowWatcher} from './row_watcher';
+import {StretchWatcher} from './stretch_watcher';
 
 export interface ScrollerHandle {
     /** Brings an item to the upper edge. `onStopped` hears of a way that the user broke off. */
@@ -45,15 +44,26 @@ const PAGES_IN_VIEW = 2;
 
 const reducesMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
+interface Cut {
+    items: readonly string[];
+    pages: ListPage[];
+    chapters: Chapter[];
+}
+
+function cut(items: readonly string[], previous?: Cut): Cut {
+    const pages = cutIntoPages(items, previous?.pages);
+    return {items, pages, chapters: cutIntoChapters(pages, previous?.chapters)};
+}
+
 /** The same pages as long as the items are the same. */
 function usePages(items: readonly string[]) {
-    const [cut, setCut] = useState(() => ({items, pages: cutIntoPages(items)}));
-    if (cut.items === items) {
-        return cut.pages;
+    const [known, setKnown] = useState(() => cut(items));
+    if (known.items === items) {
+        return known;
     }
-    const pages = cutIntoPages(items, cut.pages);
-    setCut({items, pages});
-    return pages;
+    const next = cut(items, known);
+    setKnown(next);
+    return next;
 }
 
 /**
@@ -64,16 +74,25 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     const scroller = useRef<HTMLDivElement>(null);
     const start = useRef<HTMLDivElement>(null);
     const view = useEffectEvent(onView);
-    const [watcher] = useState(() => new PageWatcher());
+    const [watcher] = useState(() => new StretchWatcher());
     const [rows] = useState(() => new RowWatcher(items => view(items)));
-    const pages = usePages(items);
+    const {pages, chapters} = usePages(items);
     /** The pages that are needed to see an item, or the newest ones. */
-    const around = (item?: string) => {
+    const around = (item?: string): number[] => {
         const index = item ? pages.findIndex(page => page.items.includes(item)) : -1;
         const first = index < 0 ? Math.max(0, pages.length - PAGES_IN_VIEW) : index;
         return pages.slice(first, first + PAGES_IN_VIEW).map(({key}) => key);
     };
-    const [drawnFirst] = useState(() => around(openAt));
+    const draw = (item?: string) => {
+        const keys = around(item);
+        watcher.draw(chapters.filter(chapter => chapter.items.some(({key}) => keys.includes(key))).map(({key}) => key));
+        watcher.draw(keys);
+    };
+    const [isDrawnFirst] = useState(() => {
+        const first = around(openAt);
+        return ({key, items: ofPage}: ListPage) =>
+            first.includes(key) || ofPage.length < PAGE_SIZE || (openAt !== undefined && ofPage.includes(openAt));
+    });
     // Within an effect, nothing more can be drawn.
     useLayoutEffect(() => queueMicrotask(() => scroller.current && watcher.fill(scroller.current)), [watcher]);
 
@@ -129,7 +148,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     useImperativeHandle(ref, () => ({
         scrollToItem(item, {animated = false, onStopped} = {}) {
             if (!findRow(item)) {
-                flushSync(() => watcher.draw(around(item)));
+                draw(item);
             }
             const list = scroller.current;
             if (!list || !findRow(item)) {
@@ -150,7 +169,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
             }
         },
         scrollToNewest() {
-            flushSync(() => watcher.draw(around()));
+            draw();
             if (scroller.current) {
                 glide(scroller.current, () => 0);
             }
@@ -188,16 +207,12 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
                 <div ref={start} className={styles.header}>
                     {header}
                 </div>
-                {pages.map((page, index) => (
-                    <Page
-                        key={page.key}
-                        page={page}
-                        previousItem={pages[index - 1]?.items.findLast(holdsPosts)}
-                        isDrawn={
-                            drawnFirst.includes(page.key) ||
-                            page.items.length < PAGE_SIZE ||
-                            (openAt !== undefined && page.items.includes(openAt))
-                        }
+                {chapters.map((chapter, index) => (
+                    <ChapterOfPages
+                        key={chapter.key}
+                        chapter={chapter}
+                        previousItem={chapters[index - 1]?.items.at(-1)?.items.findLast(holdsPosts)}
+                        isDrawnFirst={isDrawnFirst}
                         watcher={watcher}
                         watchRow={rows.watch}
                         look={look}

@@ -1,4 +1,4 @@
-import {isSameDay} from '@/utils/days';
+import {dayAround} from '@/utils/days';
 import {Posts} from './constants';
 import {isCombinedUserActivityPost, isUserActivityPost, shouldFilterJoinLeavePost} from './posts';
 import type {PostRecord} from './types';
@@ -54,7 +54,7 @@ export interface ListReader {
 /** Puts a line before the first post of each day, and one before the first new post. Takes and gives the newest first. */
 export function addSeparators(posts: readonly PostRecord[], reader: ListReader): string[] {
     const items: string[] = [];
-    let day: number | undefined;
+    let [start, end] = [Number.NaN, Number.NaN];
     let isNew = false;
     for (const post of posts.toReversed()) {
         if (
@@ -64,9 +64,9 @@ export function addSeparators(posts: readonly PostRecord[], reader: ListReader):
             continue;
         }
         const time = reader.dayOf(post.create_at);
-        if (day === undefined || !isSameDay(time, day)) {
+        if (!(time >= start && time < end)) {
             items.push(`${DATE_LINE}${time}`);
-            day = time;
+            [start, end] = dayAround(time);
         }
         const {lastViewedAt} = reader;
         if (!isNew && lastViewedAt && post.create_at > lastViewedAt && post.user_id !== reader.userId) {
