@@ -1,5 +1,5 @@
-/** Makes a thing the first time that it is asked for, one for each key, and keeps it. */
-export function perKey<T, K = string>(create: (key: K) => T): (key: K) => T {
+/** Makes a thing the first time that it is asked for, one for each key, and keeps it: all of them, or the `most` last. */
+export function perKey<T, K = string>(create: (key: K) => T, most = Number.POSITIVE_INFINITY): (key: K) => T {
     const kept = new Map<K, T>();
     return key => {
         const known = kept.get(key);
@@ -7,6 +7,9 @@ export function perKey<T, K = string>(create: (key: K) => T): (key: K) => T {
             return known;
         }
         const made = create(key);
+        if (kept.size >= most) {
+            kept.delete(kept.keys().next().value as K);
+        }
         kept.set(key, made);
         return made;
     };

@@ -1,11 +1,14 @@
 import {createElement, Fragment, memo, type ReactNode, useMemo} from 'react';
+import {weakMapMemoize} from 'reselect';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
+import type {MentionKey} from '@/model/users/types';
 import {Boundary} from '@/navigation/host/boundary';
 import {useSelector} from '@/store/react';
 import {getMarkdownRules} from '@/store/selectors/config';
 import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
 import {concatStyles} from '@/styles/class_names';
+import {perKey} from '@/utils/per_key';
 import {MarkdownBlockQuote} from './blocks/block_quote';
 import {MarkdownCodeBlock} from './blocks/code_block';
 import {type ImagesMetadata, MarkdownImage, MarkdownTableImage} from './blocks/image';
@@ -21,7 +24,7 @@ import styles from './markdown.module.css';
 import {addEditedIndicator} from './tree/add_edited_indicator';
 import {highlightMentions} from './tree/highlight_mentions';
 import type {MarkdownNode, NodeOf, NodeType} from './tree/nodes';
-import {parse} from './tree/parse';
+import {type ParseOptions, parse} from './tree/parse';
 import {pullOutImages} from './tree/pull_out_images';
 
 export interface MarkdownProps
@@ -153,13 +156,19 @@ function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing):
     return drawn.length > 1 ? createElement(Fragment, null, ...drawn) : drawn[0];
 }
 
+/** Lists that come and go show the same messages again. */
+const KEPT = 300;
+
+const readerFor = weakMapMemoize((rules: ParseOptions, mentionKeys: readonly MentionKey[]) =>
+    perKey((text: string) => highlightMentions(pullOutImages(parse(text, rules)), mentionKeys), KEPT),
+);
+
 function Content(props: MarkdownProps) {
     const {value, isEdited = false, isInline = false, baseTextStyle} = props;
     const rules = useSelector(getMarkdownRules);
     const mentionKeys = useSelector(state => props.mentionKeys ?? getAllUserMentionKeys(state));
     const document = useMemo(() => {
-        const written = parse(String(value), rules);
-        const read = highlightMentions(pullOutImages(written), mentionKeys);
+        const read = readerFor(rules, mentionKeys)(String(value));
         return isEdited ? addEditedIndicator(read) : read;
     }, [value, isEdited, mentionKeys, rules]);
     const links = useLinks();
