@@ -5,6 +5,6 @@ import styles from './code.module.css';
 /** All of some code, of which a message shows the first lines. */
 export const Code = ({content}: ScreenProps['Code']) => (
     <main className={styles.screen}>
-        <CodeLines lines={content.split('\n')} />
+        <CodeLines lines={content.split('\n')} scrolls />
     </main>
 );

@@ -39,7 +39,7 @@ export function MarkdownCodeBlock({content, language = ''}: Props) {
             onLongPress={() => offerCopy(text, 'mobile.markdown.code.copy_code', content)}
         >
             {languageName && <span className={styles.language}>{languageName}</span>}
-            <CodeLines lines={lines.slice(0, MAX_LINES)} className={styles.preview} />
+            <CodeLines lines={lines.slice(0, MAX_LINES)} />
             {lines.length > MAX_LINES && (
                 <IntlText
                     id="mobile.markdown.code.plusMoreLines"
