@@ -1,4 +1,5 @@
-import {isRecord} from '@/utils/records';
+import {type ById, isRecord} from '@/utils/records';
+import {isTable, type Table} from '@/utils/table';
 import type {GlobalState} from './state';
 
 type Listener = () => void;
@@ -10,6 +11,24 @@ export interface Reader {
 
 let reader: Reader | undefined;
 
+type EntryOf<Entries> = Entries extends Table<infer Entry> | ById<infer Entry> ? Entry : never;
+
+const entryOf = (entries: unknown, key: string): unknown =>
+    isTable(entries) ? entries.get(key) : entries?.[key as never];
+
+/** One entry of a field that holds many. Whoever looks it up here hears when it changes, and of no other one. */
+export function lookUp<Slice, Name extends keyof Slice>(
+    slice: Slice,
+    name: Name,
+    key: string,
+): EntryOf<Slice[Name]> | undefined {
+    const whole = reader;
+    reader = whole && {note: field => whole.note(field.at(key))};
+    const entries = slice[name];
+    reader = whole;
+    return entryOf(entries, key) as EntryOf<Slice[Name]> | undefined;
+}
+
 /** A place in the tree, and whoever wants to know when what stands there changes. */
 export class Field implements ProxyHandler<object> {
     readonly listeners = new Set<Listener>();
@@ -19,23 +38,36 @@ export class Field implements ProxyHandler<object> {
     constructor(
         /** How many levels of records below it are looked into. What lies deeper is read as a whole. */
         private readonly levels = 0,
-        private readonly fields = new Map<PropertyKey, Field>(),
+        private readonly fields = new Map<string, Field>(),
     ) {}
 
-    private add(name: PropertyKey): Field {
-        const field = new Field(Math.max(0, this.levels - 1));
-        this.fields.set(name, field);
+    /** What stands below it under a name. */
+    at(name: string): Field {
+        let field = this.fields.get(name);
+        if (!field) {
+            field = new Field(Math.max(0, this.levels - 1));
+            this.fields.set(name, field);
+        }
         return field;
     }
 
     /** Adds those who have read something that is no longer the same. */
     findListeners(before: unknown, after: unknown, found: Set<Listener>): void {
-        if (before !== after) {
-            for (const listener of this.listeners) {
-                found.add(listener);
-            }
-            for (const [name, field] of this.fields) {
-                field.findListeners(before?.[name as never], after?.[name as never], found);
+        if (before === after) {
+            return;
+        }
+        for (const listener of this.listeners) {
+            found.add(listener);
+        }
+        // Thousands of entries may have been looked up. A table soon tells that none of them changed.
+        if (isTable(before) && isTable(after) && after.isSameAt(this.fields, before)) {
+            return;
+        }
+        for (const [name, field] of this.fields) {
+            field.findListeners(entryOf(before, name), entryOf(after, name), found);
+            // Whoever has read an entry and is yet to listen reads it again, as the store has changed.
+            if (!this.levels && !field.listeners.size) {
+                this.fields.delete(name);
             }
         }
     }
@@ -68,14 +100,14 @@ export class Field implements ProxyHandler<object> {
     }
 
     /** Selectors read hundreds of fields with each change, most of them on the way to others. */
-    get(_record: object, name: PropertyKey): unknown {
+    get(_record: object, name: string): unknown {
         const value = this.record[name as never];
-        const field = this.fields.get(name) ?? this.add(name);
+        const field = this.at(name);
         return field.view && field.record === value ? field.view : field.read(value);
     }
 
-    has(_record: object, name: PropertyKey): boolean {
-        reader?.note(this.fields.get(name) ?? this.add(name));
+    has(_record: object, name: string): boolean {
+        reader?.note(this.at(name));
         return name in this.record;
     }
 

@@ -1,5 +1,6 @@
 import type {ChannelMemberRecord} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
+import {lookUp} from '@/store/fields';
 import type {GlobalState} from '@/store/state';
 
 /* Who is signed in, and where: what nearly every other selector starts from. */
@@ -9,7 +10,7 @@ export const getCurrentUserId = (state: GlobalState): string => state.entities.u
 export const getUsers = (state: GlobalState) => state.entities.users.profiles;
 
 export const getCurrentUser = (state: GlobalState): UserRecord | undefined =>
-    getUsers(state).get(getCurrentUserId(state));
+    lookUp(state.entities.users, 'profiles', getCurrentUserId(state));
 
 export const getCurrentTeamId = (state: GlobalState): string => state.entities.teams.currentTeamId;
 
@@ -18,4 +19,4 @@ export const getCurrentChannelId = (state: GlobalState): string => state.entitie
 export const getMyChannelMemberships = (state: GlobalState) => state.entities.channels.myMembers;
 
 export const getMyCurrentChannelMembership = (state: GlobalState): ChannelMemberRecord | null =>
-    getMyChannelMemberships(state)[getCurrentChannelId(state)] ?? null;
+    lookUp(state.entities.channels, 'myMembers', getCurrentChannelId(state)) ?? null;

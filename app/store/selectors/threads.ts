@@ -1,5 +1,6 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {StoredThread, ThreadCountsRecord, UserThreadRecord} from '@/model/threads';
+import {lookUp} from '@/store/fields';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
@@ -52,7 +53,7 @@ function threadFromPost(post: PostRecord, isFollowing = post.is_following ?? und
 
 /** The thread as far as the store knows it. With `fallbackToPost`, its root post stands in for a missing record. */
 export function getThread(state: GlobalState, threadId: string, fallbackToPost = false): StoredThread | null {
-    const thread = getThreads(state)[threadId];
+    const thread = lookUp(state.entities.threads, 'threads', threadId);
     const post = fallbackToPost && !thread?.id ? getPost(state, threadId) : undefined;
     return post && !post.root_id ? threadFromPost(post, thread?.is_following || undefined) : (thread ?? null);
 }

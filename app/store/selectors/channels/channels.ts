@@ -7,7 +7,8 @@ import type {
     ChannelView,
     GroupMemberCountRecord,
 } from '@/model/channels/types';
-import {getCurrentChannelId, getMyChannelMemberships, getMyCurrentChannelMembership} from '@/store/selectors/current';
+import {lookUp} from '@/store/fields';
+import {getCurrentChannelId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
@@ -24,14 +25,14 @@ export const getChannelMemberCountsByGroup = (state: GlobalState, channelId: str
     state.entities.channels.channelMemberCountsByGroup[channelId] ?? Types.EMTPY_OBJECT;
 
 export const getMyChannelMember = (state: GlobalState, channelId: string): ChannelMemberRecord | undefined =>
-    getMyChannelMemberships(state)[channelId];
+    lookUp(state.entities.channels, 'myMembers', channelId);
 
 export const getChannelStats = (state: GlobalState, channelId: string): ChannelStatsRecord | undefined =>
     getAllChannelStats(state)[channelId];
 
 /** The same object as long as neither the channel nor what is shown of its members changes. */
 export function getChannel(state: GlobalState, channelId: string): ChannelView | undefined {
-    const channel = getAllChannels(state)[channelId];
+    const channel = lookUp(state.entities.channels, 'channels', channelId);
     return channel && completeDirectChannelInfo(state.entities.users, getTeammateNameDisplaySetting(state), channel);
 }
 

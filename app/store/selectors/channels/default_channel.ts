@@ -3,6 +3,7 @@ import {findChannels, isDefault} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
+import {lookUp} from '@/store/fields';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getMyChannelMemberships} from '@/store/selectors/current';
 import {createSelector} from '@/store/selectors/memoize/create';
@@ -29,7 +30,7 @@ export const isChannelReadOnly = (state: GlobalState, channel?: Channel | null):
     !isMinimumServerVersion(getServerVersion(state), 6);
 
 export const isChannelReadOnlyById = (state: GlobalState, channelId: string): boolean =>
-    isChannelReadOnly(state, getAllChannels(state)[channelId]);
+    isChannelReadOnly(state, lookUp(state.entities.channels, 'channels', channelId));
 
 export const isCurrentChannelReadOnly = (state: GlobalState): boolean =>
     isChannelReadOnlyById(state, getCurrentChannelId(state));

@@ -9,6 +9,7 @@ import {
 import type {LinkMetadata, PostBlock, PostRecord} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
+import {lookUp} from '@/store/fields';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
@@ -21,7 +22,7 @@ type Threads = Lookup<string[]>;
 export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
-    findPost(getAllPosts(state), postId);
+    findPost({get: id => lookUp(state.entities.posts, 'posts', id)}, postId);
 
 export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
     getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
@@ -32,7 +33,7 @@ export const isPostSelected = (state: GlobalState, postId: string): boolean =>
 export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
 
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
-    Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
+    Object.keys(lookUp(state.entities.posts, 'reactions', postId) ?? {}).length > 0;
 
 export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts.openGraph;
 
@@ -45,10 +46,10 @@ export const getExpandedLink = (state: GlobalState, url: string): string | undef
 export const getPostsInThread = (state: GlobalState) => state.entities.posts.postsInThread;
 
 export const getThreadForPost = (state: GlobalState, postId: string, rootId?: string): string[] | undefined =>
-    getPostsInThread(state).get(rootId || postId);
+    lookUp(state.entities.posts, 'postsInThread', rootId || postId);
 
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
-    Boolean(getPostsInThread(state).get(postId)?.length);
+    Boolean(lookUp(state.entities.posts, 'postsInThread', postId)?.length);
 
 /** With the replies that a search found, which no list of replies tells of. */
 export const makeGetPostIdsForThread = () =>

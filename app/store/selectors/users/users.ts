@@ -1,5 +1,6 @@
 import type {MentionKey, UserRecord} from '@/model/users/types';
 import {indexByUsername, isSystemAdmin} from '@/model/users/users';
+import {lookUp} from '@/store/fields';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
@@ -8,7 +9,8 @@ import type {SetsById} from '@/utils/sets';
 
 const DAY = 86_400_000;
 
-export const getUser = (state: GlobalState, userId: string): UserRecord | undefined => getUsers(state).get(userId);
+export const getUser = (state: GlobalState, userId: string): UserRecord | undefined =>
+    lookUp(state.entities.users, 'profiles', userId);
 
 export const getUsersByUsername = (state: GlobalState): Record<string, UserRecord> => indexByUsername(getUsers(state));
 
