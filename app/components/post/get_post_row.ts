@@ -7,7 +7,7 @@ import type {StoredThread} from '@/model/threads';
 import {isGuest} from '@/model/users/users';
 import {appsEnabled} from '@/store/selectors/apps';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
-import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {
@@ -82,7 +82,7 @@ function isForUser(state: GlobalState, post: PostRecord): boolean {
 const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
     isPostEphemeral(post) &&
     Boolean(post.props?.add_channel_member) &&
-    ['O', 'P'].includes(getAllChannels(state)[post.channel_id]?.type ?? '') &&
+    ['O', 'P'].includes(getStoredChannel(state, post.channel_id)?.type ?? '') &&
     canManageChannelMembers(state);
 
 export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlace) {

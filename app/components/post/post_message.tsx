@@ -7,8 +7,8 @@ import {hasEmojisOnly} from '@/model/emojis/emojis';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import {isEdited} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {lookUp} from '@/store/fields';
 import {useDispatch, useSelector} from '@/store/react';
+import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
 import {makeGetMentionKeysForPost} from '@/store/selectors/users/groups';
 import {Collapsible} from './collapsible';
@@ -28,7 +28,7 @@ function MessageText({post, location, baseTextStyle}: Props & {baseTextStyle?: s
     const mentionKeys = useSelector(state =>
         getMentionKeys(
             state,
-            lookUp(state.entities.channels, 'channels', post.channel_id) ?? NO_CHANNEL,
+            getStoredChannel(state, post.channel_id) ?? NO_CHANNEL,
             post.id === post.pending_post_id,
             Boolean(post.props?.mentionHighlightDisabled),
         ),

@@ -4,7 +4,7 @@ import {Permissions} from '@/model/roles/permissions';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {haveIChannelPermission, haveITeamPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
-import {getAllChannels} from './channels';
+import {getStoredChannel} from './channels';
 
 /** What a task takes in public and in private channels. Direct and group channels know no permissions. */
 type ByType = Partial<Record<ChannelType, string>>;
@@ -40,7 +40,7 @@ const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =
     channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
 
 export function canManageChannelMembers(state: GlobalState): boolean {
-    const channel = getAllChannels(state)[getCurrentChannelId(state)];
+    const channel = getStoredChannel(state, getCurrentChannelId(state));
     return (
         channel !== undefined && !isArchivedChannel(channel) && !isDefault(channel) && canManageMembers(state, channel)
     );

@@ -16,6 +16,10 @@ import {type ById, byId} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 
 export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state.entities.channels.channels;
+
+/** As the server gave it. */
+export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
+    lookUp(state.entities.channels, 'channels', channelId);
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;
 export const getChannelMembersInChannels = (state: GlobalState): ById<ById<ChannelMemberRecord>> =>
@@ -32,7 +36,7 @@ export const getChannelStats = (state: GlobalState, channelId: string): ChannelS
 
 /** The same object as long as neither the channel nor what is shown of its members changes. */
 export function getChannel(state: GlobalState, channelId: string): ChannelView | undefined {
-    const channel = lookUp(state.entities.channels, 'channels', channelId);
+    const channel = getStoredChannel(state, channelId);
     return channel && completeDirectChannelInfo(state.entities.users, getTeammateNameDisplaySetting(state), channel);
 }
 

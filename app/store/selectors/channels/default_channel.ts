@@ -3,7 +3,6 @@ import {findChannels, isDefault} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
-import {lookUp} from '@/store/fields';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getMyChannelMemberships} from '@/store/selectors/current';
 import {createSelector} from '@/store/selectors/memoize/create';
@@ -15,7 +14,7 @@ import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {isMinimumServerVersion} from '@/utils/version';
 import {getChannelsNameMapInTeam} from './channel_lists';
-import {getAllChannels, getChannelsInTeam} from './channels';
+import {getAllChannels, getChannelsInTeam, getStoredChannel} from './channels';
 
 /* The channel that a team begins with, which servers can lock or hide, and the one to open in its place. */
 
@@ -30,7 +29,7 @@ export const isChannelReadOnly = (state: GlobalState, channel?: Channel | null):
     !isMinimumServerVersion(getServerVersion(state), 6);
 
 export const isChannelReadOnlyById = (state: GlobalState, channelId: string): boolean =>
-    isChannelReadOnly(state, lookUp(state.entities.channels, 'channels', channelId));
+    isChannelReadOnly(state, getStoredChannel(state, channelId));
 
 export const isCurrentChannelReadOnly = (state: GlobalState): boolean =>
     isChannelReadOnlyById(state, getCurrentChannelId(state));

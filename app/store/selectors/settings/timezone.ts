@@ -1,14 +1,15 @@
 import {getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserTimezone} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {createSelector} from '@/store/selectors/memoize/create';
+import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
 export const isTimezoneEnabled = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
 
 export const getUserTimezone = createSelector(
-    [(state: GlobalState, userId: string) => getUsers(state).get(userId)?.timezone],
+    [(state: GlobalState, userId: string) => getUser(state, userId)?.timezone],
     (timezone): UserTimezone & {useAutomaticTimezone: boolean} =>
         timezone
             ? {...timezone, useAutomaticTimezone: timezone.useAutomaticTimezone === 'true'}

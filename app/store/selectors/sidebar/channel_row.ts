@@ -8,17 +8,18 @@ import {
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {displayUsername} from '@/model/users/users';
-import {getAllChannels, getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getChannel, getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
 import {getFeatureFlagValue} from '@/store/selectors/config';
-import {getCurrentChannelId, getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {
     getMyPreferences,
     getTeammateNameDisplaySetting,
     isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {getUser} from '@/store/selectors/users/users';
 import {getDraftForChannel} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 
@@ -57,7 +58,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     const myId = getCurrentUserId(state);
     const isCurrent = getCurrentChannelId(state) === channelId;
     const teammateId = isDirectChannel(channel) ? getUserIdFromChannelName(myId, channel.name) : undefined;
-    const teammate = teammateId ? getUsers(state).get(teammateId) : undefined;
+    const teammate = teammateId ? getUser(state, teammateId) : undefined;
     const displayName = teammate
         ? displayUsername(teammate, getTeammateNameDisplaySetting(state))
         : channel.display_name;
@@ -69,7 +70,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
     const isMuted = isChannelMuted(member);
 
     const isUnread = () => {
-        const stored = getAllChannels(state)[channelId];
+        const stored = getStoredChannel(state, channelId);
         return (
             mentions > 0 || (!isMuted && stored && member && getMsgCountInChannel(collapsedThreads, stored, member) > 0)
         );

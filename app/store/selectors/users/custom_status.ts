@@ -1,9 +1,10 @@
 import {Preferences} from '@/model/settings/preferences';
 import type {UserCustomStatus} from '@/model/users/types';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
-import {getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {createSelector} from '@/store/selectors/memoize/create';
 import {get} from '@/store/selectors/settings/preferences';
+import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
 import {isMinimumServerVersion} from '@/utils/version';
@@ -19,7 +20,7 @@ export const makeGetCustomStatus = () =>
     createSelector(
         [
             (state: GlobalState, userId?: string) =>
-                getUsers(state).get(userId || getCurrentUserId(state))?.props?.customStatus ?? '',
+                getUser(state, userId || getCurrentUserId(state))?.props?.customStatus ?? '',
         ],
         (stored): UserCustomStatus | undefined => parseJson<UserCustomStatus | false>(stored) || undefined,
     );

@@ -3,7 +3,7 @@ import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
 import type {MentionKey} from '@/model/users/types';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
-import {lookUp} from '@/store/fields';
+import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
@@ -53,7 +53,7 @@ const getGroupsOfBothForReference = createSharedSelector(
 /** A team or channel that admits only members of certain groups leaves only those groups to mention. */
 function selectMentionable(state: GlobalState, teamId: string, channelId: string): GroupRecord[] {
     const ofTeam = state.entities.teams.teams[teamId]?.group_constrained;
-    const ofChannel = lookUp(state.entities.channels, 'channels', channelId)?.group_constrained;
+    const ofChannel = getStoredChannel(state, channelId)?.group_constrained;
     if (ofTeam && ofChannel) {
         return getGroupsOfBothForReference(state, teamId, channelId);
     }

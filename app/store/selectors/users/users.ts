@@ -30,7 +30,7 @@ export const makeGetUsernames = (userIds: readonly string[]) =>
 
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
-    getUserStatuses(state).get(userId);
+    lookUp(state.entities.users, 'statuses', userId);
 
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
 export const getUserIdsNotInChannels = (state: GlobalState): SetsById => state.entities.users.profilesNotInChannel;
