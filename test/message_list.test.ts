@@ -23,12 +23,12 @@ await new Promise(resolve => setTimeout(resolve, 5));
 posts.push(...Array.from({length: 40}, (_, index) => say(index % 2)));
 
 const list = (page: Page) => page.locator('[data-screen=Channel] [data-scroller]');
-const row = (page: Page, post?: PostRecord) => list(page).locator(`[data-item="${post?.id}"]`);
-const topOf = async (page: Page, post?: PostRecord) => (await row(page, post).boundingBox())?.y;
+const row = (page: Page, post?: PostRecord, of = list(page)) => of.locator(`[data-item="${post?.id}"]`);
+const topOf = async (page: Page, post?: PostRecord, of = list(page)) => (await row(page, post, of).boundingBox())?.y;
 
 /** Moves the list by so many pixels, and gives the first post that then begins in the view. */
-const scroll = async (page: Page, way: number): Promise<PostRecord | undefined> => {
-    const id = await list(page).evaluate(async (element, pixels) => {
+const scroll = async (page: Page, way: number, of = list(page)): Promise<PostRecord | undefined> => {
+    const id = await of.evaluate(async (element, pixels) => {
         element.scrollBy(0, pixels);
         const {top, bottom} = element.getBoundingClientRect();
         // After a long way, the rows there are still to be drawn.
@@ -128,4 +128,24 @@ test('a link that comes while a thread is open is followed once, and leaves noth
     await page.evaluate('launchQueue.launch({targetURL: location.origin + "/alpha/messages/@ben"})');
     await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
     await page.locator('h1', {hasText: 'Ben Ortiz'}).waitFor();
+});
+
+test('a place far up a long thread is held as soon as it is drawn', async () => {
+    const root_id = posts.at(-1)?.id;
+    const reply = (index: number) =>
+        createPost(app.chat, user('ben'), {channel_id, root_id, message: `Reply ${index}.`});
+    posts.push(...Array.from({length: 300}, (_, index) => reply(index)));
+    const page = await open();
+    await row(page, posts.at(-1)).click();
+    const thread = page.locator('[data-screen=Thread] [data-scroller]');
+    await thread.locator('[data-item]').last().waitFor();
+    const read = await scroll(page, -8000, thread);
+    const place = await topOf(page, read, thread);
+    const above = posts[posts.findIndex(({id}) => id === read?.id) - 10];
+    if (!above) {
+        throw new Error('The list did not move.');
+    }
+    editPost(app.chat, above, `Longer.${'\nMuch.'.repeat(5)}`);
+    await row(page, above, thread).getByText('Longer.').waitFor({state: 'attached'});
+    expect(await topOf(page, read, thread)).toBe(place);
 });

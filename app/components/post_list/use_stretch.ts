@@ -1,4 +1,4 @@
-import {type RefCallback, useCallback, useState} from 'react';
+import {type CSSProperties, type RefCallback, useCallback, useState} from 'react';
 import type {StretchWatcher} from './stretch_watcher';
 
 /** Leaves a stretch of the list out while it is far from the view. What stands for it stays as high as it was. */
@@ -10,5 +10,7 @@ export function useStretch(watcher: StretchWatcher, key: number, firstHeight: ()
             watcher.watch(element, key, (isNear, now = 0) => setHeight(kept => (isNear ? 0 : kept || now))),
         [watcher, key],
     );
-    return {isDrawn: height === 0, box: {ref, style: {height: height || undefined}}};
+    // An empty box is no place to hold: once it is drawn, the browser would go on holding its upper end.
+    const style: CSSProperties = height ? {height, overflowAnchor: 'none'} : {};
+    return {isDrawn: height === 0, box: {ref, style}};
 }
