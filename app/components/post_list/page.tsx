@@ -1,13 +1,14 @@
 import {memo} from 'react';
 import {holdsPosts} from '@/model/posts/list_items';
 import {ListRow, type RowLook} from './list_row';
-import {CHAPTER_SIZE, type Chapter, keyOf, type ListPage} from './pages';
+import {keyOf, type ListPage} from './pages';
 import styles from './post_list.module.css';
 import type {RowWatcher} from './row_watcher';
 import type {StretchWatcher} from './stretch_watcher';
 import {useStretch} from './use_stretch';
 
-interface Common {
+/** What pages and chapters take alike. */
+export interface StretchProps {
     /** The last item before it that is no line. */
     previousItem?: string;
     /** Whether a page is drawn from the start. */
@@ -20,18 +21,18 @@ interface Common {
 /** What a row takes until its page was drawn once. */
 const ROW_HEIGHT = 110;
 
-const heightOf = (page: ListPage, {heights}: StretchWatcher): number =>
+export const heightOf = (page: ListPage, {heights}: StretchWatcher): number =>
     heights.get(page.key) ?? page.items.length * ROW_HEIGHT;
 
 /** Some rows of the list. */
-const Page = memo(function Page({
+export const Page = memo(function Page({
     page,
     previousItem,
     isDrawnFirst,
     watcher,
     watchRow,
     look,
-}: Common & {page: ListPage}) {
+}: StretchProps & {page: ListPage}) {
     const {isDrawn, box} = useStretch(watcher, page.key, () => (isDrawnFirst(page) ? 0 : heightOf(page, watcher)));
     return (
         <ol {...box} className={styles.page}>
@@ -50,32 +51,5 @@ const Page = memo(function Page({
                     </li>
                 ))}
         </ol>
-    );
-});
-
-/** Some pages of the list. */
-export const ChapterOfPages = memo(function ChapterOfPages({
-    chapter: {key, items: pages},
-    previousItem,
-    ...common
-}: Common & {chapter: Chapter}) {
-    const {isDrawnFirst, watcher} = common;
-    const {isDrawn, box} = useStretch(watcher, key, () =>
-        pages.length < CHAPTER_SIZE || pages.some(isDrawnFirst)
-            ? 0
-            : pages.reduce((height, page) => height + heightOf(page, watcher), 0),
-    );
-    return (
-        <div {...box}>
-            {isDrawn &&
-                pages.map((page, index) => (
-                    <Page
-                        key={page.key}
-                        page={page}
-                        previousItem={index ? pages[index - 1]?.items.findLast(holdsPosts) : previousItem}
-                        {...common}
-                    />
-                ))}
-        </div>
     );
 });

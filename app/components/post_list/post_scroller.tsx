@@ -9,8 +9,8 @@ import {
     useState,
 } from 'react';
 import {holdsPosts} from '@/model/posts/list_items';
+import {ListChapter} from './list_chapter';
 import type {RowLook} from './list_row';
-import {ChapterOfPages} from './page';
 import {type Chapter, cutIntoChapters, cutIntoPages, type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {RowWatcher} from './row_watcher';
@@ -55,7 +55,7 @@ function cut(items: readonly string[], previous?: Cut): Cut {
     return {items, pages, chapters: cutIntoChapters(pages, previous?.chapters)};
 }
 
-/** The same pages as long as the items are the same. */
+/** The same pages and chapters as long as the items are the same. */
 function usePages(items: readonly string[]) {
     const [known, setKnown] = useState(() => cut(items));
     if (known.items === items) {
@@ -208,7 +208,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
                     {header}
                 </div>
                 {chapters.map((chapter, index) => (
-                    <ChapterOfPages
+                    <ListChapter
                         key={chapter.key}
                         chapter={chapter}
                         previousItem={chapters[index - 1]?.items.at(-1)?.items.findLast(holdsPosts)}

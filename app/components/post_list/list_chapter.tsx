@@ -1,0 +1,32 @@
+import {memo} from 'react';
+import {holdsPosts} from '@/model/posts/list_items';
+import {heightOf, Page, type StretchProps} from './page';
+import {CHAPTER_SIZE, type Chapter} from './pages';
+import {useStretch} from './use_stretch';
+
+/** Some pages of the list. */
+export const ListChapter = memo(function ListChapter({
+    chapter: {key, items: pages},
+    previousItem,
+    ...common
+}: StretchProps & {chapter: Chapter}) {
+    const {isDrawnFirst, watcher} = common;
+    const {isDrawn, box} = useStretch(watcher, key, () =>
+        pages.length < CHAPTER_SIZE || pages.some(isDrawnFirst)
+            ? 0
+            : pages.reduce((height, page) => height + heightOf(page, watcher), 0),
+    );
+    return (
+        <div {...box}>
+            {isDrawn &&
+                pages.map((page, index) => (
+                    <Page
+                        key={page.key}
+                        page={page}
+                        previousItem={index ? pages[index - 1]?.items.findLast(holdsPosts) : previousItem}
+                        {...common}
+                    />
+                ))}
+        </div>
+    );
+});
