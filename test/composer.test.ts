@@ -58,8 +58,10 @@ test('what is written without a connection waits in the list, and is sent again 
     await send(page).click();
     await page.getByText('from the tunnel').waitFor();
     expect(await box(page).inputValue()).toBe('');
+    const failed = button(page, 'Unable to send your message');
+    await failed.waitFor();
     await page.context().setOffline(false);
-    await button(page, 'Unable to send your message').click();
+    await failed.click();
     await button(page, 'Try Again').click();
     await expect.poll(() => timesOf('planning', 'from the tunnel')).toBe(1);
 });
