@@ -149,3 +149,19 @@ test.each([
     expect(answer.headers.get('content-type')).toContain(type);
     expect(answer.headers.get('cache-control')).toBe(caching);
 });
+
+test('only the app’s own pages change anything in the user’s name', async () => {
+    const server = await fakeServer((_, response) => response.end());
+    const url = await hostFor(server);
+    const post = async (path: string, headers: Record<string, string>) =>
+        (await fetch(url + path, {method: 'POST', headers, body: 'a=1'})).status;
+    const foreign = {Origin: 'https://other.example'};
+    expect([
+        await post('/api/v4/users/login', {}),
+        await post('/api/v4/users/login', {Origin: url}),
+        await post('/api/v4/users/login', foreign),
+        await post('/api/v4/users/logout', {Origin: 'null'}),
+        await post('/plugins/polls/vote', {'Sec-Fetch-Site': 'cross-site'}),
+        await post('/login/sso/saml', foreign),
+    ]).toEqual([200, 200, 403, 403, 403, 200]);
+});

@@ -4,6 +4,7 @@ import type {Duplex} from 'node:stream';
 import {getRequestListener, type HttpBindings} from '@hono/node-server';
 import {Hono} from 'hono';
 import {compress} from 'hono/compress';
+import {createMiddleware} from 'hono/factory';
 import {urlOf} from './addresses';
 import {type AppSource, builtApp} from './app_source';
 import {isOwnPage} from './own_page';
@@ -38,6 +39,19 @@ function isForServer(url = ''): boolean {
     const {pathname} = URL.canParse(url, 'http://host') ? new URL(url, 'http://host') : {pathname: ''};
     return CHAT_SERVER_PATHS.includes(pathname.split('/')[1] ?? '');
 }
+
+/**
+ * Refuses changes that a page of another site sends in the user's name. Programs other than browsers send neither header;
+ * browsers send "Sec-Fetch-Site" over https only.
+ */
+const refuseForeignPages = createMiddleware(async (c, next) => {
+    const {origin, 'sec-fetch-site': site, ...headers} = c.req.header();
+    const isForeign = site ? site !== 'same-origin' : origin !== undefined && !isOwnPage({...headers, origin});
+    if (isForeign && !['GET', 'HEAD', 'OPTIONS'].includes(c.req.method)) {
+        return c.json({id: 'host.foreign_page', message: 'Another site sent this request.', status_code: 403}, 403);
+    }
+    await next();
+});
 
 /**
  * The chat server's part of the origin. Nothing of a user may stay in the browser's cache. The app's own requests see to
@@ -78,6 +92,9 @@ export async function startHost({
     const site = new Hono<{Bindings: HttpBindings}>();
     const chat = chatRoutes(backend);
     const appRoutes = app(host);
+    /* Identity providers send their forms to the other paths. */
+    site.use('/api/*', refuseForeignPages);
+    site.use('/plugins/*', refuseForeignPages);
     for (const name of CHAT_SERVER_PATHS) {
         site.all(`/${name}/*`, c => chat.fetch(c.req.raw));
     }

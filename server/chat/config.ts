@@ -91,3 +91,7 @@ export const DEFAULT_CONFIG: ClientConfig = {
 /** The version as answers and connections announce it: more than clients read, so that every build has its own. */
 export const versionId = ({Version, BuildNumber, BuildHash}: ClientConfig): string =>
     [Version, BuildNumber, BuildHash, 'true'].join('.');
+
+const DEFAULT_MAX_FILE_SIZE = 50 * 1024 * 1024;
+
+export const maxFileSize = ({MaxFileSize}: ClientConfig): number => Number(MaxFileSize) || DEFAULT_MAX_FILE_SIZE;

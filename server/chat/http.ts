@@ -1,7 +1,9 @@
 import type {Context, Hono} from 'hono';
+import {bodyLimit} from 'hono/body-limit';
 import type {Chat} from './chat';
+import {maxFileSize} from './config';
 import type {SessionRow, StoredFile, UserRow} from './db';
-import {invalidParam} from './errors';
+import {ApiError, invalidParam} from './errors';
 
 /** What a route finds on a request that came with a good session. */
 export interface Env {
@@ -19,9 +21,26 @@ export type Fields = Record<string, unknown>;
 export const isRecord = (value: unknown): value is Fields =>
     typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** The request's JSON object, not yet looked at: what it holds is the caller's word. */
+const MAX_BODY_BYTES = 1024 * 1024;
+
+/** Refuses a body that exceeds the limit before it is read into memory. */
+export async function limitBody(c: Ctx, maxSize = MAX_BODY_BYTES): Promise<void> {
+    const onError = () => {
+        // The rest of the body stays unread, so the connection can't carry another request.
+        c.header('Connection', 'close');
+        throw new ApiError(413, 'api.context.request_body_too_large.app_error', 'The request body is too large.');
+    };
+    await bodyLimit({maxSize, onError})(c, async () => undefined);
+}
+
+async function readJson(c: Ctx): Promise<unknown> {
+    await limitBody(c);
+    return c.req.json();
+}
+
+/** The request's JSON object. Its fields are not validated yet. */
 export async function readRecord(c: Ctx): Promise<Fields> {
-    const body = await c.req.json();
+    const body = await readJson(c);
     if (!isRecord(body)) {
         throw invalidParam('object');
     }
@@ -29,7 +48,7 @@ export async function readRecord(c: Ctx): Promise<Fields> {
 }
 
 export async function readRecords(c: Ctx): Promise<Fields[]> {
-    const body = await c.req.json();
+    const body = await readJson(c);
     if (!Array.isArray(body) || !body.every(isRecord)) {
         throw invalidParam('list');
     }
@@ -38,7 +57,7 @@ export async function readRecords(c: Ctx): Promise<Fields[]> {
 
 /** The request's list of ids or names. */
 export async function readTexts(c: Ctx): Promise<string[]> {
-    const body = await c.req.json();
+    const body = await readJson(c);
     if (!Array.isArray(body) || !body.every(item => typeof item === 'string')) {
         throw invalidParam('list');
     }
@@ -95,9 +114,18 @@ export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: numbe
     return c.body(Uint8Array.from(content));
 }
 
-/** The picture that a form brings as "image". Vector pictures can hold scripts, so they do not pass. */
-export async function readPicture(c: Ctx): Promise<StoredFile> {
-    const {image} = await c.req.parseBody();
+/** Room for a form's other fields and boundaries beside its file. */
+const FORM_OVERHEAD_BYTES = 64 * 1024;
+
+/** Refuses a form whose file exceeds the configured size while it is still arriving. */
+export const limitUpload = (c: Ctx, {db}: Chat) => limitBody(c, maxFileSize(db.config) + FORM_OVERHEAD_BYTES);
+
+/** The picture in a form's "image" field. Vector pictures can hold scripts and are refused. */
+export async function readPicture(c: Ctx, chat: Chat): Promise<StoredFile> {
+    await limitUpload(c, chat);
+    const {image} = await c.req.parseBody().catch(() => {
+        throw invalidParam('form');
+    });
     if (!(image instanceof File) || !/^image\/(bmp|gif|jpe?g|png|webp)$/.test(image.type)) {
         throw invalidParam('image');
     }

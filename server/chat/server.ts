@@ -40,6 +40,8 @@ export interface ChatServer extends ChatService {
 
 const SOCKET_PATH = '/api/v4/websocket';
 const HOSTNAME = '127.0.0.1';
+/** Clients send short commands. */
+const MAX_MESSAGE_BYTES = 1024 * 1024;
 const CONTENTS = {sample: sampleChat, small: smallChat};
 
 export async function openChat({
@@ -51,7 +53,7 @@ export async function openChat({
     const chat = await CONTENTS[content]({siteUrl, clock});
     const testing = controls ? createTesting(chat) : undefined;
     const api = createApi(chat, testing);
-    const sockets = new WebSocketServer({noServer: true});
+    const sockets = new WebSocketServer({noServer: true, maxPayload: MAX_MESSAGE_BYTES});
     return {
         chat,
         controls: testing?.controls,

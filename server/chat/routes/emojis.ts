@@ -34,7 +34,7 @@ export const emojis: Routes = (api, chat) => {
 
     api.post('/emoji', async c => {
         demand(chat, c.get('user'), 'create_emojis');
-        const picture = await readPicture(c);
+        const picture = await readPicture(c, chat);
         const {emoji} = await c.req.parseBody();
         const name = text(JSON.parse(String(emoji)) ?? {}, 'name');
         return c.json(withoutStored(addEmoji(chat, c.get('user'), name, picture)), 201);

@@ -86,3 +86,19 @@ test.each([
     expect(headers.get('content-disposition')).toMatch(disposition);
     expect(headers.get('x-content-type-options')).toBe('nosniff');
 });
+
+test('bodies that are broken or too large are refused', async () => {
+    const {token} = createSession(server.chat, byName(server.chat).user('ada'));
+    const send = async (path: string, type: string, body: BodyInit) => {
+        const headers = {Authorization: `Bearer ${token}`, 'Content-Type': type};
+        const options = {method: 'POST', headers, body, duplex: 'half'};
+        return [path, (await fetch(`${server.url}/api/v4${path}`, options)).status];
+    };
+    for (const path of ['/users/me/image', '/emoji', '/files']) {
+        expect(await send(path, 'multipart/form-data', 'x')).toEqual([path, 400]);
+    }
+    expect(await send('/users/login', 'application/json', 'x'.repeat(2 ** 20 + 1))).toEqual(['/users/login', 413]);
+    server.chat.db.config.MaxFileSize = '1000';
+    const endless = new ReadableStream({pull: controller => controller.enqueue(new Uint8Array(10_000))});
+    expect(await send('/files', 'multipart/form-data; boundary=b', endless)).toEqual(['/files', 413]);
+});

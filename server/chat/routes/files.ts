@@ -1,7 +1,7 @@
 import type {Chat} from '../chat';
 import {type FileRow, withoutStored} from '../db';
 import {ApiError, invalidParam, notFound} from '../errors';
-import {type Ctx, type Routes, sendStored} from '../http';
+import {type Ctx, limitUpload, type Routes, sendStored} from '../http';
 import {examineImage, previewOf} from '../images';
 import {readMultipart} from '../multipart';
 import {readableChannel} from '../rules/channels/channel_access';
@@ -84,6 +84,7 @@ export const files: Routes = (api, chat) => {
         if (chat.db.config.EnableFileAttachments !== 'true') {
             throw new ApiError(501, 'api.file.attachments.disabled.app_error', 'File attachments have been disabled.');
         }
+        await limitUpload(c, chat);
         const parts = readMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
         const texts = (name: string) => parts.filter(part => part.name === name).map(part => part.content.toString());
         const channel = readableChannel(chat, user, texts('channel_id')[0] ?? '');

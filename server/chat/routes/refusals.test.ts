@@ -37,6 +37,10 @@ test.each([
     ['cleo', 'GET', '/channels/<budget>/posts', undefined, 403, 'api.context.permissions.app_error'],
     ['cleo', 'GET', '/channels/<budget>/groups', undefined, 403, 'api.context.permissions.app_error'],
     ['cleo', 'GET', '/posts/<secret>', undefined, 403, 'api.context.permissions.app_error'],
+    ['cleo', 'GET', '/users?in_channel=<budget>', undefined, 403, 'api.context.permissions.app_error'],
+    ['cleo', 'GET', '/users?not_in_channel=<budget>', undefined, 403, 'api.context.permissions.app_error'],
+    ['cleo', 'GET', '/users/autocomplete?in_channel=<budget>', undefined, 403, 'api.context.permissions.app_error'],
+    ['cleo', 'POST', '/users/search', {in_channel_id: '<budget>'}, 403, 'api.context.permissions.app_error'],
     ['cleo', 'POST', '/posts', {channel_id: '<planning>', message: 'x'}, 403, 'api.context.permissions.app_error'],
     ['gil', 'GET', '/channels/<town-square>/posts', undefined, 403, 'api.context.permissions.app_error'],
     [

@@ -1,6 +1,7 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {lookupMimeType} from '@/utils/mime_types';
 import type {Chat} from '../chat';
+import {maxFileSize} from '../config';
 import type {FileRow, UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';
 import type {ExaminedImage} from '../images';
@@ -14,10 +15,8 @@ export interface NewFile {
     image?: ExaminedImage;
 }
 
-const DEFAULT_MAX_SIZE = 50 * 1024 * 1024;
-
 function refuseTooLarge({db}: Chat, size: number): void {
-    if (size > (Number(db.config.MaxFileSize) || DEFAULT_MAX_SIZE)) {
+    if (size > maxFileSize(db.config)) {
         throw new ApiError(
             413,
             'api.file.upload_file.too_large.app_error',

@@ -26,7 +26,7 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/users/:user_id/image', async c => {
-        setPicture(chat, editableUser(chat, c), await readPicture(c));
+        setPicture(chat, editableUser(chat, c), await readPicture(c, chat));
         return done(c);
     });
 
@@ -50,7 +50,7 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/teams/:team_id/image', async c => {
-        setTeamIcon(chat, managedTeam(c), await readPicture(c));
+        setTeamIcon(chat, managedTeam(c), await readPicture(c, chat));
         return done(c);
     });
 

@@ -1,7 +1,7 @@
 import {html} from 'hono/html';
 import {CSRF_COOKIE, SESSION_COOKIE} from '../../authenticate';
 import {ApiError, notFound} from '../../errors';
-import type {Ctx, Routes} from '../../http';
+import {type Ctx, limitBody, type Routes} from '../../http';
 import {createSession} from '../../rules/users/sessions';
 import {findForLogin} from '../../rules/users/sign_in';
 import {setSessionCookies} from './sign_in';
@@ -91,6 +91,7 @@ export const singleSignOn: Routes = (site, chat) => {
         });
 
         site.post(entry, async c => {
+            await limitBody(c);
             const fields = await c.req.parseBody();
             const redirectTo = String(fields.redirect_to ?? '');
             const target = redirectTo && tokenReceiver(c, db.config.SiteURL, redirectTo);

@@ -1,5 +1,6 @@
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {readableChannel} from '../channels/channel_access';
 import {can} from './permissions';
 
 /** Which users are asked for; ids that are left out or empty ask for nothing. */
@@ -50,8 +51,13 @@ const isIn =
     ({id}: UserRow): boolean =>
         !owner || (memberships.get(owner)?.has(id) ?? false) === wanted;
 
-/** The users that the viewer may see and the filter lets through, by username. */
+/** The users that the viewer may see and that match the filter, by username. Only readers of a channel learn its members. */
 export function findUsers(chat: Chat, viewer: UserRow, filter: UserFilter): UserRow[] {
+    for (const channelId of [filter.inChannel, filter.notInChannel]) {
+        if (channelId) {
+            readableChannel(chat, viewer, channelId);
+        }
+    }
     const {teamMembers, channelMembers} = chat.db;
     const groupMembers = filter.groupConstrained ? linkedGroupMembers(chat, filter) : undefined;
     const term = filter.term?.trim().toLowerCase().replace(/^@/, '');
