@@ -27,6 +27,7 @@ export function PostBody({post, row, location, showAddReaction}: Props) {
         location !== PostListLocations.THREAD;
     const look = concatStyles(
         styles.body,
+        (row.offersToAddMembers || row.hasEmbed || row.hasReactions || Boolean(post.file_ids?.length)) && styles.stack,
         isReplyPost && styles.answer,
         isReplyPost && row.isForUser && styles.answerToUser,
         isPostPendingOrFailed(post) && styles.pending,

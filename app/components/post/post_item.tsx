@@ -85,7 +85,7 @@ function Post({
             <PostPreHeader isPinned={showsPinned} isSaved={showsSaved} />
             {!isConsecutive && <PostPicture post={post} row={row} />}
             {!isConsecutive && header}
-            <div className={styles.content}>
+            <div className={concatStyles(styles.content, (thread || post.failed) && styles.stack)}>
                 {isNotice(post) && !isPostEphemeral(post) ? <SystemMessage post={post} /> : words}
                 {thread && (
                     <ThreadFooter
