@@ -1,5 +1,5 @@
 import {perServices} from '@/services';
-import type {AsyncAction} from './frame';
+import type {AsyncAction} from './server_call';
 
 const queuesOf = perServices(() => new Map<string, Promise<unknown>>());
 

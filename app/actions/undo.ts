@@ -2,8 +2,8 @@ import {isMissing, isNetworkFailure} from '@/model/server_error';
 import type {Action, BatchedAction} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {Patience} from '@/utils/retry';
-import {type AsyncAction, insist} from './frame';
+import type {RetryPolicy} from '@/utils/retry';
+import {type AsyncAction, withRetry} from './server_call';
 
 /**
  * Takes a refused change back. It is told the state before the change and the one right after it: what has changed anew
@@ -15,7 +15,7 @@ export type Undo = (before: GlobalState, changed: GlobalState) => Thunk<unknown>
  * A request that got no answer may have done its work all the same, and undoing the change would be wrong. It is sent
  * again, which must do no harm.
  */
-export const UNTIL_HEARD: Patience = {
+export const UNTIL_HEARD: RetryPolicy = {
     pause(_failures, error) {
         if (!isNetworkFailure(error)) {
             throw error;
@@ -42,7 +42,7 @@ export const applyAndUndo =
         const before = getState();
         dispatch(change);
         const changed = getState();
-        const result = await dispatch(insist(call, UNTIL_HEARD));
+        const result = await dispatch(withRetry(call, UNTIL_HEARD));
         if (result.error) {
             dispatch(undo(before, changed));
         }

@@ -2,7 +2,7 @@ import {isOnline, onNetworkChange} from '@platform/network';
 import {isAnswered} from '@/model/server_error';
 import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
-import type {Patience} from '@/utils/retry';
+import type {RetryPolicy} from '@/utils/retry';
 
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 30_000;
@@ -25,7 +25,7 @@ export const wait = (milliseconds: number) =>
  * For requests that are tried until the server has answered, be it with a refusal, or nobody wants to know any more. The
  * second try follows straight away, the others after longer and longer pauses.
  */
-export const untilAnswered = (isWanted: () => boolean = () => true, longestPause = LONGEST_PAUSE): Patience => ({
+export const untilAnswered = (isWanted: () => boolean = () => true, longestPause = LONGEST_PAUSE): RetryPolicy => ({
     retries: Number.POSITIVE_INFINITY,
     async pause(failures, error) {
         if (!isAnswered(error) && failures > 1) {
@@ -55,7 +55,7 @@ export const beginResync = (): Thunk<() => boolean> => (_dispatch, _getState, se
  * The same for what brings the app up to date, until the next resync asks for all of it anew. A line that breaks and is
  * taken up again begins none.
  */
-export const untilNextResync = (): Thunk<Patience> => (_dispatch, _getState, services) => {
+export const untilNextResync = (): Thunk<RetryPolicy> => (_dispatch, _getState, services) => {
     const resyncs = resyncCountsOf(services);
     const {begun} = resyncs;
     return untilAnswered(() => resyncs.begun === begun);

@@ -1,4 +1,4 @@
-import {quietCall} from '@/actions/frame';
+import {callServer} from '@/actions/server_call';
 import type {MessageId} from '@/i18n/messages';
 import {cleanForm} from '@/model/apps/bindings';
 import {makeCallErrorResponse} from '@/model/apps/calls';
@@ -45,7 +45,9 @@ export const doAppCall =
     (request: AppCallRequest, callType: AppCallType): Thunk<Promise<AppCallResult>> =>
     async (dispatch, getState) => {
         const text = getFormatText(getState());
-        const {data, error} = await dispatch(quietCall(client => client.executeAppCall(request, callType)));
+        const {data, error} = await dispatch(
+            callServer(client => client.executeAppCall(request, callType), {report: false}),
+        );
         if (!data) {
             return {
                 error: makeCallErrorResponse(failureText(text, error) || text('apps.error.responses.unexpected_error')),

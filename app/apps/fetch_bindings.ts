@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {perServices} from '@/services';
 import {getAllChannels} from '@/store/selectors/channels/channels';
@@ -10,7 +10,7 @@ const ask =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
     (dispatch, getState) => {
         const teamId = getAllChannels(getState())[channelId]?.team_id ?? '';
-        return dispatch(serverCall(client => client.getAppsBindings(userId, channelId, teamId)));
+        return dispatch(callServer(client => client.getAppsBindings(userId, channelId, teamId)));
     };
 
 /** Learns what apps add to a channel. The store keeps this for the current channel alone. */

@@ -16,11 +16,11 @@ import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {SessionRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
 import {id, list, record, table, text} from './shape';
 
-/* What the server answers, as far as the app relies on it. */
+/* The shapes of the server's responses, with the fields that the app relies on. */
 
 export {id, list, record, table};
 
-/** The answer of operations that have nothing to tell. */
+/** The response of operations that return no data. */
 export interface Acknowledgement {
     status: string;
 }

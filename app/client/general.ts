@@ -38,7 +38,7 @@ export const general = (api: ClientCore) => ({
         api.get(policies<'channels'>(), path`/users/${userId}/data_retention/channel_policies`, {page, per_page}),
 
     getOpenGraphMetadata: (url: string) => api.post(a.record<LinkMetadata>(), path`/opengraph`, {url}),
-    /** Where a link leads to in the end; nothing for no link. */
+    /** Resolves a short link. An empty URL sends no request. */
     getRedirectLocation: async (url: string) =>
         url ? api.get(a.record<{location: string}>(), path`/redirect_location`, {url}) : undefined,
 });

@@ -4,7 +4,13 @@ import type {ClientCore} from './core';
 import {path} from './path';
 import type {Query} from './query';
 
-/** Users by the list: of a page, a team, a channel, or of names that are known. */
+interface ChannelPlace {
+    team_id: string;
+    channel_id: string;
+    group_constrained?: boolean | null;
+}
+
+/** Lists of users: by page, by team, by channel, by ids or by usernames. */
 export const profiles = (api: ClientCore) => ({
     getProfiles: (page = 0, per_page = PER_PAGE_DEFAULT, options: Query = {}) =>
         api.track('api_profiles_get').get(a.list(a.user), path`/users`, {page, per_page, ...options}),
@@ -12,7 +18,7 @@ export const profiles = (api: ClientCore) => ({
         api.track('api_profiles_get_by_ids').post(a.list(a.user), path`/users/ids`, userIds, options),
     getProfilesByUsernames: (usernames: string[]) =>
         api.track('api_profiles_get_by_usernames').post(a.list(a.user), path`/users/usernames`, usernames),
-    getProfilesInTeam: (team_id: string, page = 0, per_page = PER_PAGE_DEFAULT, sort = '', options: Query = {}) =>
+    getProfilesInTeam: (team_id: string, {page = 0, per_page = PER_PAGE_DEFAULT, sort = '', ...options}: Query = {}) =>
         api
             .track('api_profiles_get_in_team', {team_id, sort})
             .get(a.list(a.user), path`/users`, {...options, in_team: team_id, page, per_page, sort}),
@@ -41,9 +47,7 @@ export const profiles = (api: ClientCore) => ({
             .track('api_profiles_get_in_group_channels', {channelsIds})
             .post(a.table(a.list(a.user)), path`/users/group_channels`, channelsIds),
     getProfilesNotInChannel: (
-        team_id: string,
-        channel_id: string,
-        group_constrained?: boolean | null,
+        {team_id, channel_id, group_constrained}: ChannelPlace,
         page = 0,
         per_page = PER_PAGE_DEFAULT,
     ) =>

@@ -338,12 +338,12 @@ const operations: {[K in Operation]: Row<K>} = {
     getProfiles: [[2, 60, {page: 0, active: true}], `GET /users?${page}&active=true`, [a.user], {api_profiles_get: undefined}],
     getProfilesByIds: [[[ben], {since: 1}], `POST /users/ids?since=1 ["${ben}"]`, [a.user], {api_profiles_get_by_ids: undefined}],
     getProfilesByUsernames: [[['ben']], 'POST /users/usernames ["ben"]', [a.user], {api_profiles_get_by_usernames: undefined}],
-    getProfilesInTeam: [[alpha, 0, 60, '', {page: 2}], `GET /users?page=0&in_team=${alpha}&per_page=60&sort=`, [a.user], {api_profiles_get_in_team: {team_id: alpha, sort: ''}}],
+    getProfilesInTeam: [[alpha, {active: true}], `GET /users?active=true&in_team=${alpha}&${page}&sort=`, [a.user], {api_profiles_get_in_team: {team_id: alpha, sort: ''}}],
     getProfilesNotInTeam: [[beta, true], `GET /users?not_in_team=${beta}&${page}&group_constrained=true`, [a.user], {api_profiles_get_not_in_team: {team_id: beta, group_constrained: true}}],
     getProfilesWithoutTeam: [[], `GET /users?without_team=1&${page}`, [a.user], {api_profiles_get_without_team: undefined}],
     getProfilesInChannel: [[planning], `GET /users?in_channel=${planning}&${page}&sort=`, [a.user], {api_profiles_get_in_channel: {channel_id: planning}}],
     getProfilesInGroupChannels: [[[trio]], `POST /users/group_channels ["${trio}"]`, {[trio]: [a.user]}, {api_profiles_get_in_group_channels: {channelsIds: [trio]}}],
-    getProfilesNotInChannel: [[alpha, budget, false], `GET /users?in_team=${alpha}&not_in_channel=${budget}&${page}`, [a.user], {api_profiles_get_not_in_channel: {team_id: alpha, channel_id: budget, group_constrained: false}}],
+    getProfilesNotInChannel: [[{team_id: alpha, channel_id: budget, group_constrained: false}], `GET /users?in_team=${alpha}&not_in_channel=${budget}&${page}`, [a.user], {api_profiles_get_not_in_channel: {team_id: alpha, channel_id: budget, group_constrained: false}}],
 
     addReaction: [[ada, post, '+1'], `POST /reactions {"user_id":"${ada}","post_id":"${post}","emoji_name":"+1"}`, a.reaction, {api_reactions_save: {post_id: post}}],
     getReactionsForPost: [[post], `GET /posts/${post}/reactions`, [a.reaction]],
@@ -403,7 +403,7 @@ const operations: {[K in Operation]: Row<K>} = {
 
     sendPasswordResetEmail: [['ben@example.org'], 'POST /users/password/reset/send {"email":"ben@example.org"}', done, {api_users_send_password_reset: undefined}],
     checkUserMfa: [['cleo'], 'POST /users/mfa {"login_id":"cleo"}', {mfa_required: Boolean}],
-    login: [['lena', PASSWORD, '', device, true], `POST /users/login {"device_id":"${device}","login_id":"lena","password":"${PASSWORD}","token":"","ldap_only":"true"}`, a.user, {api_users_login: undefined, api_users_login_ldap: undefined}],
+    login: [['lena', PASSWORD, {deviceId: device, ldapOnly: true}], `POST /users/login {"device_id":"${device}","login_id":"lena","password":"${PASSWORD}","token":"","ldap_only":"true"}`, a.user, {api_users_login: undefined, api_users_login_ldap: undefined}],
     loginById: [[ada, PASSWORD], `POST /users/login {"device_id":"","id":"${ada}","password":"${PASSWORD}","token":""}`, a.user, {api_users_login: undefined}],
     attachDevice: [[device], `PUT /users/sessions/device {"device_id":"${device}"}`, done],
     getSessions: [[ada], `GET /users/${ada}/sessions`, [a.session]],

@@ -2,14 +2,31 @@ import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
 
+interface LoginOptions {
+    mfaToken?: string;
+    /** The push token of this device. */
+    deviceId?: string;
+    ldapOnly?: boolean;
+}
+
 export const sessions = (api: ClientCore) => ({
-    /** The session's token arrives with the answer, and the client keeps it. */
-    login: (login_id: string, password: string, token = '', device_id = '', ldapOnly = false) => {
+    /** The client takes the session's token from the response headers. */
+    login: (
+        login_id: string,
+        password: string,
+        {mfaToken = '', deviceId = '', ldapOnly = false}: LoginOptions = {},
+    ) => {
         api.track('api_users_login');
         if (ldapOnly) {
             api.track('api_users_login_ldap');
         }
-        const body = {device_id, login_id, password, token, ldap_only: ldapOnly ? 'true' : undefined};
+        const body = {
+            device_id: deviceId,
+            login_id,
+            password,
+            token: mfaToken,
+            ldap_only: ldapOnly ? 'true' : undefined,
+        };
         return api.send(a.user, 'post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
     },
     loginById: (id: string, password: string, token = '', device_id = '') =>
@@ -18,7 +35,7 @@ export const sessions = (api: ClientCore) => ({
         api.track('api_users_logout');
         const {token} = api;
         const {response} = await api.doFetchWithResponse(`${api.getBaseRoute()}/users/logout`, {method: 'post'});
-        // A late answer has no say in the session that has begun since.
+        // Meanwhile another session may have begun, whose token must stay.
         if (api.token === token) {
             api.token = '';
             api.serverVersion = '';

@@ -5,7 +5,7 @@ import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
 
-/** A channel shared with other organisations: what it is called, not what kind it is or what happens in it. */
+/** A channel shared with other organisations. It has no type and no post counts. */
 export type SharedChannelRecord = Pick<
     ChannelRecord,
     'id' | 'team_id' | 'name' | 'display_name' | 'header' | 'purpose' | 'creator_id' | 'create_at' | 'update_at'

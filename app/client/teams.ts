@@ -11,7 +11,7 @@ export interface TeamPage {
     total_count: number;
 }
 
-/** A change of a team: its id, and what is to be different. */
+/** The changed fields of a team, and the team's id. */
 export type TeamPatch = Partial<TeamRecord> & Pick<TeamRecord, 'id'>;
 
 export const teams = (api: ClientCore) => ({
@@ -54,7 +54,7 @@ export const teams = (api: ClientCore) => ({
     removeFromTeam: (team_id: string, userId: string) =>
         api.track('api_teams_remove_members', {team_id}).delete(a.done, path`/teams/${team_id}/members/${userId}`),
 
-    /** The time of the last change makes a changed icon's address a new one. */
+    /** The time of the last change is part of the URL, so that browsers load a changed icon. */
     getTeamIconUrl: (teamId: string, lastIconUpdate?: number) =>
         api.getBaseRoute() + path`/teams/${teamId}/image` + buildQueryString({_: lastIconUpdate || undefined}),
 });

@@ -5,12 +5,12 @@ import type {ClientCore} from './core';
 import {path} from './path';
 import {buildQueryString} from './query';
 
-/** A change of a user: the id, and what is to be different. */
+/** The changed fields of a user, and the user's id. */
 export type UserPatch = Partial<UserRecord> & Pick<UserRecord, 'id'>;
 
 export interface UserSuggestions {
     users: UserRecord[];
-    /** Only where a channel was named. */
+    /** Only when a channel was given. */
     out_of_channel?: UserRecord[];
 }
 
@@ -52,7 +52,7 @@ export const users = (api: ClientCore) => ({
     setDefaultProfileImage: (userId: string) =>
         api.track('api_users_set_default_profile_picture').delete(a.done, path`/users/${userId}/image`),
 
-    /** The time of the last change makes a changed picture's address a new one. */
+    /** The time of the last change is part of the URL, so that browsers load a changed picture. */
     getProfilePictureUrl: (userId: string, lastPictureUpdate?: number) =>
         api.getBaseRoute() + path`/users/${userId}/image` + buildQueryString({_: lastPictureUpdate || undefined}),
     getDefaultProfilePictureUrl: (userId: string) => api.getBaseRoute() + path`/users/${userId}/image/default`,

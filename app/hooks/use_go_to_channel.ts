@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import {scheduleExpiredNotification} from '@/actions/session/session_expiry';
+import {scheduleExpiredNotification} from '@/actions/session/expiry_notification';
 import {useText} from '@/i18n/use_text';
 import {resetToChannel} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';

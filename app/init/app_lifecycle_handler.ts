@@ -5,12 +5,13 @@ import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notif
 import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {coverScreens} from '@platform/screen_cover';
-import {insist} from '@/actions/frame';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
-import {endSession} from '@/actions/session/forget_user';
+import {withRetry} from '@/actions/server_call';
+import {setAppState, setDeepLinkURL, startDataCleanup} from '@/actions/session/app_state';
 import {loadMe} from '@/actions/session/load_me';
-import {onCollapsedThreadsChanged, purgeOfflineStore, setDeepLinkURL} from '@/actions/session/restart';
+import {removeUserData} from '@/actions/session/remove_user_data';
+import {onCollapsedThreadsChanged, purgeOfflineStore} from '@/actions/session/restart';
 import {untilNextResync} from '@/actions/until_answered';
 import {AppEventEmitter} from '@/model/events';
 import type {PushNotification} from '@/model/notifications';
@@ -61,7 +62,7 @@ function onAppStateChange(state: appState.AppStateStatus): void {
         return;
     }
     ManagedConfigService.previousAppState = state;
-    getStore().dispatch({type: 'RECEIVED_APP_STATE', data: state === 'active'});
+    getStore().dispatch(setAppState(state === 'active'));
     if (state === 'active') {
         appActive();
     } else {
@@ -85,8 +86,7 @@ function appInactive(): void {
     if (ManagedConfigService.inAppPinCode) {
         coverScreens('locked');
     }
-    const {dispatch, getState} = getStore();
-    dispatch({type: 'DATA_CLEANUP', payload: getState()});
+    getStore().dispatch(startDataCleanup());
 }
 
 /** Tells of a message, unless it can be seen already. */
@@ -167,7 +167,7 @@ function onCRTPreferenceChanged(): void {
 const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
-    await dispatch(insist(loadMe(user), dispatch(untilNextResync())));
+    await dispatch(withRetry(loadMe(user), dispatch(untilNextResync())));
     const {getTeams} = await import('@/actions/teams/load_teams');
     dispatch(getTeams());
 };
@@ -184,7 +184,7 @@ function onLogout(): Promise<void> {
 
 async function signOut(): Promise<void> {
     prepareScreen('SelectServer');
-    await getStore().dispatch(endSession());
+    await getStore().dispatch(removeUserData());
     launchApp();
 }
 

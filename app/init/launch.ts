@@ -5,14 +5,14 @@ import {dropCaretsLeftBehind} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {onPushMessage, takeLaunchingNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
-import {insist} from '@/actions/frame';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {registerForPush} from '@/actions/server/device';
+import {withRetry} from '@/actions/server_call';
+import {setDeepLinkURL} from '@/actions/session/app_state';
 import {readSession} from '@/actions/session/credentials_store';
-import {forgetContent} from '@/actions/session/forget_user';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
-import {setDeepLinkURL} from '@/actions/session/restart';
+import {clearStore} from '@/actions/session/remove_user_data';
 import {untilNextResync} from '@/actions/until_answered';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
@@ -43,7 +43,7 @@ function forgetOtherUser(credentials: Credentials): void {
     const {dispatch, getState} = getStore();
     const storedUserId = getCurrentUserId(getState());
     if (storedUserId && storedUserId !== readSession(credentials).userId) {
-        dispatch(forgetContent());
+        dispatch(clearStore());
         deleteFileCache();
     }
 }
@@ -80,7 +80,7 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
 async function loadUser(): Promise<void> {
     const {dispatch, getState} = getStore();
     const isStored = getCurrentUserId(getState()) !== '';
-    const {error} = await dispatch(isStored ? insist(loadMe(), dispatch(untilNextResync())) : loadMe());
+    const {error} = await dispatch(isStored ? withRetry(loadMe(), dispatch(untilNextResync())) : loadMe());
     dispatch(registerForPush());
     if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
         AppEventEmitter.emit('NAVIGATION_ERROR_TEAMS');

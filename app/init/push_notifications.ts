@@ -1,8 +1,8 @@
 import {currentAppState} from '@platform/app_state';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {serverCall} from '@/actions/frame';
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
 import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {callServer} from '@/actions/server_call';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {followNotification} from '@/navigation/open/follow_notification';
@@ -19,7 +19,7 @@ export const handlePushMessage =
         }
         if (type === 'session') {
             // The message may be late, and the user signed in again: the server's answer ends the session, if it has ended.
-            dispatch(serverCall(client => client.getMe()));
+            dispatch(callServer(client => client.getMe()));
         } else if (type === 'clear' && channelId) {
             dispatch(markChannelViewedAndRead(channelId, '', false));
         } else if (type === 'message' && channelId) {

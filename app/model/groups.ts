@@ -1,3 +1,5 @@
+import type {UserRecord} from '@/model/users/types';
+
 export interface GroupRecord {
     id: string;
     /** The word that mentions the group, without "@". */
@@ -5,7 +7,7 @@ export interface GroupRecord {
     display_name: string;
     member_count?: number;
     allow_reference?: boolean;
-    /** 0 for a live group; a group without it does not count as live. */
+    /** 0 for an active group. A group without it counts as deleted. */
     delete_at?: number;
     update_at?: number;
 }
@@ -18,4 +20,16 @@ export interface GroupTeamLink {
 
 export interface GroupChannelLink extends GroupTeamLink {
     channel_id: string;
+}
+
+/** The teams and channels whose members come from a group. */
+export interface GroupSyncables {
+    teams?: GroupTeamLink[];
+    channels?: GroupChannelLink[];
+}
+
+export interface GroupMembersEntry {
+    members: UserRecord[];
+    /** `members` may hold only a page of them. */
+    totalMemberCount: number;
 }

@@ -21,7 +21,7 @@ import {requests} from './slices/requests';
 import {roles} from './slices/roles';
 import {search} from './slices/search';
 import {teams} from './slices/teams';
-import {noteLeftTeam} from './slices/teams/channel_unreads';
+import {saveTeamUnreads} from './slices/teams/channel_unreads';
 import {threads} from './slices/threads';
 import {typing} from './slices/typing';
 import {users} from './slices/users';
@@ -80,7 +80,7 @@ const applySlices = createReducer(serverSlices, appSlices);
 /** What follows from several slices is worked out once for all that a batch changes in them. */
 const reduceSlices: TreeReducer = (state, action) => {
     const next = applySlices(state, action);
-    const entities = noteLeftTeam(state?.entities, next.entities);
+    const entities = saveTeamUnreads(state?.entities, next.entities);
     return entities === next.entities ? next : {...next, entities};
 };
 

@@ -14,7 +14,7 @@ import type {Dimension, Orientation} from '@/model/device';
 import type {MessageDraft} from '@/model/drafts';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {FileInfoRecord} from '@/model/files/types';
-import type {GroupRecord} from '@/model/groups';
+import type {GroupMembersEntry, GroupRecord, GroupSyncables} from '@/model/groups';
 import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord, MenuChoices} from '@/model/integrations';
 import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {ErrorEntry, RequestState} from '@/model/requests';
@@ -24,7 +24,7 @@ import type {ClientConfig, DataRetentionPolicies, RemoteClusterRecord} from '@/m
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
 import type {StoredThread, ThreadCountsRecord} from '@/model/threads';
-import type {BotRecord, SessionRecord, UserRecord} from '@/model/users/types';
+import type {BotRecord, SessionRecord, UserAccessTokenRecord, UserRecord} from '@/model/users/types';
 import type {ById} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 import type {Table} from '@/utils/table';
@@ -46,6 +46,7 @@ export interface GeneralState {
 export interface UsersState {
     currentUserId: string;
     mySessions: SessionRecord[];
+    myUserAccessTokens: ById<UserAccessTokenRecord>;
     profiles: Table<UserRecord>;
     profilesInTeam: SetsById;
     profilesNotInTeam: SetsById;
@@ -157,6 +158,8 @@ export interface CallsState {
 
 export interface GroupsState {
     myGroups: ById<GroupRecord>;
+    syncables: ById<GroupSyncables>;
+    members: ById<GroupMembersEntry>;
     groups: ById<GroupRecord>;
 }
 
@@ -190,6 +193,7 @@ export interface RequestsState {
     posts: Record<'createPost' | 'editPost' | 'getPostThread', RequestState>;
     teams: Record<'getTeams' | 'getMyTeams' | 'joinTeam', RequestState>;
     users: Record<'checkMfa' | 'login' | 'autocompleteUsers' | 'updateMe', RequestState>;
+    search: Record<'flaggedPosts' | 'pinnedPosts', RequestState>;
     roles: Record<'getRolesByNames', RequestState>;
 }
 

@@ -1,12 +1,12 @@
-export interface Patience {
-    /** How often to try again. */
+export interface RetryPolicy {
+    /** How many times to repeat a failed attempt. */
     retries?: number;
-    /** What to wait for before another try. It gives up by failing itself. */
+    /** Runs before each retry. By throwing, it ends the retries. */
     pause?: (failures: number, error: unknown) => unknown;
 }
 
-/** Tries once, and again after each failure as often as allowed. Fails as the last try did. */
-export async function retry<T>(attempt: () => Promise<T>, {retries = 3, pause}: Patience = {}): Promise<T> {
+/** Runs the attempt, and repeats it after a failure. Throws the last error. */
+export async function retry<T>(attempt: () => Promise<T>, {retries = 3, pause}: RetryPolicy = {}): Promise<T> {
     for (let failures = 1; ; failures++) {
         try {
             return await attempt();

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getRedirectChannelForTeam} from '@/store/selectors/channels/default_channel';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
@@ -7,7 +7,7 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 export const deleteChannel =
     (channelId: string): AsyncAction =>
     async (dispatch, getState) => {
-        const {error} = await dispatch(serverCall(client => client.deleteChannel(channelId)));
+        const {error} = await dispatch(callServer(client => client.deleteChannel(channelId)));
         if (error) {
             return {error};
         }
@@ -27,7 +27,7 @@ export const deleteChannel =
 export const unarchiveChannel =
     (channelId: string): AsyncAction =>
     async (dispatch, getState) => {
-        const {error} = await dispatch(serverCall(client => client.unarchiveChannel(channelId)));
+        const {error} = await dispatch(callServer(client => client.unarchiveChannel(channelId)));
         if (error) {
             return {error};
         }

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import type {ChannelRecord} from '@/model/channels/types';
 import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
 import {byName} from '../../../server/chat/by_name';

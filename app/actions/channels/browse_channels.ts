@@ -1,4 +1,5 @@
-import {type AsyncAction, bindClientFunc, forceLogoutIfNecessary, quietCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {Client} from '@/client/client';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
@@ -56,7 +57,9 @@ export const getSharedChannels =
 export const getArchivedChannels =
     (teamId: string, page = 0, perPage = PER_PAGE): AsyncAction<ChannelRecord[]> =>
     async dispatch => {
-        const result = await dispatch(quietCall(client => client.getArchivedChannels(teamId, page, perPage)));
+        const result = await dispatch(
+            callServer(client => client.getArchivedChannels(teamId, page, perPage), {report: false}),
+        );
         if (result.data) {
             dispatch({type: 'RECEIVED_CHANNELS', data: result.data});
         } else {

@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {analytics} from '@/analytics';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
@@ -8,7 +8,7 @@ import {batchActions} from '@/store/actions';
 export const addChannelMember =
     (channelId: string, userId: string, postRootId = ''): AsyncAction<ChannelMemberRecord> =>
     async dispatch => {
-        const result = await dispatch(serverCall(client => client.addToChannel(userId, channelId, postRootId)));
+        const result = await dispatch(callServer(client => client.addToChannel(userId, channelId, postRootId)));
         if (result.data) {
             analytics.trackAction('action_channels_add_member', {channel_id: channelId});
             dispatch(
@@ -28,7 +28,7 @@ export const addChannelMember =
 export const removeChannelMember =
     (channelId: string, userId: string): AsyncAction =>
     async dispatch => {
-        const {error} = await dispatch(serverCall(client => client.removeFromChannel(userId, channelId)));
+        const {error} = await dispatch(callServer(client => client.removeFromChannel(userId, channelId)));
         if (error) {
             return {error};
         }

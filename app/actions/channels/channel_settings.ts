@@ -1,5 +1,5 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {compareNotifyProps} from '@/model/channels/channels';
 import type {ChannelNotifyProps} from '@/model/channels/types';
 import {type Action, batchActions} from '@/store/actions';
@@ -13,7 +13,7 @@ export const updateChannelNotifyProps =
         const {error} = await dispatch(
             inTurn(
                 `settings of ${channelId}`,
-                serverCall(client => client.updateChannelNotifyProps(sent)),
+                callServer(client => client.updateChannelNotifyProps(sent)),
             ),
         );
         if (error) {

@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, quietCall, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {ChannelStatsRecord} from '@/model/channels/types';
 
 export const getChannelStats = (channelId: string) =>
@@ -11,7 +11,7 @@ export const getChannelMemberCountsByGroup =
     (channelId: string, includeTimezones: boolean): AsyncAction =>
     async dispatch => {
         const {data: memberCounts, error} = await dispatch(
-            quietCall(client => client.getChannelMemberCountsByGroup(channelId, includeTimezones)),
+            callServer(client => client.getChannelMemberCountsByGroup(channelId, includeTimezones), {report: false}),
         );
         if (error) {
             return {error};
@@ -23,4 +23,4 @@ export const getChannelMemberCountsByGroup =
     };
 
 /** The time zones of a channel's members, each once. */
-export const getChannelTimezones = (channelId: string) => serverCall(client => client.getChannelTimezones(channelId));
+export const getChannelTimezones = (channelId: string) => callServer(client => client.getChannelTimezones(channelId));

@@ -1,4 +1,4 @@
-import {type ActionResult, type AsyncAction, serverCall} from '@/actions/frame';
+import {type ActionResult, type AsyncAction, callServer} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {cleanUpUrlable} from '@/model/channels/channels';
@@ -21,7 +21,7 @@ export const createChannel =
     (channel: Partial<ChannelRecord>, userId: string): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
         const result = await dispatch(
-            serverCall(client => client.createChannel(channel), {onFailure: 'CREATE_CHANNEL_FAILURE'}),
+            callServer(client => client.createChannel(channel), {onFailure: 'CREATE_CHANNEL_FAILURE'}),
         );
         if (result.data) {
             const actions: Action[] = [];

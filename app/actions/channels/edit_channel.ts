@@ -1,4 +1,4 @@
-import {bindClientFunc} from '@/actions/frame';
+import {bindClientFunc} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 

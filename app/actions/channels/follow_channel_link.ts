@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';

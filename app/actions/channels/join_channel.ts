@@ -1,5 +1,5 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -41,7 +41,7 @@ export const joinChannel = (
     categoryId = '',
 ): AsyncAction<MyChannel> =>
     comeOrGo(channelId || channelName, async (dispatch, getState) => {
-        const result = await dispatch(serverCall(client => enter(client, userId, teamId, channelId, channelName)));
+        const result = await dispatch(callServer(client => enter(client, userId, teamId, channelId, channelName)));
         if (result.data) {
             const {channel, member} = result.data;
             analytics.trackAction('action_channels_join', {channel_id: channelId});

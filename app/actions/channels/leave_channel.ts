@@ -1,4 +1,4 @@
-import {type AsyncAction, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {applyAndUndo, toBeGone} from '@/actions/undo';
 import {analytics} from '@/analytics';
 import type {ChannelRecord} from '@/model/channels/types';
@@ -43,7 +43,7 @@ const withdraw =
         return dispatch(
             applyAndUndo(
                 batchActions(leaveRecords(state, channelId)),
-                quietCall(client => toBeGone(client.removeFromChannel(userId, channelId))),
+                callServer(client => toBeGone(client.removeFromChannel(userId, channelId)), {report: false}),
                 before => (undo, getState) => {
                     const stored = getAllChannels(getState())[channelId] ?? channel;
                     undo(batchActions(myChannelRecords(getState(), {channel: stored, member})));

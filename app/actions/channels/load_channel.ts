@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, insist, quietCall, reportFailure, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer, reportFailure, withRetry} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {Client} from '@/client/client';
 import type {ChannelRecord} from '@/model/channels/types';
@@ -22,13 +22,13 @@ export const getChannelByNameAndTeamName =
     (teamName: string, channelName: string, includeDeleted = false): AsyncAction<ChannelRecord> =>
     async dispatch => {
         const {data: team, error} = await dispatch(
-            serverCall(client => client.getTeamByName(teamName), {onFailure: 'GET_TEAMS_FAILURE'}),
+            callServer(client => client.getTeamByName(teamName), {onFailure: 'GET_TEAMS_FAILURE'}),
         );
         if (!team) {
             return {error};
         }
         const result = await dispatch(
-            serverCall(client => client.getChannelByName(team.id, channelName, includeDeleted), {
+            callServer(client => client.getChannelByName(team.id, channelName, includeDeleted), {
                 onFailure: 'CHANNELS_FAILURE',
             }),
         );
@@ -54,11 +54,14 @@ export const fetchMyChannel =
         const known = getMyChannelMember(getState(), channelId);
         const getReadings = watchReadings(services);
         const result = await dispatch(
-            quietCall(async client => {
-                // A post that comes in between is in the channel's counts before its event, which asks for both anew.
-                const member = await client.getMyChannelMember(channelId);
-                return {member, channel: await client.getChannel(channelId)};
-            }),
+            callServer(
+                async client => {
+                    // A post that comes in between is in the channel's counts before its event, which asks for both anew.
+                    const member = await client.getMyChannelMember(channelId);
+                    return {member, channel: await client.getChannel(channelId)};
+                },
+                {report: false},
+            ),
         );
         const isStillSo = getMyChannelMember(getState(), channelId) === known && !getReadings().includes(channelId);
         return isStillSo ? result : dispatch(fetchMyChannel(channelId));
@@ -91,7 +94,7 @@ export const recountChannel =
         const recounts = recountsOf(services);
         if (!recounts.has(channelId)) {
             recounts.add(channelId);
-            await dispatch(insist(getChannelAndMyMember(channelId)));
+            await dispatch(withRetry(getChannelAndMyMember(channelId)));
             recounts.delete(channelId);
         }
     };

@@ -1,4 +1,4 @@
-import {type AsyncAction, insist, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {getMsgCountInChannel} from '@/model/channels/channels';
 import {perServices, type Services} from '@/services';
@@ -60,8 +60,8 @@ const tellServer =
                 dispatch(noteReading(channelId));
                 dispatch(noteReading(left));
                 await dispatch(
-                    insist(
-                        quietCall(client => client.viewMyChannel(channelId, left)),
+                    withRetry(
+                        callServer(client => client.viewMyChannel(channelId, left), {report: false}),
                         untilAnswered(isStillSo),
                     ),
                 );

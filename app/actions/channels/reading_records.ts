@@ -27,7 +27,7 @@ const less = (counts: Counts): Counts =>
 /** The current team's counts follow from its channels. */
 const growTeam = (state: GlobalState, team_id = '', ...growth: Counts[]): Action[] =>
     team_id && team_id !== getCurrentTeamId(state)
-        ? growth.map(counts => ({type: 'TEAM_UNREADS_GREW', data: {...counts, team_id}}))
+        ? growth.map(counts => ({type: 'TEAM_UNREADS_CHANGED', data: {...counts, team_id}}))
         : [];
 
 /** What is written in a muted channel counts only where it mentions the user. */

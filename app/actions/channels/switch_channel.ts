@@ -1,5 +1,5 @@
-import type {AsyncAction} from '@/actions/frame';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {fetchAppBindings} from '@/apps/fetch_bindings';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';

@@ -1,12 +1,13 @@
-import {type AsyncAction, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {savePreferences} from '@/actions/users/preferences';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {isDirectChannelVisible, isGroupChannelVisible, type SidebarView} from '@/model/sidebar/conversations';
 import {type Action, batchActions} from '@/store/actions';
+import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
-import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getUser, getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {ChannelProfiles} from '@/store/slices/users';
@@ -63,10 +64,13 @@ const loadChannelProfiles =
     (channelId: string): AsyncAction<ChannelProfiles> =>
     (dispatch, getState) =>
         dispatch(
-            quietCall(async client => {
-                const users = await client.getProfilesInChannel(channelId);
-                return {channelId, users: users.filter(({id}) => id !== getCurrentUserId(getState()))};
-            }),
+            callServer(
+                async client => {
+                    const users = await client.getProfilesInChannel(channelId);
+                    return {channelId, users: users.filter(({id}) => id !== getCurrentUserId(getState()))};
+                },
+                {report: false},
+            ),
         );
 
 /** Brings conversations with news into the sidebar, and loads what it shows of the people in them. */
@@ -92,7 +96,7 @@ export const loadSidebar =
         const loadedIds = profiles.flatMap(({data}) => data.users.map(byId));
         const userIds = [...new Set([...conversations.flatMap(({knownIds}) => knownIds), ...loadedIds])];
         const {data: statuses = []} = userIds.length
-            ? await dispatch(quietCall(client => client.getStatusesByIds(userIds)))
+            ? await dispatch(callServer(client => client.getStatusesByIds(userIds), {report: false}))
             : {};
 
         const actions: Action[] = [];
@@ -107,3 +111,12 @@ export const loadSidebar =
         }
         return {data: true};
     };
+
+/** The same for all stored channels. */
+export const loadProfilesForDirect = (): AsyncAction => (dispatch, getState) =>
+    dispatch(
+        loadSidebar({
+            channels: Object.values(getAllChannels(getState())),
+            channelMembers: Object.values(getMyChannelMemberships(getState())),
+        }),
+    );

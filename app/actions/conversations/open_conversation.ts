@@ -1,6 +1,6 @@
 import {firstMembership} from '@/actions/channels/channel_members';
 import {handleSelectChannel, setOut} from '@/actions/channels/switch_channel';
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {getProfilesByIds} from '@/actions/users/profiles';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
@@ -24,7 +24,7 @@ const getMembership =
             return stored;
         }
         const {data} = channel.total_msg_count
-            ? await dispatch(serverCall(client => client.getMyChannelMember(channel.id)))
+            ? await dispatch(callServer(client => client.getMyChannelMember(channel.id)))
             : {};
         return data ?? firstMembership(channel, getCurrentUserId(getState()));
     };
@@ -33,7 +33,7 @@ const create =
     (userIds: string[], call: (client: Client) => Promise<ChannelRecord>): AsyncAction<ChannelRecord> =>
     async dispatch => {
         dispatch({type: 'CREATE_CHANNEL_REQUEST'});
-        const result = await dispatch(serverCall(call, {onFailure: 'CREATE_CHANNEL_FAILURE'}));
+        const result = await dispatch(callServer(call, {onFailure: 'CREATE_CHANNEL_FAILURE'}));
         if (result.data) {
             const {id} = result.data;
             const member = await dispatch(getMembership(result.data));

@@ -1,6 +1,6 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {selectInitialChannel} from '@/actions/channels/switch_channel';
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {getMissingProfilesByIds, getProfilesInChannel} from '@/actions/users/profiles';
 import {getUserIdFromChannelName} from '@/model/channels/channels';

@@ -1,4 +1,4 @@
-import {type AsyncAction, quietCall, reportFailure, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
@@ -16,7 +16,7 @@ import {
 const fetchList =
     (call: (client: Client) => Promise<CustomEmojiRecord[]>): AsyncAction<CustomEmojiRecord[]> =>
     async dispatch => {
-        const result = await dispatch(serverCall(call));
+        const result = await dispatch(callServer(call));
         if (result.data) {
             dispatch({type: 'RECEIVED_CUSTOM_EMOJIS', data: result.data});
         }
@@ -33,7 +33,9 @@ const getByName =
     (names: Iterable<string>): AsyncAction =>
     async dispatch => {
         const find = async (name: string): Promise<Action[]> => {
-            const {data, error} = await dispatch(quietCall(client => client.getCustomEmojiByName(name)));
+            const {data, error} = await dispatch(
+                callServer(client => client.getCustomEmojiByName(name), {report: false}),
+            );
             if (data) {
                 return [{type: 'RECEIVED_CUSTOM_EMOJI', data}];
             }

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostActionResponse} from '@/client/posts';
 
 /* The buttons and menus that integrations attach to their messages. */
@@ -8,7 +8,7 @@ export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
     async dispatch => {
         const result = await dispatch(
-            serverCall(client => client.doPostActionWithCookie(postId, actionId, cookie, selectedOption)),
+            callServer(client => client.doPostActionWithCookie(postId, actionId, cookie, selectedOption)),
         );
         if (result.data?.trigger_id) {
             dispatch({type: 'RECEIVED_DIALOG_TRIGGER_ID', data: result.data.trigger_id});

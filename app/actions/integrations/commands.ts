@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, quietCall, reportFailure} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer, reportFailure} from '@/actions/server_call';
 import {analytics} from '@/analytics';
 import type {CommandArgs, CommandResponse} from '@/client/integrations';
 import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
@@ -20,7 +20,9 @@ export const getCommandAutocompleteSuggestions =
         const isLatest = typingOf(services)();
         analytics.trackCommand('get_suggestions_initiated', userInput);
         const result = await dispatch(
-            quietCall(client => client.getCommandAutocompleteSuggestionsList(userInput, teamId, args)),
+            callServer(client => client.getCommandAutocompleteSuggestionsList(userInput, teamId, args), {
+                report: false,
+            }),
         );
         const {data, error} = result;
         if (data) {

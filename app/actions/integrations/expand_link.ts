@@ -1,4 +1,5 @@
-import {type AsyncAction, forceLogoutIfNecessary} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 
 /** Finds out where a shortened link leads. A link that can't be resolved stands for itself. */
 export const getRedirectLocation =

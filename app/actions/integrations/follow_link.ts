@@ -3,8 +3,8 @@ import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {handleSelectChannel, setOut} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/conversations/open_conversation';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
-import type {AsyncAction} from '@/actions/frame';
 import {showPermalink} from '@/actions/posts/permalink';
+import type {AsyncAction} from '@/actions/server_call';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {
     type DeepLinkMatch,

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {DialogSubmission, DialogSubmissionResponse} from '@/client/integrations';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 
@@ -8,5 +8,5 @@ export const submitInteractiveDialog =
     (dispatch, getState) => {
         const channel_id = getCurrentChannelId(getState());
         const team_id = getCurrentTeamId(getState());
-        return dispatch(serverCall(client => client.submitInteractiveDialog({...submission, channel_id, team_id})));
+        return dispatch(callServer(client => client.submitInteractiveDialog({...submission, channel_id, team_id})));
     };

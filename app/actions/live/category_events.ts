@@ -1,4 +1,4 @@
-import {insist} from '@/actions/frame';
+import {withRetry} from '@/actions/server_call';
 import {fetchMyCategories, receivedCategoryOrder} from '@/actions/sidebar/load_categories';
 import {perServices} from '@/services';
 import {getCurrentTeamId} from '@/store/selectors/current';
@@ -12,12 +12,12 @@ const UPDATE_WAIT = 1000;
 export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_created' | 'sidebar_category_deleted'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (_dispatch, getState) =>
-        teamId === getCurrentTeamId(getState()) ? [insist(fetchMyCategories(teamId))] : [];
+        teamId === getCurrentTeamId(getState()) ? [withRetry(fetchMyCategories(teamId))] : [];
 
 export const handleSidebarCategoryDeleted = handleSidebarCategoryCreated;
 
 const refreshOf = perServices(() =>
-    debounce((dispatch: AppDispatch, teamId: string) => dispatch(insist(fetchMyCategories(teamId))), UPDATE_WAIT),
+    debounce((dispatch: AppDispatch, teamId: string) => dispatch(withRetry(fetchMyCategories(teamId))), UPDATE_WAIT),
 );
 
 /** Moving one channel changes two categories, and moving several many. */

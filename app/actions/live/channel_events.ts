@@ -1,7 +1,7 @@
 import {fetchMyChannel} from '@/actions/channels/load_channel';
 import {markChannelViewedAndRead, noteReading} from '@/actions/channels/mark_channel_read';
 import {myChannelRecords} from '@/actions/channels/reading_records';
-import {insist} from '@/actions/frame';
+import {withRetry} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
@@ -21,7 +21,7 @@ import type {Consequences, EventHandler} from './events';
 export const fetchChannelAndAddToSidebar =
     (channelId: string, hasJustCome = true): Thunk<Promise<Consequences>> =>
     async (dispatch, getState) => {
-        const {data: mine} = await dispatch(insist(fetchMyChannel(channelId)));
+        const {data: mine} = await dispatch(withRetry(fetchMyChannel(channelId)));
         if (!mine) {
             return [];
         }

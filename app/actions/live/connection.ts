@@ -1,5 +1,5 @@
-import type {AsyncAction} from '@/actions/frame';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import type {AsyncAction} from '@/actions/server_call';
 import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';

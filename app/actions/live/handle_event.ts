@@ -1,6 +1,6 @@
-import type {AsyncAction} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
 import {logError} from '@/actions/server/errors';
+import type {AsyncAction} from '@/actions/server_call';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';

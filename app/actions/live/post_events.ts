@@ -5,13 +5,13 @@ import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/conversations/show_conversation';
-import {insist} from '@/actions/frame';
 import {recordsOfLatePosts} from '@/actions/posts/channel_since';
 import {completePosts} from '@/actions/posts/complete_post';
 import {noteSent} from '@/actions/posts/create_post';
 import {getPost as fetchPost} from '@/actions/posts/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/post_records';
+import {withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
@@ -116,7 +116,7 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
     (_dispatch, getState) => {
         const state = getState();
         const isRootShown = isCollapsedThreadsEnabled(state) && getPost(state, post.root_id);
-        return [postDeleted(post), ...(isRootShown ? [insist(fetchPost(post.root_id))] : [])];
+        return [postDeleted(post), ...(isRootShown ? [withRetry(fetchPost(post.root_id))] : [])];
     };
 
 export const handlePostUnread: EventHandler<'post_unread'> =

@@ -1,9 +1,9 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {type AsyncAction, insist} from '@/actions/frame';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {getPostThread} from '@/actions/posts/load_posts';
-import {leaveLostTeam, loadMe} from '@/actions/session/load_me';
+import {type AsyncAction, withRetry} from '@/actions/server_call';
+import {leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {beginResync, untilNextResync} from '@/actions/until_answered';
@@ -45,19 +45,19 @@ export const doReconnect =
         // What happens between an answer and the first event, nobody would tell.
         await webSocket.listening;
         const endResync = dispatch(beginResync());
-        const patience = dispatch(untilNextResync());
+        const retryPolicy = dispatch(untilNextResync());
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {
             // What the user is looking at comes first.
-            dispatch(loadPostsIfNecessaryWithRetry(channelId, patience));
+            dispatch(loadPostsIfNecessaryWithRetry(channelId, retryPolicy));
         }
         const threadId = getState().entities.posts.selectedPostId;
         if (threadId) {
             // Its replies need not be among the channel's posts.
-            dispatch(insist(getPostThread(threadId), patience));
+            dispatch(withRetry(getPostThread(threadId), retryPolicy));
         }
-        const {data: me} = await dispatch(insist(loadMe(undefined, false, true), patience));
+        const {data: me} = await dispatch(withRetry(loadMe(undefined, false, true), retryPolicy));
         if (!me) {
             return {data: true};
         }
@@ -77,7 +77,7 @@ export const doReconnect =
             return {data: true};
         }
         if (isMember) {
-            dispatch(refreshThreads(patience));
+            dispatch(refreshThreads(retryPolicy));
         }
         const preferences = withNewerChoices(asked, getState(), me.preferences);
         actions.push({type: 'RECEIVED_ALL_PREFERENCES', data: preferences}, ...channels);
@@ -85,7 +85,7 @@ export const doReconnect =
         if (getUnreadChannelIds(getState()).includes(channelId) && isBeingRead(getState(), channelId)) {
             dispatch(markChannelViewedAndRead(channelId));
         }
-        await dispatch(leaveLostTeam(me.teamMembers));
+        await dispatch(leaveTeamIfRemoved(me.teamMembers));
         if (!teamId && me.teams.length) {
             dispatch(enterFirstTeam());
         }
@@ -97,7 +97,7 @@ export const doReconnect =
             events.emit('switch_to_default_channel', teamId);
         }
         if (getState().websocket.lastDisconnectAt) {
-            dispatch(insist(checkForModifiedUsers(), patience));
+            dispatch(withRetry(checkForModifiedUsers(), retryPolicy));
         }
         return {data: true};
     };

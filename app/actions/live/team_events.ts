@@ -1,9 +1,9 @@
-import {insist, quietCall} from '@/actions/frame';
-import {beRemovedFromTeam} from '@/actions/teams/leave_team';
+import {callServer, withRetry} from '@/actions/server_call';
+import {handleRemovedFromTeam} from '@/actions/teams/leave_team';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {notVisibleUsersActions} from '@/actions/users/invisible_users';
 import {fetchRoles} from '@/actions/users/roles';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
@@ -13,13 +13,13 @@ import type {EventHandler} from './events';
 export const forgetInvisibleUsers =
     (): Thunk<Promise<Action[]>> =>
     async (_dispatch, getState, {client}) =>
-        isGuest(getCurrentUser(getState())) ? notVisibleUsersActions(getState(), client) : [];
+        isGuestUser(getCurrentUser(getState())) ? notVisibleUsersActions(getState(), client) : [];
 
 export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
     async (dispatch, getState) =>
         userId === getCurrentUserId(getState())
-            ? [...(await dispatch(forgetInvisibleUsers())), beRemovedFromTeam(teamId)]
+            ? [...(await dispatch(forgetInvisibleUsers())), handleRemovedFromTeam(teamId)]
             : [];
 
 export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{type: 'UPDATED_TEAM', data: data.team}];
@@ -27,20 +27,23 @@ export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{
 export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
     async dispatch => {
-        const ask = quietCall(async (client): Promise<Action[]> => {
-            const [team, member, unreads] = await Promise.all([
-                client.getTeam(teamId),
-                client.getTeamMember(teamId, userId),
-                client.getMyTeamUnreads(),
-            ]);
-            return [
-                {type: 'RECEIVED_TEAM', data: team},
-                {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
-                {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
-                {type: 'RECEIVED_MY_TEAM_UNREADS', data: unreads},
-            ];
-        });
-        const {data: records = []} = await dispatch(insist(ask));
+        const ask = callServer(
+            async (client): Promise<Action[]> => {
+                const [team, member, unreads] = await Promise.all([
+                    client.getTeam(teamId),
+                    client.getTeamMember(teamId, userId),
+                    client.getMyTeamUnreads(),
+                ]);
+                return [
+                    {type: 'RECEIVED_TEAM', data: team},
+                    {type: 'RECEIVED_MY_TEAM_MEMBER', data: member},
+                    {type: 'RECEIVED_ROLES', data: await fetchRoles(client, [member])},
+                    {type: 'RECEIVED_MY_TEAM_UNREADS', data: unreads},
+                ];
+            },
+            {report: false},
+        );
+        const {data: records = []} = await dispatch(withRetry(ask));
         return [...records, enterFirstTeam()];
     };
 

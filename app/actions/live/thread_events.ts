@@ -1,4 +1,4 @@
-import {insist} from '@/actions/frame';
+import {withRetry} from '@/actions/server_call';
 import {
     getThread as fetchThread,
     getCountedThread,
@@ -56,6 +56,6 @@ export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
         return [
             handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing),
             // What is unread there was not told while nobody followed it.
-            ...(isFollowing ? [insist(fetchThread(getCurrentUserId(state), teamId, threadId, true))] : []),
+            ...(isFollowing ? [withRetry(fetchThread(getCurrentUserId(state), teamId, threadId, true))] : []),
         ];
     };

@@ -1,11 +1,11 @@
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {leaveRecords} from '@/actions/channels/reading_records';
-import {insist} from '@/actions/frame';
+import {withRetry} from '@/actions/server_call';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
 import * as answers from '@/client/answers';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
@@ -53,7 +53,7 @@ const loseChannel =
 function loseSight(state: GlobalState, user_id: string): Action[] {
     const channel = getCurrentChannel(state);
     const isSeen = Object.values(getChannelMembersInChannels(state)).some(members => user_id in members);
-    return channel && isGuest(getCurrentUser(state)) && !isSeen
+    return channel && isGuestUser(getCurrentUser(state)) && !isSeen
         ? [
               {type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id}},
               {type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id: channel.team_id}},
@@ -83,7 +83,7 @@ export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
             return [{type: 'RECEIVED_PROFILES', data: {[user.id]: user}}];
         }
         // The event shows the user as others may see them.
-        return user.update_at > me.update_at ? [insist(getMe())] : [];
+        return user.update_at > me.update_at ? [withRetry(getMe())] : [];
     };
 
 export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =

@@ -1,9 +1,9 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {selectRecords, setOut} from '@/actions/channels/switch_channel';
-import type {AsyncAction} from '@/actions/frame';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
 import {selectPost} from '@/actions/posts/select_post';
+import type {AsyncAction} from '@/actions/server_call';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
 import {selectTeam} from '@/actions/teams/select_team';

@@ -1,7 +1,7 @@
 import {recountChannel} from '@/actions/channels/load_channel';
 import {countRecords, readRecords} from '@/actions/channels/reading_records';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
-import {quietCall} from '@/actions/frame';
+import {callServer} from '@/actions/server_call';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
@@ -132,7 +132,7 @@ export const createPost =
         await new Promise(resolve => setTimeout(resolve));
 
         const {data, error} = await dispatch(
-            quietCall(client => client.createPost({...pending, id: '', create_at: 0})),
+            callServer(client => client.createPost({...pending, id: '', create_at: 0}), {report: false}),
         );
         const sent = data ?? sending.get(pending.id);
         sending.delete(pending.id);

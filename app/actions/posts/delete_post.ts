@@ -1,4 +1,4 @@
-import {type AsyncAction, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {applyAndUndo, toBeGone} from '@/actions/undo';
 import {partsOf} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -16,7 +16,7 @@ export const deletePost =
                 dispatch(
                     applyAndUndo(
                         postDeleted(part),
-                        quietCall(client => toBeGone(client.deletePost(part.id))),
+                        callServer(client => toBeGone(client.deletePost(part.id)), {report: false}),
                         restorePost(part),
                     ),
                 ),

@@ -1,4 +1,5 @@
-import {type AsyncAction, forceLogoutIfNecessary, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {PostRecord} from '@/model/posts/types';
 import {receivedPost} from './post_records';
 
@@ -6,7 +7,7 @@ import {receivedPost} from './post_records';
 export const editPost =
     (post: PostRecord): AsyncAction<PostRecord> =>
     async dispatch => {
-        const result = await dispatch(quietCall(client => client.patchPost(post)));
+        const result = await dispatch(callServer(client => client.patchPost(post), {report: false}));
         if (result.data) {
             dispatch(receivedPost(result.data));
         } else {

@@ -1,5 +1,5 @@
 import {setChannelRetryFailed, setLoadMorePostsVisible} from '@/actions/channels/channel_view';
-import {insist} from '@/actions/frame';
+import {withRetry} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {findPosts} from '@/model/posts/posts';
 import type {PostListResponse} from '@/model/posts/types';
@@ -8,7 +8,7 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {Patience} from '@/utils/retry';
+import type {RetryPolicy} from '@/utils/retry';
 import {getChannelSinceValue} from './channel_since';
 import {askFor, changesSince, newestPage, type PostPage, pageRecords} from './post_pages';
 
@@ -22,7 +22,7 @@ interface Load {
     records?: Action[];
     /** Whether the answer tells if the channel has still older posts. */
     tellsOfOlder?: boolean;
-    patience?: Patience;
+    retryPolicy?: RetryPolicy;
 }
 
 /** Whether the channel was brought up to date in the time between two states. */
@@ -40,8 +40,8 @@ export const loadForScreen =
     async (dispatch, getState, {client}) => {
         const asked = getState();
         const begun = client.now();
-        const {channelId, page, batch, bringsUpToDate, records = [], tellsOfOlder, patience} = plan(asked);
-        const {data: list} = await dispatch(insist(askFor(page), patience));
+        const {channelId, page, batch, bringsUpToDate, records = [], tellsOfOlder, retryPolicy} = plan(asked);
+        const {data: list} = await dispatch(withRetry(askFor(page), retryPolicy));
         if (!list) {
             if (isShown(getState(), channelId)) {
                 dispatch(setChannelRetryFailed());
@@ -78,13 +78,13 @@ export const missedIn = (state: GlobalState, channelId: string): PostPage => {
 
 /** Brings a channel up to date. */
 export const loadPostsIfNecessaryWithRetry =
-    (channelId: string, patience?: Patience): Thunk<Promise<void>> =>
+    (channelId: string, retryPolicy?: RetryPolicy): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         await dispatch(
             loadForScreen(state => ({
                 channelId,
                 page: missedIn(state, channelId),
-                patience,
+                retryPolicy,
                 batch: 'BATCH_LOAD_POSTS_IN_CHANNEL',
                 bringsUpToDate: true,
                 tellsOfOlder: !getPostIdsInChannel(state, channelId)?.length,
@@ -93,7 +93,7 @@ export const loadPostsIfNecessaryWithRetry =
         // Who wrote the posts is asked for apart from them, which may have failed.
         const postIds = getPostIdsInChannel(getState(), channelId) ?? [];
         const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
-        dispatch(insist(getMissingProfilesByIds([...new Set(authors)]), patience));
+        dispatch(withRetry(getMissingProfilesByIds([...new Set(authors)]), retryPolicy));
     };
 
 /** Loads the channel's newest posts again, which tells nothing of what happened to older ones. */

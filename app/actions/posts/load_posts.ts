@@ -1,4 +1,4 @@
-import {type AsyncAction, insist, reportFailure, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
 import {UNTIL_HEARD} from '@/actions/undo';
 import {Posts} from '@/model/posts/constants';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
@@ -16,7 +16,7 @@ const load =
     async (dispatch, getState, {client}) => {
         const asked = getState();
         const begun = client.now();
-        const result = await dispatch(insist(askFor(page), UNTIL_HEARD));
+        const result = await dispatch(withRetry(askFor(page), UNTIL_HEARD));
         if (!result.data) {
             return dispatch(reportFailure(result.error));
         }
@@ -56,7 +56,7 @@ export const getPostThread =
 export const getPost =
     (postId: string): AsyncAction<PostRecord> =>
     async dispatch => {
-        const result = await dispatch(serverCall(client => client.getPost(postId)));
+        const result = await dispatch(callServer(client => client.getPost(postId)));
         if (result.data) {
             const {data: needed} = await dispatch(getPostsAdditionalDataBatch([result.data]));
             dispatch(batchActions([receivedPost(result.data), ...needed], 'BATCH_GET_POST'));

@@ -1,4 +1,4 @@
-import {quietCall} from '@/actions/frame';
+import {callServer} from '@/actions/server_call';
 import {isArchivedChannel, isUnreadChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type Action, batchActions} from '@/store/actions';
@@ -29,7 +29,7 @@ export const loadUnreadChannelPosts =
         const begun = client.now();
         const load = async (channelId: string) => {
             const page = missedIn(state, channelId);
-            const {data: list} = await dispatch(quietCall(() => page.ask(client, collapsedThreads)));
+            const {data: list} = await dispatch(callServer(() => page.ask(client, collapsedThreads), {report: false}));
             return list?.order.length ? [{channelId, page, list}] : [];
         };
         const loaded = (await Promise.all(unread.map(byId).map(load))).flat();

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from '@/actions/threads/threads';
 import {applyAndUndo} from '@/actions/undo';
 import {isChannelMuted} from '@/model/channels/channels';
@@ -75,7 +75,7 @@ export const setUnreadPost =
         if (post && isInThread && isCollapsedThreadsEnabled(getState())) {
             return dispatch(setUnreadInThread(userId, post));
         }
-        const {data: unread, error} = await dispatch(serverCall(client => client.markPostAsUnread(userId, postId)));
+        const {data: unread, error} = await dispatch(callServer(client => client.markPostAsUnread(userId, postId)));
         if (!unread) {
             return {error};
         }

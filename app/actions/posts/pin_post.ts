@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -9,7 +9,7 @@ const setPinned =
     async (dispatch, getState) => {
         dispatch({type: 'EDIT_POST_REQUEST'});
         const result = await dispatch(
-            serverCall(client => (is_pinned ? client.pinPost(postId) : client.unpinPost(postId)), {
+            callServer(client => (is_pinned ? client.pinPost(postId) : client.unpinPost(postId)), {
                 onFailure: 'EDIT_POST_FAILURE',
             }),
         );

@@ -1,5 +1,5 @@
 import {getEmojisInPosts} from '@/actions/emojis/custom_emojis';
-import {quietCall} from '@/actions/frame';
+import {callServer} from '@/actions/server_call';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -16,12 +16,14 @@ export const getPostsAdditionalDataBatch =
         dispatch(getEmojisInPosts(posts));
         const {userIds, usernames, statuses} = getNeededPostData(getState(), posts);
         const {data} = await dispatch(
-            quietCall(client =>
-                Promise.all([
-                    userIds.length ? client.getProfilesByIds(userIds) : [],
-                    usernames.length ? client.getProfilesByUsernames(usernames) : [],
-                    statuses.length ? client.getStatusesByIds(statuses) : [],
-                ]),
+            callServer(
+                client =>
+                    Promise.all([
+                        userIds.length ? client.getProfilesByIds(userIds) : [],
+                        usernames.length ? client.getProfilesByUsernames(usernames) : [],
+                        statuses.length ? client.getStatusesByIds(statuses) : [],
+                    ]),
+                {report: false},
             ),
         );
         const [authors = [], mentioned = [], found = []] = data ?? [];

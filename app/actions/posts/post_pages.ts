@@ -1,4 +1,4 @@
-import {type AsyncAction, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import {Posts} from '@/model/posts/constants';
 import {comparePosts, findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
@@ -25,7 +25,7 @@ export const askFor =
     (page: PostPage): AsyncAction<PostListResponse> =>
     (dispatch, getState) => {
         const collapsedThreads = isCollapsedThreadsEnabled(getState());
-        return dispatch(quietCall(client => page.ask(client, collapsedThreads)));
+        return dispatch(callServer(client => page.ask(client, collapsedThreads), {report: false}));
     };
 
 /** Of what only this device has, no answer tells. */

@@ -1,6 +1,6 @@
 import {enterChannel} from '@/actions/channels/follow_channel_link';
 import {getChannel} from '@/actions/channels/load_channel';
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName as fetchTeamByName} from '@/actions/teams/load_teams';

@@ -1,5 +1,5 @@
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
@@ -11,7 +11,7 @@ export const addReaction =
     async (dispatch, getState) => {
         dispatch(addRecentEmoji(emojiName));
         const userId = getCurrentUserId(getState());
-        const {data, error} = await dispatch(serverCall(client => client.addReaction(userId, postId, emojiName)));
+        const {data, error} = await dispatch(callServer(client => client.addReaction(userId, postId, emojiName)));
         if (!data) {
             return {error};
         }
@@ -26,7 +26,7 @@ export const removeReaction =
     (postId: string, emojiName: string): AsyncAction =>
     async (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
-        const {error} = await dispatch(serverCall(client => client.removeReaction(userId, postId, emojiName)));
+        const {error} = await dispatch(callServer(client => client.removeReaction(userId, postId, emojiName)));
         if (error) {
             return {error};
         }

@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {buildPreference, deletePreferences, savePreferences} from '@/actions/users/preferences';
 import {analytics} from '@/analytics';
 import {Preferences} from '@/model/settings/preferences';

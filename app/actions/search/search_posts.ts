@@ -1,4 +1,4 @@
-import {type AsyncAction, quietCall, reportFailure} from '@/actions/frame';
+import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import type {PostSearchResponse} from '@/model/posts/types';
@@ -26,7 +26,7 @@ const find =
     ): AsyncAction<PostSearchResponse> =>
     async (dispatch, _getState, services) => {
         const isWanted = searchOf(services)();
-        const result = await dispatch(quietCall(call));
+        const result = await dispatch(callServer(call, {report: false}));
         if (!result.data) {
             return dispatch(reportFailure(result.error, {onFailure: isWanted() ? 'SEARCH_POSTS_FAILURE' : undefined}));
         }

@@ -1,4 +1,4 @@
-import {type AsyncAction, reportFailure} from '@/actions/frame';
+import {type AsyncAction, reportFailure} from '@/actions/server_call';
 import type {DataRetentionPolicies} from '@/model/server';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isMinimumServerVersion} from '@/utils/version';
@@ -13,27 +13,27 @@ async function fetchAll<T>(fetchPage: (page: number) => Promise<Page<T>>): Promi
     for (let page = 0; ; page++) {
         const {policies, total_count} = await fetchPage(page);
         all.push(...policies);
-        // A server that miscounts must not keep us asking.
+        // An empty page ends the loop even when `total_count` is too high.
         if (all.length >= total_count || !policies.length) {
             return all;
         }
     }
 }
 
-/** How long the server lets messages be kept, in general and where teams and channels differ. */
+/** Loads how long messages are kept: the server's policy and the exceptions of teams and channels. */
 export const getDataRetentionPolicy =
     (): AsyncAction<Required<DataRetentionPolicies>> =>
     async (dispatch, getState, {client}) => {
-        // Right after the first sign-in the app may be starting anew, and not have its user yet.
+        // Right after the first sign-in the store may not have its user yet.
         const userId = getCurrentUserId(getState()) || 'me';
         try {
             const global = await client.getGlobalDataRetentionPolicy();
-            // The client knows the version from the first answer on, the store only some time after signing in.
-            const hasOwnPolicies = isMinimumServerVersion(client.getServerVersion(), 5, 37);
+            // The client knows the version from the first response on, the store only some time after signing in.
+            const hasTeamPolicies = isMinimumServerVersion(client.getServerVersion(), 5, 37);
             const data = {
                 global,
-                teams: hasOwnPolicies ? await fetchAll(page => client.getTeamDataRetentionPolicies(userId, page)) : [],
-                channels: hasOwnPolicies
+                teams: hasTeamPolicies ? await fetchAll(page => client.getTeamDataRetentionPolicies(userId, page)) : [],
+                channels: hasTeamPolicies
                     ? await fetchAll(page => client.getChannelDataRetentionPolicies(userId, page))
                     : [],
             };

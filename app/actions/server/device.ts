@@ -1,5 +1,6 @@
 import {allowNotifications, subscribeToPush} from '@platform/push';
-import {serverCall} from '@/actions/frame';
+import {callServer} from '@/actions/server_call';
+import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
 
@@ -11,17 +12,22 @@ export const connection =
         }
     };
 
-/** Tells the server how to reach this device while the app is closed, once the user has allowed it. */
+export const setDeviceToken = (token: string): ActionOf<'RECEIVED_APP_DEVICE_TOKEN'> => ({
+    type: 'RECEIVED_APP_DEVICE_TOKEN',
+    data: token,
+});
+
+/** Registers this device for push messages once the user has allowed notifications. */
 export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {WebPushPublicKey} = getConfig(getState());
     const token = WebPushPublicKey && (await subscribeToPush(WebPushPublicKey).catch(() => undefined));
     if (token && token !== getState().entities.general.deviceToken) {
-        dispatch({type: 'RECEIVED_APP_DEVICE_TOKEN', data: token});
-        await dispatch(serverCall(client => client.attachDevice(token)));
+        dispatch(setDeviceToken(token));
+        await dispatch(callServer(client => client.attachDevice(token)));
     }
 };
 
-/** For a moment that shows what notifications are for. The browser puts the question to the user once. */
+/** Asks the user to allow notifications. Browsers show the question only once, so it needs a moment when its use is clear. */
 export const askForNotifications = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {SendPushNotifications, WebPushPublicKey} = getConfig(getState());
     if (SendPushNotifications === 'true' && WebPushPublicKey && (await allowNotifications())) {

@@ -1,6 +1,6 @@
 import type {ActionOf} from '@/store/actions';
 
-/** An announcement with the same text is not shown again on this device. */
+/** Hides the announcement on this device until its text changes. */
 export const dismissBanner = (text: string): ActionOf<'ANNOUNCEMENT_BANNER'> => ({
     type: 'ANNOUNCEMENT_BANNER',
     data: text,

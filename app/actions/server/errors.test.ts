@@ -18,7 +18,7 @@ test.each([
     ['a refusal of the server', failure({message: 'No', server_error_id: 'a.b', status_code: 403}), 'No', false],
     ['a lost connection', failure({message: 'Gone', details: new TypeError('Failed to fetch')}), 'Gone', false],
     ['an expired session', failure({server_error_id: 'api.context.session_expired.app_error'}), undefined, false],
-])('$0 is kept as "$2", and told to the server: $3', async (_what, error, message, isTold) => {
+])('logs $0 as "$2", sent to the server: $3', async (_what, error, message, isTold) => {
     chat.controls.changeConfig({EnableDeveloper: 'true'});
     const app = await chat.signIn('ada');
     await app.dispatch(loadConfig());

@@ -1,27 +1,35 @@
+import {isSessionExpiredError} from '@/actions/session/expired_session';
 import {isNetworkFailure} from '@/model/server_error';
 import type {ActionOf} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {serializeError} from '@/utils/errors';
 
-const SESSION_EXPIRED = 'api.context.session_expired.app_error';
+export const getLogErrorAction = (error: unknown, displayable = false): ActionOf<'LOG_ERROR'> => ({
+    type: 'LOG_ERROR',
+    displayable,
+    error,
+});
 
 /**
- * Records what went wrong. The server is told only of what it can't know: its own refusals it has logged itself, and a
- * server out of reach is not called again.
+ * Adds an error to the error log. Errors of the app itself also go to the server's log: the server has logged its own
+ * errors already, and can't be reached after a network failure.
  */
 export const logError =
     (error: unknown, displayable = false): Thunk<Promise<{data: true}>> =>
     async (dispatch, _getState, {client, events}) => {
-        const copy = serializeError(error);
-        if (copy.server_error_id === SESSION_EXPIRED) {
+        if (isSessionExpiredError(error)) {
             return {data: true};
         }
+        const copy = serializeError(error);
         if (!copy.server_error_id && !isNetworkFailure(error)) {
             await client.logClientError(JSON.stringify(copy)).catch(() => undefined);
         }
         events.emit('LOG_ERROR', error);
-        dispatch({type: 'LOG_ERROR', displayable, error: copy});
+        dispatch(getLogErrorAction(copy, displayable));
         return {data: true};
     };
+
+export const dismissErrorObject = (index: number): ActionOf<'DISMISS_ERROR'> => ({type: 'DISMISS_ERROR', index});
+export const dismissError = dismissErrorObject;
 
 export const clearErrors = (): ActionOf<'CLEAR_ERRORS'> => ({type: 'CLEAR_ERRORS', data: null});

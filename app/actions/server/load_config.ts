@@ -1,14 +1,24 @@
-import {type AsyncAction, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {ClientConfig} from '@/model/server';
 import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import {sameContent} from '@/utils/records';
 
-/** A configuration that did not change leaves the store alone, with all that is derived from it. */
+/** Dispatches nothing when the configuration is unchanged, so that selectors keep their results. */
 export const loadConfig = (): AsyncAction<ClientConfig> => async (dispatch, getState) => {
-    const result = await dispatch(quietCall(client => client.getClientConfigOld()));
+    const result = await dispatch(callServer(client => client.getClientConfigOld(), {report: false}));
     if (result.data && !sameContent(result.data, getConfig(getState()))) {
         dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: result.data});
+    }
+    return result;
+};
+
+/** The same for a signed-in user, whose session may have expired. */
+export const getClientConfig = (): AsyncAction<ClientConfig> => async dispatch => {
+    const result = await dispatch(loadConfig());
+    if (result.error) {
+        dispatch(forceLogoutIfNecessary(result.error));
     }
     return result;
 };

@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import {ServerRequestError} from '@/model/server_error';
 import type {ActionOf} from '@/store/actions';
@@ -10,7 +10,7 @@ const pingFailure = () =>
         'Cannot connect to the server. Please check your server URL and internet connection.',
     );
 
-/** Whether a server answers at the client's address. One that refuses says itself what is wrong. */
+/** Whether there is a chat server at the client's URL. A 401 is passed on as the server's own error. */
 export const getPing =
     (): AsyncAction<Acknowledgement> =>
     async (_dispatch, _getState, {client}) => {

@@ -19,7 +19,7 @@ test.each([
     expect(await app.dispatch(getPing())).toMatchObject(error ? {error} : {data: {status: 'OK'}});
 });
 
-test('errors are told to the server only as long as it wants that', async () => {
+test('sends errors to the server only while it has logging enabled', async () => {
     const app = await chat.openApp();
     for (const EnableDeveloper of ['true', 'false']) {
         chat.controls.changeConfig({EnableDeveloper});
@@ -28,7 +28,7 @@ test('errors are told to the server only as long as it wants that', async () => 
     }
 });
 
-test('all pages of the retention policies are fetched, and a refusal leaves them standing', async () => {
+test('loads all pages of the retention policies, and keeps them after a failed request', async () => {
     const ada = await chat.signIn('ada');
     const getPolicies = () => ada.getState().entities.general.dataRetention.policies;
     await ada.until(() => getPolicies()?.global);
@@ -48,7 +48,7 @@ test('all pages of the retention policies are fetched, and a refusal leaves them
     expect((await ada.dispatch(getDataRetentionPolicy())).data?.teams).toEqual([]);
 });
 
-test('a short link leads on, and stands for itself when the server cannot resolve it', async () => {
+test('resolves a short link, or keeps it as it is when the server cannot', async () => {
     const ada = await chat.signIn('ada');
     const short = 'https://s.example/1';
     chat.chat.db.redirects.set(short, 'https://long.example/page');

@@ -1,9 +1,25 @@
-import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import type {SessionRecord, TermsOfServiceRecord} from '@/model/users/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 
-/* What a user does about the own account around signing in. */
+/* Requests about the user's account around signing in. */
+
+/** Whether the account needs a multi-factor token besides the password. */
+export const checkMfa =
+    (loginId: string): AsyncAction<boolean> =>
+    async dispatch => {
+        const {data, error} = await dispatch(
+            bindClientFunc({
+                clientFunc: client => client.checkUserMfa(loginId),
+                onRequest: 'CHECK_MFA_REQUEST',
+                onSuccess: 'CHECK_MFA_SUCCESS',
+                onFailure: 'CHECK_MFA_FAILURE',
+                signsOut: false,
+            }),
+        );
+        return data ? {data: data.mfa_required} : {error};
+    };
 
 export const sendPasswordResetEmail = (email: string) =>
     bindClientFunc<Acknowledgement>({clientFunc: client => client.sendPasswordResetEmail(email)});
@@ -15,7 +31,7 @@ export const updateMyTermsOfServiceStatus =
     (termsOfServiceId: string, accepted: boolean): AsyncAction<Acknowledgement> =>
     async (dispatch, getState) => {
         const result = await dispatch(
-            serverCall(client => client.updateMyTermsOfServiceStatus(termsOfServiceId, accepted)),
+            callServer(client => client.updateMyTermsOfServiceStatus(termsOfServiceId, accepted)),
         );
         if (result.data && accepted) {
             const data = {

@@ -11,7 +11,7 @@ import {CredentialsStore} from './credentials_store';
 const SERVER = 'https://chat.example';
 const LEGACY = '';
 
-/** The app after a start, with what the one before left on the device. */
+/** Starts the app with what the previous run left on the device. */
 function start() {
     const client = createClient();
     return {client, credentials: new CredentialsStore(client, deviceVault)};
@@ -21,7 +21,7 @@ beforeEach(async () => {
     await Promise.all([clear(), deviceVault.remove(SERVER), deviceVault.remove(LEGACY)]);
 });
 
-test('a session outlasts the program, unreadable for others, until it is removed', async () => {
+test('a session is stored encrypted until it is removed', async () => {
     const deviceToken = '{"endpoint":"https://push.example","keys":["a", "b"]}';
     await start().credentials.setAppCredentials(deviceToken, 'ada', 'secret', SERVER);
     for (const value of await values(createStore('corvantis-credentials', 'entries'))) {
@@ -42,7 +42,7 @@ test('a session outlasts the program, unreadable for others, until it is removed
     expect(await deviceVault.get(SERVER)).toBeUndefined();
 });
 
-test('a session that ends in one tab leaves alone what has begun in another', async () => {
+test('signing out in one tab keeps the session of another tab', async () => {
     const [adas, bens] = [start(), start()];
     await adas.credentials.setAppCredentials('', 'ada', 'secret', SERVER);
     await bens.credentials.setAppCredentials('', 'ben', 'other', SERVER);
@@ -68,7 +68,7 @@ test.each([
     }
 });
 
-test('a remembered server without an entry is signed out of, whatever an earlier version left', async () => {
+test('a stored server URL without credentials means signed out, also with a legacy entry', async () => {
     await setItem('@currentServerUrl', SERVER);
     await deviceVault.set(LEGACY, {username: 'token,ada', password: `secret,${SERVER}`});
     expect(await start().credentials.getAppCredentials()).toBeNull();

@@ -6,27 +6,30 @@ import {RuntimeState} from '@/runtime_state';
 
 export const CURRENT_SERVER_URL = '@currentServerUrl';
 
-/** Where an earlier version kept its one sign-in, whatever the server. */
+/** The entry in which earlier versions stored the only session, for any server. */
 const LEGACY_ENTRY = '';
 
-/** A device's token can hold commas of its own. */
-const nameSession = (deviceToken: string, userId: string) => `${encodeURIComponent(deviceToken)}, ${userId}`;
+/** Encodes the device token, which may contain commas. */
+const formatUsername = (deviceToken: string, userId: string) => `${encodeURIComponent(deviceToken)}, ${userId}`;
 
 export function readSession({username}: Credentials): {deviceToken: string; userId: string} {
     const [deviceToken = '', userId = ''] = username.split(', ');
     return {deviceToken: decodeURIComponent(deviceToken), userId};
 }
 
-/** The device's token may change while a session lasts. Where the browser has the session's, all of them look alike. */
+/**
+ * Ignores the device token, which may change during a session. Session tokens in a cookie are not readable, so they count
+ * as equal.
+ */
 const isSameSession = (a: Credentials, b: Credentials): boolean =>
     readSession(a).userId === readSession(b).userId &&
     (a.password === b.password || [a.password, b.password].includes(TOKEN_IN_COOKIE));
 
 const isMissing = (text: string | undefined): boolean => !text || text === 'undefined';
 
-/** Keeps the signed-in session for the next start of the app. */
+/** Stores the session on the device for the next start of the app. */
 export class CredentialsStore {
-    /** What the device kept of this tab's session last. */
+    /** The credentials that this tab has stored or read last. */
     private own?: Credentials;
 
     constructor(
@@ -39,11 +42,11 @@ export class CredentialsStore {
     }
 
     async setAppCredentials(deviceToken: string, userId: string, token: string, serverUrl: string): Promise<void> {
-        // Who cannot be remembered signs in again.
+        // Without stored credentials, the user has to sign in again at the next start. Nothing else fails.
         await this.write(deviceToken, userId, token, serverUrl).catch(() => undefined);
     }
 
-    /** Connects the client as the stored session was; nothing when there is none or it can't be read. */
+    /** Restores the client's URL and token from the stored session. Null when there is none or it can't be read. */
     async getAppCredentials(): Promise<Credentials | null> {
         try {
             const url = (await this.getCurrentServerUrl()) ?? (await this.migrateLegacyEntry());
@@ -53,9 +56,9 @@ export class CredentialsStore {
         }
     }
 
-    /** False when another tab has signed in somebody since, whose session stays. */
+    /** Returns false, and keeps the stored session, when another tab has signed in since. */
     async removeAppCredentials(): Promise<boolean> {
-        // The client first: it may be given its next server while the storage is still at work.
+        // The client first: it may get its next server URL while the storage is still being cleared.
         this.client.setCSRF('');
         this.client.serverVersion = '';
         this.client.setToken('');
@@ -79,7 +82,7 @@ export class CredentialsStore {
         }
         RuntimeState.deviceToken = deviceToken;
         RuntimeState.currentServerUrl = serverUrl;
-        this.own = {username: nameSession(deviceToken, userId), password: token};
+        this.own = {username: formatUsername(deviceToken, userId), password: token};
         await Promise.all([setItem(CURRENT_SERVER_URL, serverUrl), this.vault.set(serverUrl, this.own)]);
     }
 

@@ -1,4 +1,4 @@
-import {type AsyncAction, isSessionExpired} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {withNewerChoices} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
@@ -10,12 +10,12 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import type {LoginData} from '@/store/slices/users';
 import type {Thunk} from '@/store/store';
 import {sameContent} from '@/utils/records';
-import {logout} from './logout';
+import {forceLogoutIfNecessary} from './expired_session';
 
-/** Everything that the main screen needs. */
+/** The data that the main screen needs. */
 export type LoginPayload = Required<Omit<LoginData, 'config'>> & Pick<LoginData, 'config'> & {roles: RoleRecord[]};
 
-/** An action, so that an answer that outlives its session names nobody. */
+/** Passes the user to the analytics. As an action, it does nothing after the session has ended. */
 export const identify =
     (user: UserRecord): Thunk =>
     () => {
@@ -23,47 +23,49 @@ export const identify =
         analytics.setUserRoles(user.roles);
     };
 
-/** While nobody listened, the user may have been taken out of the team that is open. */
-export const leaveLostTeam =
+/** Leaves the current team when the user was removed from it while there was no connection. */
+export const leaveTeamIfRemoved =
     (members: TeamMemberRecord[]): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());
         if (teamId && !members.some(({team_id, delete_at}) => team_id === teamId && !delete_at)) {
-            // It happens to few, and needs much that signing in does not.
-            const {beRemovedFromTeam} = await import('@/actions/teams/leave_team');
-            dispatch(beRemovedFromTeam(teamId));
+            // Loaded on demand: it is rarely needed and large.
+            const {handleRemovedFromTeam} = await import('@/actions/teams/leave_team');
+            dispatch(handleRemovedFromTeam(teamId));
         }
     };
 
-/** The session's user. The first question after a start shows whether the session still holds. */
-const findUser =
-    (known: UserRecord | undefined, deviceToken: string): AsyncAction<UserRecord> =>
+/** Loads the session's user unless it is known. This first request also shows whether the session has expired. */
+const loadUser =
+    (knownUser: UserRecord | undefined, deviceToken: string): AsyncAction<UserRecord> =>
     async (dispatch, _getState, {client}) => {
         try {
             if (deviceToken) {
                 await client.attachDevice(deviceToken);
             }
-            return {data: known ?? (await client.getMe())};
+            return {data: knownUser ?? (await client.getMe())};
         } catch (error) {
-            if (isSessionExpired(error, client)) {
-                dispatch(logout(true, error.message));
-            }
+            dispatch(forceLogoutIfNecessary(error, true));
             return {error};
         }
     };
 
-/** Loads or refreshes what belongs to the signed-in user, who is fetched too when not given. */
+/**
+ * Loads the signed-in user's preferences, teams and roles, and the server's configuration. With `skipDispatch`, the caller
+ * stores the data itself.
+ */
 export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client}) => {
-        const asked = getState();
+        const before = getState();
         const token = client.getToken();
-        const {deviceToken, config: storedConfig} = asked.entities.general;
-        const found = await dispatch(findUser(knownUser, deviceAttached || skipDispatch ? '' : deviceToken));
-        if (!found.data) {
-            return {error: found.error};
+        const {deviceToken, config: storedConfig} = before.entities.general;
+        const {data: user, error} = await dispatch(
+            loadUser(knownUser, deviceAttached || skipDispatch ? '' : deviceToken),
+        );
+        if (!user) {
+            return {error};
         }
-        const user = found.data;
         dispatch(identify(user));
         try {
             const [preferences, teams, teamMembers, teamUnreads, config] = await Promise.all([
@@ -83,11 +85,11 @@ export const loadMe =
                 ...(!sameContent(config, storedConfig) && {config}),
             };
             const roles = await fetchRoles(client, [user, ...teamMembers]);
-            // Before the first load, the store has no user whose leaving it would notice.
+            // The user may have signed out meanwhile. Before the first load, only the token shows it.
             if (client.getToken() !== token) {
                 return {error: new Error('The user has left.')};
             }
-            login.preferences = withNewerChoices(asked, getState(), preferences);
+            login.preferences = withNewerChoices(before, getState(), preferences);
             if (!skipDispatch) {
                 const records: Action[] = [
                     {type: 'RECEIVED_ROLES', data: roles},
@@ -95,7 +97,7 @@ export const loadMe =
                     {type: 'LOGIN', data: login},
                 ];
                 dispatch(batchActions(records, 'BATCH_LOAD_ME'));
-                await dispatch(leaveLostTeam(teamMembers));
+                await dispatch(leaveTeamIfRemoved(teamMembers));
             }
             return {data: {...login, roles}};
         } catch (error) {

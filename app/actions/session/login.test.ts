@@ -7,8 +7,9 @@ import {savePreferences} from '../../../server/chat/rules/users/preferences';
 import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import type {TestApp} from '../../../test/support/test_app';
+import {checkMfa} from './account';
 import {loadMe} from './load_me';
-import {login} from './login';
+import {completeLegacyLogin, login, loginById} from './login';
 import {logout} from './logout';
 import {onCollapsedThreadsChanged} from './restart';
 
@@ -21,7 +22,7 @@ const userNamed = (name: string) => {
     return user;
 };
 
-/** What the app does once a user has left. */
+/** What the lifecycle handler does after a sign-out. */
 async function wipe(app: TestApp) {
     await app.credentials.removeAppCredentials();
     app.dispatch({type: 'offline_store_purge', data: {}});
@@ -32,19 +33,22 @@ test.each([
     ['ada', 'wrong', undefined, 'api.user.check_user_password.invalid.app_error'],
     ['cleo', PASSWORD, undefined, 'mfa.validate_token.authenticate.app_error'],
     ['cleo', PASSWORD, '000000', 'mfa.validate_token.authenticate.app_error'],
-])('%s is refused with password %s and token %s, and nothing else happens', async (name, password, token, id) => {
-    const app = await chat.openApp();
-    const before = app.getState();
-    const onReset = vi.fn();
-    app.events.on('NAVIGATION_RESET', onReset);
-    expect(await app.dispatch(login(name, password, token))).toEqual({
-        error: expect.objectContaining({server_error_id: id}),
-    });
-    expect(app.getState()).toBe(before);
-    expect(onReset).not.toHaveBeenCalled();
-});
+])(
+    '%s cannot log in with password %s and token %s, and the store stays unchanged',
+    async (name, password, token, id) => {
+        const app = await chat.openApp();
+        const before = app.getState();
+        const onReset = vi.fn();
+        app.events.on('NAVIGATION_RESET', onReset);
+        expect(await app.dispatch(login(name, password, token))).toEqual({
+            error: expect.objectContaining({server_error_id: id}),
+        });
+        expect(app.getState()).toBe(before);
+        expect(onReset).not.toHaveBeenCalled();
+    },
+);
 
-test('a user whose account asks for a token enters with it, and finds everything in place', async () => {
+test('a login with a multi-factor token loads all data of the user', async () => {
     const app = await chat.openApp();
     const {data} = await app.dispatch(login('cleo', PASSWORD, '123456'));
 
@@ -63,7 +67,32 @@ test('a user whose account asks for a token enters with it, and finds everything
     expect(cleo.timezone?.automaticTimezone).toBe(Intl.DateTimeFormat().resolvedOptions().timeZone);
 });
 
-test('loading again follows the configuration, and leaves it alone when it is the same', async () => {
+test('a login by user id records the state of the request', async () => {
+    const app = await chat.openApp();
+    const {id} = userNamed('ada');
+    const getStatus = () => app.getState().requests.users.login.status;
+    expect((await app.dispatch(loginById(id, 'wrong'))).error).toBeTruthy();
+    expect([getStatus(), app.getState().errors.length]).toEqual(['failure', 1]);
+    expect((await app.dispatch(loginById(id, PASSWORD))).data?.user.id).toBe(id);
+    expect([getStatus(), app.getState().entities.users.currentUserId]).toEqual(['success', id]);
+});
+
+test('completes a login whose request was sent elsewhere', async () => {
+    const app = await chat.openApp();
+    const user = await app.client.login('ada', PASSWORD);
+    await app.dispatch(completeLegacyLogin(user));
+    expect(Object.keys(app.getState().entities.teams.myMembers)).not.toEqual([]);
+});
+
+test.each([
+    ['cleo', true],
+    ['ada', false],
+])('whether %s needs a token: %s', async (name, isNeeded) => {
+    const app = await chat.openApp();
+    expect(await app.dispatch(checkMfa(name))).toEqual({data: isNeeded});
+});
+
+test('loading again stores only a changed configuration', async () => {
     const ada = await chat.signIn('ada');
     const {config} = ada.getState().entities.general;
     expect((await ada.dispatch(loadMe())).data).not.toHaveProperty('config');
@@ -74,7 +103,7 @@ test('loading again follows the configuration, and leaves it alone when it is th
     expect(ada.getState().entities.general.config.SiteName).toBe('Kiosk');
 });
 
-test('a user who reads replies otherwise than most finds everything in place, too', async () => {
+test("a login with another collapsed-threads preference than the server's default needs no restart", async () => {
     const gil = userNamed('gil');
     savePreferences(chat.chat, gil.id, [{category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'}]);
     const app = await chat.openApp();
@@ -87,7 +116,7 @@ test('a user who reads replies otherwise than most finds everything in place, to
     expect(onRestart).not.toHaveBeenCalled();
 });
 
-test('requests of an expired session, refused side by side, sign the user out once', async () => {
+test('parallel requests that fail with an expired session sign out once', async () => {
     const ben = await chat.signIn('ben');
     const onReset = vi.fn();
     ben.events.on('NAVIGATION_RESET', onReset);
@@ -103,7 +132,7 @@ test('requests of an expired session, refused side by side, sign the user out on
     expect(ben.getState().errors).toEqual([]);
 });
 
-test('what was under way when a user left does nothing for or to the next one', async () => {
+test('requests of a signed-out user do not affect the next user', async () => {
     const app = await chat.signIn('ada');
     const adasToken = app.client.getToken();
     const held = ['GET /users', 'GET /users/me', 'POST /users/logout'];
@@ -125,7 +154,7 @@ test('what was under way when a user left does nothing for or to the next one', 
     expect((await app.vault.get(chat.url))?.password).toBe(bensToken);
 });
 
-test('who signs out while the first load is under way stays signed out', async () => {
+test('signing out during the first load cancels it', async () => {
     const app = await chat.openApp();
     const {getRolesByNames} = app.client;
     app.client.getRolesByNames = async names => {

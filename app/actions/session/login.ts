@@ -1,14 +1,15 @@
-import type {AsyncAction} from '@/actions/frame';
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
+import {type AsyncAction, reportFailure, requestData} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
+import type {Client} from '@/client/client';
 import {getDeviceTimezone} from '@/model/users/timezone';
 import type {UserRecord} from '@/model/users/types';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {type LoginPayload, loadMe} from './load_me';
 
-/** Lets the session outlast the program, and starts what the main screen need not wait for. */
-const completeLogin =
+/** Stores the session on the device, and starts the requests that the main screen need not wait for. */
+export const completeLogin =
     (user: UserRecord, deviceToken: string): Thunk<Promise<void>> =>
     async (dispatch, getState, {client, credentials}) => {
         await credentials.setAppCredentials(deviceToken, user.id, client.getToken(), client.getUrl());
@@ -18,7 +19,7 @@ const completeLogin =
         dispatch(getDataRetentionPolicy());
     };
 
-/** Enters with the session that the client has by now. */
+/** Loads the user of the client's new session, or takes the given one, and completes the login. */
 const enter =
     (user?: UserRecord): AsyncAction<LoginPayload> =>
     async (dispatch, getState) => {
@@ -32,15 +33,36 @@ const enter =
 
 export const ssoLogin = () => enter();
 
-export const login =
-    (loginId: string, password: string, mfaToken?: string, ldapOnly = false): AsyncAction<LoginPayload> =>
+const signIn =
+    (call: (client: Client, deviceToken: string) => Promise<UserRecord>): AsyncAction<LoginPayload> =>
     async (dispatch, getState, {client}) => {
-        const {deviceToken} = getState().entities.general;
         try {
-            const user = await client.login(loginId, password, mfaToken, deviceToken, ldapOnly);
+            const user = await call(client, getState().entities.general.deviceToken);
             await client.setCSRFFromCookie(client.getUrl());
             return dispatch(enter(user));
         } catch (error) {
             return {error};
         }
     };
+
+export const login = (loginId: string, password: string, mfaToken?: string, ldapOnly = false) =>
+    signIn((client, deviceId) => client.login(loginId, password, {mfaToken, deviceId, ldapOnly}));
+
+/** Records the login in `requests.users.login`, and its failure in the error log. */
+const trackLogin =
+    (action: AsyncAction<LoginPayload>): AsyncAction<LoginPayload> =>
+    async dispatch => {
+        dispatch(requestData('LOGIN_REQUEST'));
+        const result = await dispatch(action);
+        if (result.error) {
+            return dispatch(reportFailure(result.error, {onFailure: 'LOGIN_FAILURE', signsOut: false}));
+        }
+        dispatch(requestData('LOGIN_SUCCESS'));
+        return result;
+    };
+
+export const loginById = (userId: string, password: string, mfaToken?: string) =>
+    trackLogin(signIn((client, deviceId) => client.loginById(userId, password, mfaToken, deviceId)));
+
+/** For a user whose login request has already succeeded. */
+export const completeLegacyLogin = (user: UserRecord) => trackLogin(enter(user));

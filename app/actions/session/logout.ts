@@ -1,8 +1,8 @@
 import type {Thunk} from '@/store/store';
 
 /**
- * Ends the session. The server is told without waiting for it; the app's lifecycle handler answers the event and wipes
- * what the user leaves behind on the device. A user who did not ask for it is told the reason.
+ * Ends the session. The server is told without waiting for its answer. The lifecycle handler listens to the event and
+ * removes the user's data from the device. A `reason` is shown to the user.
  */
 export const logout =
     (skipServerLogout = false, reason?: string): Thunk<Promise<{data: true}>> =>
@@ -10,7 +10,7 @@ export const logout =
         if (!skipServerLogout) {
             client.logout().catch(() => undefined);
         }
-        // Gone at once, so that requests refused from here on don't sign out a second time.
+        // Removed at once, so that other requests that fail with 401 do not sign out again.
         client.setToken('');
         events.emit('NAVIGATION_RESET', reason);
         return {data: true};

@@ -12,7 +12,7 @@ import {onCollapsedThreadsChanged, purgeOfflineStore} from './restart';
 
 const chat = await startChat();
 
-test('the app begins anew with its user and what it knows of the server', async () => {
+test('a purge keeps the signed-in user and the configuration', async () => {
     const ben = await chat.signIn('ben');
     const userId = getCurrentUserId(ben.getState());
     const onRestart = vi.fn();
@@ -26,7 +26,7 @@ test('the app begins anew with its user and what it knows of the server', async 
     expect(getConfig(ben.getState())).toBe(config);
 });
 
-test('what could not be sent shows again when the app begins anew', async () => {
+test('a purge keeps posts that could not be sent', async () => {
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     chat.controls.fail('POST /posts', 500);
     await ben.dispatch(createPost({channel_id: ben.channelId, message: 'Not sent yet'}));
@@ -36,7 +36,7 @@ test('what could not be sent shows again when the app begins anew', async () => 
     expect(ben.getMessages()[0]).toBe('Not sent yet');
 });
 
-test('the app begins anew when the server or the user decides otherwise about threads', async () => {
+test('reports when the user or the server changes the collapsed-threads setting', async () => {
     const ada = await chat.signIn('ada');
     const userId = getCurrentUserId(ada.getState());
     const choose = (value: string) =>

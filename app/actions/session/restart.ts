@@ -1,11 +1,10 @@
-import type {ActionOf} from '@/store/actions';
 import {getStateForReset} from '@/store/cleanup';
 import {initialState} from '@/store/initial_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {AppStore, Thunk} from '@/store/store';
 
-/** Keeps no more than who is signed in, and lets the app begin anew in place. */
+/** Keeps only the signed-in user and the settings in the store, and has everything else loaded again. */
 export const purgeOfflineStore =
     (): Thunk<{data: true}> =>
     (dispatch, getState, {events}) => {
@@ -15,8 +14,8 @@ export const purgeOfflineStore =
     };
 
 /**
- * Most of what is stored follows whether replies are read in threads of their own. When that changes for a user, by the
- * user's choice or the server's, the app has to begin anew.
+ * Calls the listener when collapsed reply threads are switched on or off for the signed-in user. Stored posts and counts
+ * depend on that setting, so the app has to load them again.
  */
 export function onCollapsedThreadsChanged(store: Pick<AppStore, 'getState' | 'subscribe'>, listener: () => void) {
     const read = () => {
@@ -32,5 +31,3 @@ export function onCollapsedThreadsChanged(store: Pick<AppStore, 'getState' | 'su
         }
     });
 }
-
-export const setDeepLinkURL = (url: string): ActionOf<'SET_DEEP_LINK_URL'> => ({type: 'SET_DEEP_LINK_URL', url});

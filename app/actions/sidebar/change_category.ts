@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {applyAndUndo} from '@/actions/undo';
 import type {Client} from '@/client/client';
 import type {ChannelCategoryRecord} from '@/model/channels/types';

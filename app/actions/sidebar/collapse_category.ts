@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {withCategory} from './change_category';
 

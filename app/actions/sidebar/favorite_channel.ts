@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {buildPreference, deletePreferences, savePreferences} from '@/actions/users/preferences';
 import {isConversation} from '@/model/channels/channels';
 import {Preferences} from '@/model/settings/preferences';

@@ -1,5 +1,5 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {ChannelCategoryRecord, OrderedChannelCategories} from '@/model/channels/types';
 import {type ActionOf, batchActions} from '@/store/actions';
@@ -27,7 +27,7 @@ export const requestInTurn =
         return dispatch(
             inTurn(
                 `categories of ${teamId}`,
-                serverCall(client => call(client, userId)),
+                callServer(client => call(client, userId)),
             ),
         );
     };

@@ -1,4 +1,4 @@
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import {buildPreference} from '@/actions/users/preferences';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {TeamPatch} from '@/client/teams';
 import {General} from '@/model/general';
@@ -6,7 +6,7 @@ import {roleNamesOf} from '@/model/roles/roles';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {loseTeam} from './leave_team';
+import {handleTeamLeft} from './leave_team';
 import {storeTeam} from './load_teams';
 import {selectTeam} from './select_team';
 
@@ -14,11 +14,11 @@ export const patchTeam = (patch: TeamPatch) => storeTeam('PATCHED_TEAM', client 
 
 export const updateTeam = (team: TeamRecord) => storeTeam('UPDATED_TEAM', client => client.updateTeam(team));
 
-/** The new team becomes the current one, and its founder the administrator. */
+/** The user becomes the administrator of the new team, which becomes the current one. */
 export const createTeam =
     (team: Partial<TeamRecord>): AsyncAction<TeamRecord> =>
     async (dispatch, getState) => {
-        const result = await dispatch(serverCall(client => client.createTeam(team)));
+        const result = await dispatch(callServer(client => client.createTeam(team)));
         if (result.data) {
             const membership: TeamMemberRecord = {
                 team_id: result.data.id,
@@ -48,10 +48,10 @@ export const createTeam =
 export const deleteTeam =
     (teamId: string): AsyncAction =>
     async dispatch => {
-        const {error} = await dispatch(serverCall(client => client.deleteTeam(teamId)));
+        const {error} = await dispatch(callServer(client => client.deleteTeam(teamId)));
         if (error) {
             return {error};
         }
-        dispatch(loseTeam(teamId, {type: 'RECEIVED_TEAM_DELETED', data: {id: teamId}}));
+        dispatch(handleTeamLeft(teamId, {type: 'RECEIVED_TEAM_DELETED', data: {id: teamId}}));
         return {data: true};
     };

@@ -1,14 +1,16 @@
-import {type AsyncAction, quietCall, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer, requestData} from '@/actions/server_call';
 import {getMissingRoles} from '@/actions/users/roles';
 import {roleNamesOf} from '@/model/roles/roles';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import {type Action, batchActions} from '@/store/actions';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getMyTeamMembers, getMyTeamUnreads, getTeam} from './load_teams';
 
-/** The signed-in user's own way into a team. Its roles come along, as they decide what the user finds there. */
+/** Adds the signed-in user to a team that the store knows, with the roles that the user gets there. */
 export const addUserToTeam =
     (teamId: string, userId: string): AsyncAction<TeamMemberRecord> =>
     async (dispatch, getState) => {
-        const result = await dispatch(serverCall(client => client.addToTeam(teamId, userId)));
+        const result = await dispatch(callServer(client => client.addToTeam(teamId, userId)));
         if (result.data) {
             const actions: Action[] = [
                 {type: 'RECEIVED_PROFILE_IN_TEAM', data: {id: teamId, user_id: userId}},
@@ -17,10 +19,30 @@ export const addUserToTeam =
             ];
             const missing = getMissingRoles(getState(), roleNamesOf([result.data]));
             if (missing.length) {
-                const {data: roles} = await dispatch(quietCall(client => client.getRolesByNames(missing)));
+                const {data: roles} = await dispatch(
+                    callServer(client => client.getRolesByNames(missing), {report: false}),
+                );
                 actions.push({type: 'RECEIVED_ROLES', data: roles});
             }
             dispatch(batchActions(actions, 'BATCH_ADD_USER_TO_TEAM'));
         }
         return result;
+    };
+
+/** Adds the signed-in user to any team, and loads the team itself and the new memberships and unread counts. */
+export const joinTeam =
+    (teamId: string): AsyncAction =>
+    async (dispatch, getState) => {
+        dispatch(requestData('JOIN_TEAM_REQUEST'));
+        const userId = getCurrentUserId(getState());
+        const {error} = await dispatch(
+            callServer(client => client.addToTeam(teamId, userId), {onFailure: 'JOIN_TEAM_FAILURE'}),
+        );
+        if (error) {
+            return {error};
+        }
+        dispatch(getMyTeamUnreads());
+        await Promise.all([dispatch(getTeam(teamId)), dispatch(getMyTeamMembers())]);
+        dispatch(requestData('JOIN_TEAM_SUCCESS'));
+        return {data: true};
     };

@@ -10,13 +10,13 @@ import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
 import {createTeam, deleteTeam} from './edit_team';
-import {addUserToTeam} from './join_team';
+import {addUserToTeam, joinTeam} from './join_team';
 import {removeUserFromTeam} from './leave_team';
 
 const chat = await startChat();
 const {team, user} = byName(chat.chat);
 
-it('founds a team and works in it until it is deleted', async () => {
+it('creates a team, selects it, and selects another one when it is deleted', async () => {
     const ada = await chat.signIn('ada');
     const {data} = await ada.dispatch(createTeam({name: 'gamma', display_name: 'Gamma', type: 'O'}));
     const id = data?.id ?? '';
@@ -29,7 +29,7 @@ it('founds a team and works in it until it is deleted', async () => {
     expect(getCurrentTeamId(ada.getState())).toBe(team('alpha').id);
 });
 
-it('leaves a team with its channels for another, and comes back', async () => {
+it('removes the channels of a team that the user leaves, and joins it again', async () => {
     const ben = await openTeam(chat, 'ben');
     const {id} = user('ben');
     const before = ben.getState().entities.channels;
@@ -46,10 +46,17 @@ it('leaves a team with its channels for another, and comes back', async () => {
     expect(getCurrentTeamId(ben.getState())).toBe(team('beta').id);
     expect(getCurrentChannelId(ben.getState())).toBe('');
 
+    chat.controls.fail('POST /teams/:id/members');
+    const getStatus = () => ben.getState().requests.teams.joinTeam.status;
+    expect((await ben.dispatch(joinTeam(ben.teamId))).error).toBeTruthy();
+    expect(getStatus()).toBe('failure');
+    await ben.dispatch(joinTeam(ben.teamId));
+    expect(getStatus()).toBe('success');
+    expect(getTeamMemberships(ben.getState())[ben.teamId]).toBeTruthy();
     expect((await ben.dispatch(addUserToTeam(ben.teamId, id))).data?.team_id).toBe(ben.teamId);
 });
 
-it('leads a user on who was taken out of the open team while the app was closed', async () => {
+it('selects another team when the user was removed from the current one while the app was closed', async () => {
     const ada = await openTeam(chat, 'ada');
     teams.leaveTeam(chat.chat, user('ada'), team('alpha'));
     await ada.dispatch(loadMe());
@@ -57,7 +64,7 @@ it('leads a user on who was taken out of the open team while the app was closed'
     teams.joinTeam(chat.chat, user('ada'), team('alpha'));
 });
 
-it('opens the first team that somebody brings the user into', async () => {
+it('opens the first team that the user is added to', async () => {
     const eva = createUser(chat.chat, {username: 'eva', password: PASSWORD});
     const app = await chat.signIn('eva');
     await connect(app);

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {findChannels} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels} from '@/store/selectors/channels/channels';
@@ -8,7 +8,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {selectDefaultTeam} from './select_team';
 
-/** The team is gone with all of the user's channels there, and from the screen. */
+/** Removes the membership of the team and of its channels. A team that is current is deselected. */
 function leaveRecords(state: GlobalState, teamId: string): Action[] {
     const user_id = getCurrentUserId(state);
     const channels = findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
@@ -26,8 +26,8 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
     ];
 }
 
-/** For a user who is in a team no more, whoever has seen to that. Another team takes its place on the screen. */
-export const loseTeam =
+/** Removes a team that the user is no longer a member of, and switches to another one if it was the current team. */
+export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>
     (dispatch, getState) => {
         const wasCurrent = teamId === getCurrentTeamId(getState());
@@ -37,12 +37,12 @@ export const loseTeam =
         }
     };
 
-/** The same for a user who has no part in it, and learns why there is another team on the screen. */
-export const beRemovedFromTeam =
+/** The same for a user who was removed by somebody else, with a message about it. */
+export const handleRemovedFromTeam =
     (teamId: string): Thunk =>
     (dispatch, getState, {tell}) => {
         const team = getCurrentTeam(getState());
-        dispatch(loseTeam(teamId));
+        dispatch(handleTeamLeft(teamId));
         if (team?.id === teamId) {
             tell({
                 title: 'mobile.user_removed.title',
@@ -55,7 +55,7 @@ export const beRemovedFromTeam =
 export const removeUserFromTeam =
     (teamId: string, userId: string): AsyncAction =>
     async (dispatch, getState) => {
-        const {error} = await dispatch(serverCall(client => client.removeFromTeam(teamId, userId)));
+        const {error} = await dispatch(callServer(client => client.removeFromTeam(teamId, userId)));
         if (error) {
             return {error};
         }
@@ -64,7 +64,7 @@ export const removeUserFromTeam =
             {type: 'REMOVE_MEMBER_FROM_TEAM', data: {team_id: teamId, user_id: userId}},
         ];
         if (userId === getCurrentUserId(getState())) {
-            dispatch(loseTeam(teamId, ...records));
+            dispatch(handleTeamLeft(teamId, ...records));
         } else {
             dispatch(batchActions(records));
         }

@@ -34,7 +34,7 @@ async function open(username: string) {
     };
 }
 
-it('tries four times to load a team, and is content with one that it knows', async () => {
+it('retries three times, and reports no error when the team is in the store', async () => {
     const ada = await open('ada');
     const beta = team('beta').id;
     controls.fail(CHANNELS, 500, 4);
@@ -45,7 +45,7 @@ it('tries four times to load a team, and is content with one that it knows', asy
     expect(await ada.dispatch(loadChannelsForTeam(beta))).toEqual({});
 });
 
-it('loads the posts of both unread channels once, of which one opens', async () => {
+it('loads the posts of two unread channels once each, although one is opened meanwhile', async () => {
     const ben = await open('ben');
     await ben.dispatch(createPost({channel_id: ben.idOf('town-square'), message: 'Good morning'}));
     const ada = await chat.signIn('ada');
@@ -56,7 +56,7 @@ it('loads the posts of both unread channels once, of which one opens', async () 
     expect(traffic.take().requests.filter(request => request === 'GET /channels/:id/posts')).toHaveLength(2);
 });
 
-it('leaves a user alone who opened a channel while the team was loading', async () => {
+it('keeps a channel that the user opened while the team was loading', async () => {
     const ada = await open('ada');
     const planning = ada.idOf('planning');
     controls.hold(CHANNELS);
@@ -67,7 +67,7 @@ it('leaves a user alone who opened a channel while the team was loading', async 
     expect(ada.getState().views.channel.keepChannelIdAsUnread).toEqual({id: planning, hadMentions: true});
 });
 
-it('leaves the channels to the caller who asks for it, and loads what belongs to them', async () => {
+it('with skipDispatch, loads posts and profiles but does not store the channels', async () => {
     const ada = await open('ada');
     const before = ada.getState().entities.channels;
     const {data} = await ada.dispatch(loadChannelsForTeam(ada.teamId, true));
@@ -79,7 +79,7 @@ it('leaves the channels to the caller who asks for it, and loads what belongs to
     expect(requests).not.toContain('POST /roles/names');
 });
 
-it('shows another channel before it leaves the current one', async () => {
+it('switches to another channel before it leaves the current one', async () => {
     const ben = await open('ben');
     await ben.dispatch(handleSelectChannel(ben.idOf('planning')));
     await ben.dispatch(leaveChannel(ben.channelNamed('off-topic')));
@@ -93,7 +93,7 @@ it('shows another channel before it leaves the current one', async () => {
     expect(db.channelMembers.get(planning.id)?.has(user('ben').id)).toBe(false);
 });
 
-it('leaves even the channel that the team would fall back to', async () => {
+it('leaves the channel that would be selected by default', async () => {
     joinChannel(chat.chat, user('gil'), channel('budget'));
     const gil = await open('gil');
     expect(gil.getPlace()).toBe('alpha/budget');
@@ -104,7 +104,7 @@ it('leaves even the channel that the team would fall back to', async () => {
 it.each([
     [true, ['linked']],
     [false, ['linked', 'free']],
-])('knows the groups of a team, decided by groups: %s', async (group_constrained, expected) => {
+])('loads the groups of a team, group-constrained: %s', async (group_constrained, expected) => {
     const group = (id: string): GroupRecord => ({id, name: id, display_name: id, allow_reference: true, delete_at: 0});
     db.groups = new Map(['linked', 'free'].map(id => [id, group(id)]));
     db.groupTeams = [{group_id: 'linked', team_id: team('alpha').id}];

@@ -2,8 +2,8 @@ import {recountChannel} from '@/actions/channels/load_channel';
 import {watchReadings} from '@/actions/channels/mark_channel_read';
 import {askForMyChannels, reconcile} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/conversations/load_conversations';
-import {type AsyncAction, insist, quietCall} from '@/actions/frame';
 import {loadUnreadChannelPosts} from '@/actions/posts/load_unread_channels';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {untilNextResync} from '@/actions/until_answered';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
@@ -14,7 +14,7 @@ import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import type {Patience} from '@/utils/retry';
+import type {RetryPolicy} from '@/utils/retry';
 import {loadGroupData} from './load_team_groups';
 
 interface ChannelsWithMembers {
@@ -22,7 +22,7 @@ interface ChannelsWithMembers {
     channelMembers: ChannelMemberRecord[];
 }
 
-/** A team as the store takes it. Without a user, there are no channels to tell of. */
+/** The data of `RECEIVED_MY_CHANNELS_WITH_MEMBERS`. Without a signed-in user, it has no channels. */
 export interface TeamChannels extends Partial<ChannelsWithMembers> {
     sync: true;
     teamId: string;
@@ -30,12 +30,12 @@ export interface TeamChannels extends Partial<ChannelsWithMembers> {
     roles?: RoleRecord[];
 }
 
-interface TeamNews {
+interface TeamUpdate {
     loaded: TeamChannels & ChannelsWithMembers;
     outdated: string[];
 }
 
-const recountChannels =
+const reloadCounts =
     (ids: string[]): Thunk =>
     dispatch => {
         for (const id of ids) {
@@ -44,20 +44,25 @@ const recountChannels =
     };
 
 /**
- * Asks for the user's channels of a team. Things go on happening until the answer is used: only then does `getNews` tell
- * what the store lacks, and what to ask for again.
+ * Requests the user's channels of a team. Events may change the store before the response is used, so `getUpdate` compares
+ * the two only when it is called: it returns the data to store, and the ids of channels whose counts are out of date.
  */
-const askForTeam =
-    (teamId: string, patience?: Patience): AsyncAction<{received: ChannelMemberRecord[]; getNews: () => TeamNews}> =>
+const requestTeamChannels =
+    (
+        teamId: string,
+        retryPolicy?: RetryPolicy,
+    ): AsyncAction<{received: ChannelMemberRecord[]; getUpdate: () => TeamUpdate}> =>
     async (dispatch, getState, services) => {
         const asked = getState();
         const getReadings = watchReadings(services);
-        const {data, error} = await dispatch(insist(quietCall(askForMyChannels(asked, teamId)), patience));
+        const {data, error} = await dispatch(
+            withRetry(callServer(askForMyChannels(asked, teamId), {report: false}), retryPolicy),
+        );
         if (!data) {
             return {error};
         }
         const [channels, received] = data;
-        const getNews = (): TeamNews => {
+        const getUpdate = (): TeamUpdate => {
             const {known, members, outdated} = reconcile(getState(), teamId, {
                 asked,
                 beingRead: getReadings(),
@@ -65,13 +70,13 @@ const askForTeam =
             });
             return {loaded: {sync: true, teamId, teamChannels: known, channels, channelMembers: members}, outdated};
         };
-        return {data: {received, getNews}};
+        return {data: {received, getUpdate}};
     };
 
 /**
- * Loads the user's channels of a team, and without waiting what the sidebar shows of them. With `skipDispatch`, the
- * caller puts the channels into a store update of its own. Neither data nor an error means that the server is out of
- * reach, but the team known from before.
+ * Loads the user's channels of a team, and in the background the profiles and posts that the sidebar needs. With
+ * `skipDispatch`, the caller stores the channels itself. A result without data and error means that the request failed,
+ * but the store has the team's channels from before.
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
@@ -80,20 +85,22 @@ export const loadChannelsForTeam =
         if (!getCurrentUserId(asked)) {
             return {data: {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)}};
         }
-        const patience = isReconnect ? dispatch(untilNextResync()) : undefined;
-        const {data, error} = await dispatch(askForTeam(teamId, patience));
+        const retryPolicy = isReconnect ? dispatch(untilNextResync()) : undefined;
+        const {data, error} = await dispatch(requestTeamChannels(teamId, retryPolicy));
         if (!data) {
             return {error: getChannelsInTeam(getState())[teamId]?.size ? undefined : error};
         }
 
         const roleNames = skipDispatch ? [] : roleNamesOf(data.received);
         const [{data: roles} = {}] = await Promise.all([
-            roleNames.length ? dispatch(quietCall(client => client.getRolesByNames(roleNames))) : undefined,
-            shouldShowLegacySidebar(asked) ? undefined : dispatch(insist(fetchMyCategories(teamId), patience)),
+            roleNames.length
+                ? dispatch(callServer(client => client.getRolesByNames(roleNames), {report: false}))
+                : undefined,
+            shouldShowLegacySidebar(asked) ? undefined : dispatch(withRetry(fetchMyCategories(teamId), retryPolicy)),
         ]);
-        dispatch(loadGroupData(isReconnect, patience));
+        dispatch(loadGroupData(isReconnect, retryPolicy));
 
-        const {loaded: channels, outdated} = data.getNews();
+        const {loaded: channels, outdated} = data.getUpdate();
         const loaded = {...channels, ...(roles && {roles})};
         if (!skipDispatch) {
             const actions: Action[] = [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded}];
@@ -104,29 +111,29 @@ export const loadChannelsForTeam =
         }
         dispatch(loadSidebar(loaded));
         dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
-        dispatch(recountChannels(outdated));
+        dispatch(reloadCounts(outdated));
         return {data: loaded};
     };
 
-/** Catches up on what may have happened since the team was loaded. Only a channel that is new needs more than its counts. */
+/** Updates the channels' counts after events may have been missed. A new channel makes it load the team again. */
 export const checkTeamChannels =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const {data} = await dispatch(askForTeam(teamId));
+        const {data} = await dispatch(requestTeamChannels(teamId));
         if (!data) {
             return;
         }
-        const {loaded, outdated} = data.getNews();
+        const {loaded, outdated} = data.getUpdate();
         const isNew = ({channel_id}: ChannelMemberRecord) => !getMyChannelMember(getState(), channel_id);
         if (loaded.teamChannels.length && loaded.channelMembers.some(isNew)) {
             await dispatch(loadChannelsForTeam(teamId));
             return;
         }
         dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
-        dispatch(recountChannels(outdated));
+        dispatch(reloadCounts(outdated));
     };
 
-/** For links: the store must know the team, and gets its channels. */
+/** Loads the channels of a team that a link names. */
 export const loadChannelsByTeamName =
     (teamName: string, onUnknownTeam?: () => void): AsyncAction =>
     async (dispatch, getState) => {

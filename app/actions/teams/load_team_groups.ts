@@ -1,12 +1,12 @@
-import {type AsyncAction, insist, quietCall} from '@/actions/frame';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {TeamRecord} from '@/model/teams/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam} from '@/store/selectors/teams';
-import type {Patience} from '@/utils/retry';
+import type {RetryPolicy} from '@/utils/retry';
 
-/** The groups that can be mentioned in a team: those linked to it where groups decide who is in it, otherwise all. */
+/** Loads the groups that can be mentioned in a team: its own groups when it is group-constrained, otherwise all. */
 async function fetchGroups(client: Client, {id, group_constrained}: TeamRecord, since: number): Promise<Action[]> {
     const [inChannels, ofTeam, all] = await Promise.all([
         client.getAllGroupsAssociatedToChannelsInTeam(id, true),
@@ -27,9 +27,9 @@ async function fetchGroups(client: Client, {id, group_constrained}: TeamRecord, 
     return actions;
 }
 
-/** Loads the groups of the current team and of the user; after a reconnect, what changed in them. */
+/** Loads the groups of the current team and of the user. After a reconnect, only changed groups are requested. */
 export const loadGroupData =
-    (isReconnect = false, patience?: Patience): AsyncAction =>
+    (isReconnect = false, retryPolicy?: RetryPolicy): AsyncAction =>
     async (dispatch, getState) => {
         const state = getState();
         const team = getCurrentTeam(state);
@@ -38,15 +38,17 @@ export const loadGroupData =
         }
         const since = isReconnect ? state.websocket.lastDisconnectAt : 0;
         const {data: actions, error} = await dispatch(
-            insist(
-                quietCall(client => fetchGroups(client, team, since)),
-                patience,
+            withRetry(
+                callServer(client => fetchGroups(client, team, since), {report: false}),
+                retryPolicy,
             ),
         );
         if (!actions) {
             return {error};
         }
-        const {data: mine} = await dispatch(quietCall(client => client.getGroupsByUserId(getCurrentUserId(state))));
+        const {data: mine} = await dispatch(
+            callServer(client => client.getGroupsByUserId(getCurrentUserId(state)), {report: false}),
+        );
         if (mine?.length) {
             actions.push({type: 'RECEIVED_MY_GROUPS', data: mine});
         }

@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {getProfilesByIds} from '@/actions/users/profiles';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {getStatusesByIds} from '@/actions/users/statuses';
@@ -19,6 +19,14 @@ export const getMyTeams = () =>
         onRequest: 'MY_TEAMS_REQUEST',
         onSuccess: ['RECEIVED_TEAMS_LIST', 'MY_TEAMS_SUCCESS'],
         onFailure: 'MY_TEAMS_FAILURE',
+    });
+
+export const getTeamsForUser = (userId: string) =>
+    bindClientFunc<TeamRecord[]>({
+        clientFunc: client => client.getTeamsForUser(userId),
+        onRequest: 'GET_TEAMS_REQUEST',
+        onSuccess: ['RECEIVED_TEAMS_LIST', 'GET_TEAMS_SUCCESS'],
+        onFailure: 'GET_TEAMS_FAILURE',
     });
 
 export const getMyTeamUnreads = () =>
@@ -52,7 +60,7 @@ export const getTeams =
     (page = 0, perPage = TEAMS_CHUNK_SIZE, includeTotalCount = false): AsyncAction<TeamRecord[]> =>
     async dispatch => {
         const {data, error} = await dispatch(
-            serverCall<TeamRecord[] | TeamPage>(client => client.getTeams(page, perPage, includeTotalCount)),
+            callServer<TeamRecord[] | TeamPage>(client => client.getTeams(page, perPage, includeTotalCount)),
         );
         if (!data) {
             return {error};
@@ -79,12 +87,12 @@ export const getMyTeamMembers = (): AsyncAction<TeamMemberRecord[]> => async dis
     return result;
 };
 
-/** Fetches the user as well, as far as the store doesn't know them. */
+/** Also loads the user's profile and status when the store has none. */
 export const getTeamMember =
     (teamId: string, userId: string): AsyncAction<TeamMemberRecord> =>
     async (dispatch, getState) => {
         const state = getState();
-        const request = dispatch(serverCall(client => client.getTeamMember(teamId, userId)));
+        const request = dispatch(callServer(client => client.getTeamMember(teamId, userId)));
         if (userId !== getCurrentUserId(state)) {
             if (!getUser(state, userId)) {
                 dispatch(getProfilesByIds([userId]));

@@ -34,7 +34,7 @@ it.each<[string, (say: (author: typeof ben, message: string) => void, read: () =
         },
         0,
     ],
-])('counts what is unread in a channel of another team when %s', async (_how, happen, mentions) => {
+])('updates the unread counts of another team when %s', async (_how, happen, mentions) => {
     const channel = createChannel(chat, ada, {team_id: beta, type: 'O', name: `c${mentions}`, display_name: 'New'});
     const app = await openTeam(server, 'ada');
     await connect(app);

@@ -1,4 +1,4 @@
-import {insist, quietCall} from '@/actions/frame';
+import {callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered, wait} from '@/actions/until_answered';
 import {perServices} from '@/services';
 import {getAllChannels} from '@/store/selectors/channels/channels';
@@ -8,41 +8,44 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {drop, sameContent} from '@/utils/records';
 
-/** The current team's counts follow from its channels. */
+/** All memberships except the current team's, whose counts are computed from its channels. */
 const getOthers = (state: GlobalState) => drop(getTeamMemberships(state), getCurrentTeamId(state));
 
-const recountsOf = perServices(() => ({wanted: 0, isRunning: false}));
+const recountsOf = perServices(() => ({requested: 0, isRunning: false}));
 
-/** Milliseconds between two answers, as long as people go on writing in other teams. */
-const PAUSE = 1000;
+/** The pause between two requests while new posts keep arriving in other teams. */
+const PAUSE_MS = 1000;
 
-/** Asks what is unread in the other teams, until nothing happens in them while the answer is on its way. */
+/** Loads the unread counts of the other teams. Repeats the request when the counts changed during it. */
 const recountTeams = (): Thunk<Promise<void>> => async (dispatch, getState, services) => {
     const recounts = recountsOf(services);
-    recounts.wanted += 1;
+    recounts.requested += 1;
     if (recounts.isRunning) {
         return;
     }
     recounts.isRunning = true;
-    const ask = async () => {
-        const {wanted} = recounts;
-        const asked = getOthers(getState());
-        const call = quietCall(client => client.getMyTeamUnreads());
-        const {data} = await dispatch(insist(call, untilAnswered()));
-        return {data, isOutdated: wanted !== recounts.wanted || !sameContent(asked, getOthers(getState()))};
+    const request = async () => {
+        const {requested} = recounts;
+        const before = getOthers(getState());
+        const call = callServer(client => client.getMyTeamUnreads(), {report: false});
+        const {data} = await dispatch(withRetry(call, untilAnswered()));
+        return {data, isOutdated: requested !== recounts.requested || !sameContent(before, getOthers(getState()))};
     };
-    let answer = await ask();
-    while (answer.data && answer.isOutdated) {
-        await wait(PAUSE);
-        answer = await ask();
+    let result = await request();
+    while (result.data && result.isOutdated) {
+        await wait(PAUSE_MS);
+        result = await request();
     }
     recounts.isRunning = false;
-    if (answer.data) {
-        dispatch({type: 'RECEIVED_MY_TEAM_UNREADS', data: answer.data});
+    if (result.data) {
+        dispatch({type: 'RECEIVED_MY_TEAM_UNREADS', data: result.data});
     }
 };
 
-/** Of a channel in another team, the store need not know how far the user has read it, and so what a reading changes. */
+/**
+ * After a channel of another team was read. The store may not know how many of its posts were unread, so the server has to
+ * count.
+ */
 export const recountTeamOf =
     (channelId: string): Thunk =>
     (dispatch, getState) => {

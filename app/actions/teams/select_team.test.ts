@@ -20,7 +20,7 @@ it.each([
     expect(selectFirstAvailableTeam(teams, 'en', order, primary)?.id).toBe(expected);
 });
 
-it('opens a team for a user who is in none yet, and each team with the channel last seen there', async () => {
+it('selects a default team, and in each team the channel viewed last', async () => {
     const ada = await chat.signIn('ada');
     const idOf = (name: string) => getTeamByName(ada.getState(), name)?.id ?? '';
     await ada.dispatch(selectDefaultTeam());
@@ -39,7 +39,7 @@ it('opens a team for a user who is in none yet, and each team with the channel l
     expect(getCurrentChannelId(ada.getState())).toBe(channel?.id);
 });
 
-it('tells a user without teams from one whose teams cannot be loaded, each time anew', async () => {
+it('distinguishes users without teams from failed requests', async () => {
     const {client, getState} = await chat.signIn('gil');
     await client.removeFromTeam(getTeamByName(getState(), 'alpha')?.id ?? '', getCurrentUserId(getState()));
 

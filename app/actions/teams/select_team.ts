@@ -21,9 +21,12 @@ export const selectFirstAvailableTeam = (
     teams.find(({name}) => name === primaryTeam.toLowerCase()) ??
     sortTeamsByUserPreference(teams, locale, teamsOrder)[0];
 
-export const selectTeam = (teamId: string): ActionOf<'SELECT_TEAM'> => ({type: 'SELECT_TEAM', data: teamId});
+export const selectTeam = (team: string | TeamRecord): ActionOf<'SELECT_TEAM'> => ({
+    type: 'SELECT_TEAM',
+    data: typeof team === 'string' ? team : team.id,
+});
 
-/** Opens a team, with the channel that the user last saw there. */
+/** Switches to a team and to the channel that the user last viewed there. */
 export const handleTeamChange =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
@@ -40,7 +43,7 @@ export const handleTeamChange =
         );
     };
 
-/** Opens a team for a user who is in none yet, or says that there is none to open. */
+/** Switches to the user's default team, or opens the screen for users without a team. */
 export const selectDefaultTeam =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {events}) => {
@@ -57,11 +60,11 @@ export const selectDefaultTeam =
         if (stored) {
             return dispatch(handleTeamChange(stored.id));
         }
-        const whereabouts = () => `${getCurrentUserId(getState())} ${getCurrentTeamId(getState())}`;
-        const before = whereabouts();
+        const getPlace = () => `${getCurrentUserId(getState())} ${getCurrentTeamId(getState())}`;
+        const before = getPlace();
         const {data: teams} = await dispatch(getMyTeams());
-        // Meanwhile the user may have opened a team, or signed out.
-        if (whereabouts() !== before) {
+        // Meanwhile the user may have switched to a team or signed out.
+        if (getPlace() !== before) {
             return;
         }
         if (!teams) {
@@ -75,7 +78,7 @@ export const selectDefaultTeam =
         events.emit('NAVIGATION_NO_TEAMS');
     };
 
-/** Opens the first team that the user is in after having been in none. */
+/** For a user who had no team until now. */
 export const enterFirstTeam =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {events}) => {

@@ -1,5 +1,5 @@
-import {type ActionResult, type AsyncAction, insist, serverCall} from '@/actions/frame';
 import {receivedPosts} from '@/actions/posts/post_records';
+import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Participant, PostRecord} from '@/model/posts/types';
 import type {StoredThread, UserThreadList, UserThreadRecord} from '@/model/threads';
@@ -12,7 +12,7 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 import {getThread as getStoredThread, getThreadsInTeam, getThreadTeamId} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {Patience} from '@/utils/retry';
+import type {RetryPolicy} from '@/utils/retry';
 
 /** Some answers name the participants by no more than their ids. */
 const isWhole = (user: Participant): user is UserRecord => user.username !== undefined;
@@ -61,7 +61,7 @@ export const getThreads =
             unread = true,
             since = 0,
         } = wanted;
-        const ask = serverCall(client =>
+        const ask = callServer(client =>
             client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
         );
         let result: ActionResult<UserThreadList>;
@@ -87,7 +87,7 @@ export const getThreads =
             const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
             if (isOutdated) {
-                dispatch(insist(getThreads(userId, teamId, wanted)));
+                dispatch(withRetry(getThreads(userId, teamId, wanted)));
             }
         }
         return result;
@@ -95,12 +95,12 @@ export const getThreads =
 
 /** Where replies are read apart: which threads the user follows goes with the channels that the user is in. */
 export const refreshThreads =
-    (patience?: Patience): Thunk =>
+    (retryPolicy?: RetryPolicy): Thunk =>
     (dispatch, getState) => {
         const state = getState();
         if (isCollapsedThreadsEnabled(state)) {
             const threads = getThreads(getCurrentUserId(state), getCurrentTeamId(state), {unread: false});
-            dispatch(insist(threads, patience));
+            dispatch(withRetry(threads, retryPolicy));
         }
     };
 
@@ -170,7 +170,7 @@ export const getThread =
     (userId: string, teamId: string, threadId: string, extended = false): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {
         const known = getStoredThread(getState(), threadId, true);
-        const result = await dispatch(serverCall(client => client.getUserThread(userId, teamId, threadId, extended)));
+        const result = await dispatch(callServer(client => client.getUserThread(userId, teamId, threadId, extended)));
         if (!result.data) {
             return result;
         }
@@ -188,7 +188,7 @@ export const handleAllMarkedRead = (teamId: string): ActionOf<'ALL_TEAM_THREADS_
 export const markAllThreadsInTeamRead =
     (userId: string, teamId: string): AsyncAction =>
     async dispatch => {
-        const {error} = await dispatch(serverCall(client => client.updateThreadsReadForUser(userId, teamId)));
+        const {error} = await dispatch(callServer(client => client.updateThreadsReadForUser(userId, teamId)));
         if (error) {
             return {error};
         }
@@ -202,7 +202,7 @@ export const setThreadFollow =
         const teamId = getThreadTeamId(getState(), threadId);
         const known = getStoredThread(getState(), threadId);
         const {error} = await dispatch(
-            serverCall(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
+            callServer(client => client.updateThreadFollowForUser(userId, teamId, threadId, following)),
         );
         if (error) {
             tell({text: 'mobile.failed_network_action.title', error});
@@ -221,7 +221,7 @@ export const updateThreadRead =
     async (dispatch, getState) => {
         const teamId = getThreadTeamId(getState(), threadId);
         const {error} = await dispatch(
-            serverCall(client => client.updateThreadReadForUser(userId, teamId, threadId, timestamp)),
+            callServer(client => client.updateThreadReadForUser(userId, teamId, threadId, timestamp)),
         );
         return error ? {error} : {data: true};
     };

@@ -1,4 +1,4 @@
-import {type AsyncAction, serverCall} from '@/actions/frame';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {UserCustomStatus, UserRecord} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 
@@ -7,38 +7,38 @@ function withStatus(user: UserRecord, customStatus?: string): UserRecord {
     return {...user, props: customStatus === undefined ? others : {...others, customStatus}};
 }
 
-/** Shows the status at once, and the previous one again when the server refuses. */
+/** Sets the custom status optimistically, and restores the previous one when the request fails. */
 export const setCustomStatus =
     (status: UserCustomStatus): AsyncAction =>
     async (dispatch, getState) => {
         const user = getCurrentUser(getState());
-        const told = JSON.stringify(status);
+        const customStatus = JSON.stringify(status);
         if (user) {
-            dispatch({type: 'RECEIVED_ME', data: withStatus(user, told)});
+            dispatch({type: 'RECEIVED_ME', data: withStatus(user, customStatus)});
         }
-        const {expires_at, ...lasting} = status;
+        const {expires_at, ...withoutExpiry} = status;
         const {error} = await dispatch(
-            serverCall(client => client.updateCustomStatus(expires_at ? status : (lasting as UserCustomStatus))),
+            callServer(client => client.updateCustomStatus(expires_at ? status : withoutExpiry)),
         );
         if (!error) {
             return {data: true};
         }
         const current = getCurrentUser(getState());
-        if (current?.props?.customStatus === told) {
+        if (current?.props?.customStatus === customStatus) {
             dispatch({type: 'RECEIVED_ME', data: withStatus(current, user?.props?.customStatus)});
         }
         return {error};
     };
 
-/** The status goes when the server tells everybody so. */
+/** The store is updated by the websocket event that follows. */
 export const unsetCustomStatus = (): AsyncAction => async dispatch => {
-    const {error} = await dispatch(serverCall(client => client.unsetCustomStatus()));
+    const {error} = await dispatch(callServer(client => client.unsetCustomStatus()));
     return error ? {error} : {data: true};
 };
 
 export const removeRecentCustomStatus =
     (status: UserCustomStatus): AsyncAction =>
     async dispatch => {
-        const {error} = await dispatch(serverCall(client => client.removeRecentCustomStatus(status)));
+        const {error} = await dispatch(callServer(client => client.removeRecentCustomStatus(status)));
         return error ? {error} : {data: true};
     };

@@ -3,7 +3,7 @@ import type {Action} from '@/store/actions';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** What removes the users whom the signed-in one may no longer see; nothing when the server doesn't say. */
+/** The actions that remove the users whom the signed-in user may no longer see. None when the request fails. */
 export async function notVisibleUsersActions(state: GlobalState, client: Client): Promise<Action[]> {
     try {
         const known = new Set([...(await client.getKnownUsers()), getCurrentUserId(state)]);

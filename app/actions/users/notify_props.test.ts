@@ -12,7 +12,7 @@ const chat = await startChat();
 
 const propsOf = (state: GlobalState) => getNotificationProps(getCurrentUser(state));
 
-test('quick changes build on each other, and a refused one is told and leaves the others', async () => {
+test('each change starts from the result of the one before, and a failed one is reported and undone', async () => {
     const ben = await chat.signIn('ben');
     const save = (push: string) => ben.dispatch(saveNotifyProps({push}));
     chat.controls.delay('PUT /users/me/patch', 30);
@@ -25,7 +25,7 @@ test('quick changes build on each other, and a refused one is told and leaves th
     expect(ben.told).toEqual([expect.objectContaining({title: 'mobile.notification_settings.save_failed_title'})]);
 });
 
-test('automatic replies end with another status, and can begin anew', async () => {
+test('a new status turns off automatic replies, and they can be turned on again', async () => {
     const ada = await chat.signIn('ada');
     await connect(ada);
     const user_id = getCurrentUserId(ada.getState());

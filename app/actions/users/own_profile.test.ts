@@ -7,7 +7,7 @@ import {autoUpdateTimezone} from './timezones';
 
 const chat = await startChat();
 
-test('a screen learns the id of what the server refuses', async () => {
+test("passes the server's error id to the callback", async () => {
     const ben = await chat.signIn('ben');
     await ben.until(state => getCurrentUser(state)?.timezone?.automaticTimezone);
     chat.controls.fail('PUT /users/me/patch', 400, 1, 'name.taken');
@@ -27,7 +27,7 @@ test.each([
     ['follows the device', zones('true', 'Europe/Rome'), {timezone: zones('true', 'Europe/Oslo')}],
     ['is there already', zones('true', 'Europe/Oslo'), undefined],
     ['chose a zone', zones('false', 'Europe/Rome'), undefined],
-])('a device comes to Oslo, and its user %s', async (_what, timezone, patch) => {
+])('the device moves to Oslo, and the user %s', async (_what, timezone, patch) => {
     const ben = await chat.signIn('ben');
     const own = {...getCurrentUser(ben.getState()), timezone};
     ben.dispatch({type: 'RECEIVED_ME', data: own as never});

@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, quietCall, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {roleNamesOf} from '@/model/roles/roles';
 import {serverErrorId} from '@/model/server_error';
@@ -25,7 +25,7 @@ export const updateMe =
         return result;
     };
 
-/** For screens that name a refusal by its id. */
+/** `updateMe` with callbacks. `onError` gets the server's error id as `id`. */
 export const updateUser =
     (
         user: Partial<UserRecord>,
@@ -45,13 +45,13 @@ export const updateUser =
 export const setDefaultProfileImage =
     (userId: string): AsyncAction =>
     async (dispatch, getState) => {
-        const {error} = await dispatch(serverCall(client => client.setDefaultProfileImage(userId), {signsOut: false}));
+        const {error} = await dispatch(callServer(client => client.setDefaultProfileImage(userId), {signsOut: false}));
         if (error) {
             return {error};
         }
         const user = getUser(getState(), userId);
         if (user) {
-            // The time stands in the picture's address, so that every place fetches the new one.
+            // The time is part of the picture's URL, so the new picture is loaded everywhere.
             dispatch({type: 'RECEIVED_PROFILE', data: {...user, last_picture_update: 0}});
         }
         return {data: true};
@@ -70,9 +70,9 @@ export const removeProfileImage =
         return result;
     };
 
-/** Learns what changed about the signed-in user elsewhere. */
+/** Reloads the signed-in user after a change on another device. */
 export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
-    const result = await dispatch(quietCall(client => client.getMe()));
+    const result = await dispatch(callServer(client => client.getMe(), {report: false}));
     if (result.data) {
         dispatch({type: 'RECEIVED_ME', data: result.data});
         dispatch(loadRolesIfNeeded(roleNamesOf([result.data])));
@@ -80,15 +80,14 @@ export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
     return result;
 };
 
-/** Shows the new picture everywhere at once, and the old one again when the server refuses it. */
+/** Shows the new picture optimistically, and the old one again when the upload fails. */
 export const uploadProfileImage =
     (userId: string, image: File, imageUri: string): AsyncAction =>
     async dispatch => {
         dispatch(setProfileImageUri(imageUri));
         const {name} = buildFileUploadData({uri: '', fileName: image.name});
-        const {error} = await dispatch(serverCall(client => client.uploadProfileImage(userId, image, name)));
+        const {error} = await dispatch(callServer(client => client.uploadProfileImage(userId, image, name)));
         if (!error) {
-            // From now on the picture has an address of its own.
             await dispatch(getMe());
         }
         dispatch(setProfileImageUri());

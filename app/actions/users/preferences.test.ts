@@ -1,6 +1,6 @@
 import {expect, it, vi} from 'vitest';
-import type {AsyncAction} from '@/actions/frame';
 import {doReconnect} from '@/actions/live/resync';
+import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {get} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';

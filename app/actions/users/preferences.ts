@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, quietCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {applyAndUndo, type Undo} from '@/actions/undo';
 import {keyOfPreference, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {Theme} from '@/model/themes/types';
@@ -67,7 +67,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
     const data = preferences.map(preference => ({...preference}));
     return applyAndUndo(
         {type: 'RECEIVED_PREFERENCES', data},
-        quietCall(client => client.savePreferences(userId, data).then(() => true as const)),
+        callServer(client => client.savePreferences(userId, data).then(() => true as const), {report: false}),
         restore(data),
     );
 }
@@ -75,7 +75,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
     applyAndUndo(
         {type: 'DELETED_PREFERENCES', data: preferences},
-        quietCall(client => client.deletePreferences(userId, preferences).then(() => true as const)),
+        callServer(client => client.deletePreferences(userId, preferences).then(() => true as const), {report: false}),
         restore(preferences),
     );
 

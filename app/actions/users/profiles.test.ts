@@ -19,7 +19,7 @@ const idOf = (name: string) => [...users.values()].find(({username}) => username
 const planning = [...channels.values()].find(({name}) => name === 'planning')?.id ?? '';
 const alpha = [...teams.values()].find(({name}) => name === 'alpha')?.id ?? '';
 
-test('lists tell who is where, and never replace what the app knows of its own user', async () => {
+test('lists update the members of channels, but never the record of the signed-in user', async () => {
     const ben = await chat.signIn('ben');
     await ben.until(state => getCurrentUser(state)?.timezone?.automaticTimezone);
     const own = {...getCurrentUser(ben.getState()), nickname: 'known here'};
@@ -30,9 +30,9 @@ test('lists tell who is where, and never replace what the app knows of its own u
     expect(known().profilesInChannel[planning]).toEqual(new Set(['ada', 'ben', 'gil'].map(idOf)));
     expect(known().profiles.get(idOf('gil'))?.username).toBe('gil');
 
-    await ben.dispatch(getProfilesNotInChannel(alpha, planning, false, 0));
+    await ben.dispatch(getProfilesNotInChannel({teamId: alpha, channelId: planning, groupConstrained: false}, 0));
     expect(known().profilesNotInChannel[planning]).toEqual(new Set([idOf('cleo')]));
-    await ben.dispatch(getProfilesNotInChannel(alpha, planning, true, 0));
+    await ben.dispatch(getProfilesNotInChannel({teamId: alpha, channelId: planning, groupConstrained: true}, 0));
     expect(known().profilesNotInChannel[planning]).toEqual(new Set());
 
     await ben.dispatch(autocompleteUsers('c', alpha, planning));
@@ -40,7 +40,7 @@ test('lists tell who is where, and never replace what the app knows of its own u
     expect(getCurrentUser(ben.getState())?.nickname).toBe('known here');
 });
 
-test('only users who are not known are fetched', async () => {
+test('loads only users who are not in the store', async () => {
     const ben = await chat.signIn('ben');
     const fetch = vi.spyOn(ben.client, 'getProfilesByIds');
     const [known, unknown] = [idOf('ben'), idOf('ada')];
@@ -49,7 +49,7 @@ test('only users who are not known are fetched', async () => {
     expect(fetch.mock.calls).toEqual([[[unknown], {}]]);
 });
 
-test('a device whose clock is fast learns what changed in users while it was out of touch', async () => {
+test('loads users who changed while offline, also when the clock of the device is fast', async () => {
     const ada = await chat.signIn('ada');
     ada.client.surroundings.now = () => Date.now() + 600_000;
     await ada.dispatch(getProfiles());

@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc, serverCall} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import type {Client} from '@/client/client';
 import type {Query} from '@/client/query';
@@ -18,14 +18,14 @@ type UserList =
     | {type: 'RECEIVED_PROFILES_LIST_WITHOUT_TEAM'}
     | {type: `RECEIVED_PROFILES_LIST_${'NOT_' | ''}IN_${'TEAM' | 'CHANNEL'}${'_AND_REPLACE' | ''}`; id: string};
 
-/** The list of a team or channel, if one is given. */
+/** The list of a team or channel, or none without an id. */
 const listOf = (type: Extract<UserList, {id: string}>['type'], id?: string): UserList[] => (id ? [{type, id}] : []);
 
 /**
- * Stores users, and on which lists they stand. Lists show the signed-in user as others do, which must not replace what
- * the app knows of its own user.
+ * The actions that store users and the lists they belong to. Lists hold the public profile of the signed-in user, which
+ * must not replace the user's own record.
  */
-const received = (state: GlobalState, users: UserRecord[], ...lists: UserList[]): Action[] => [
+const toActions = (state: GlobalState, users: UserRecord[], ...lists: UserList[]): Action[] => [
     ...lists.map(list => ({...list, data: users}) as Action),
     {type: 'RECEIVED_PROFILES_LIST', data: users.filter(({id}) => id !== getCurrentUserId(state))},
 ];
@@ -33,9 +33,9 @@ const received = (state: GlobalState, users: UserRecord[], ...lists: UserList[])
 const fetchList =
     (call: (client: Client) => Promise<UserRecord[]>, ...lists: UserList[]): AsyncAction<UserRecord[]> =>
     async (dispatch, getState) => {
-        const result = await dispatch(serverCall(call));
+        const result = await dispatch(callServer(call));
         if (result.data) {
-            dispatch(batchActions(received(getState(), result.data, ...lists)));
+            dispatch(batchActions(toActions(getState(), result.data, ...lists)));
         }
         return result;
     };
@@ -52,12 +52,10 @@ export const getProfilesByUsernames = (usernames: string[]) =>
 export const getProfilesInTeam = (
     teamId: string,
     page: number,
-    perPage = PROFILE_CHUNK_SIZE,
-    sort = '',
-    options: Query = {},
+    {perPage = PROFILE_CHUNK_SIZE, ...options}: Query & {perPage?: number; sort?: string} = {},
 ) =>
     fetchList(
-        client => client.getProfilesInTeam(teamId, page, perPage, sort, options),
+        client => client.getProfilesInTeam(teamId, {...options, page, per_page: perPage}),
         ...listOf('RECEIVED_PROFILES_LIST_IN_TEAM', teamId),
     );
 
@@ -67,16 +65,19 @@ export const getProfilesInChannel = (channelId: string, page: number, perPage = 
         ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', channelId),
     );
 
-/** Of a channel that follows groups, the server tells at once who all may be added. */
+/** In a group-constrained channel, the server returns all users who can be added at once. */
 export const getProfilesNotInChannel = (
-    teamId: string,
-    channelId: string,
-    groupConstrained: boolean,
+    {teamId, channelId, groupConstrained}: {teamId: string; channelId: string; groupConstrained: boolean},
     page: number,
     perPage = PROFILE_CHUNK_SIZE,
 ) =>
     fetchList(
-        client => client.getProfilesNotInChannel(teamId, channelId, groupConstrained, page, perPage),
+        client =>
+            client.getProfilesNotInChannel(
+                {team_id: teamId, channel_id: channelId, group_constrained: groupConstrained},
+                page,
+                perPage,
+            ),
         ...listOf(`RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL${groupConstrained ? '_AND_REPLACE' : ''}`, channelId),
     );
 
@@ -118,12 +119,12 @@ export const searchProfiles = (term: string, options: SearchOptions = {}) =>
 export const getProfilesInGroupChannels =
     (channelIds: string[]): AsyncAction<Record<string, UserRecord[]>> =>
     async (dispatch, getState) => {
-        const asked = channelIds.slice(0, MAX_GROUP_CHANNELS_FOR_PROFILES);
-        const result = await dispatch(serverCall(client => client.getProfilesInGroupChannels(asked)));
+        const ids = channelIds.slice(0, MAX_GROUP_CHANNELS_FOR_PROFILES);
+        const result = await dispatch(callServer(client => client.getProfilesInGroupChannels(ids)));
         if (result.data) {
             const lists = Object.entries(result.data);
             const actions = lists.flatMap(([id, users]) =>
-                received(getState(), users, ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', id)),
+                toActions(getState(), users, ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', id)),
             );
             dispatch(batchActions(actions));
         }
@@ -140,7 +141,7 @@ export const autocompleteUsers =
     async (dispatch, getState) => {
         dispatch({type: 'AUTOCOMPLETE_USERS_REQUEST'});
         const result = await dispatch(
-            serverCall(client => client.autocompleteUsers(term, teamId, channelId, options), {
+            callServer(client => client.autocompleteUsers(term, teamId, channelId, options), {
                 onFailure: 'AUTOCOMPLETE_USERS_FAILURE',
             }),
         );
@@ -151,8 +152,8 @@ export const autocompleteUsers =
             const outOfChannel = listOf('RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL', channelId);
             dispatch(
                 batchActions([
-                    ...received(getState(), users, ...inTeam, ...inChannel),
-                    ...received(getState(), others, ...inTeam, ...outOfChannel),
+                    ...toActions(getState(), users, ...inTeam, ...inChannel),
+                    ...toActions(getState(), others, ...inTeam, ...outOfChannel),
                     {type: 'AUTOCOMPLETE_USERS_SUCCESS'},
                 ]),
             );
@@ -179,7 +180,7 @@ export const getMissingProfilesByUsernames =
         return missing.length ? dispatch(getProfilesByUsernames(missing)) : {data: []};
     };
 
-/** Fetches what changed in the known users while the app was out of touch. */
+/** Loads the stored users who have changed since the connection was lost. */
 export const checkForModifiedUsers = (): AsyncAction<UserRecord[]> => (dispatch, getState) => {
     const state = getState();
     return dispatch(getProfilesByIds(getUsers(state).keys(), {since: state.websocket.lastDisconnectAt}));
@@ -210,7 +211,7 @@ export const createUser = (user: Partial<UserRecord>, token?: string, inviteId?:
 export const loadBot = (userId: string) =>
     bindClientFunc<BotRecord>({clientFunc: client => client.getBot(userId), onSuccess: 'RECEIVED_BOT_ACCOUNT'});
 
-/** The organisation that a shared user comes from. */
+/** Loads the organisation of a user from another server. */
 export const getRemoteClusterInfo = (remoteId: string) =>
     bindClientFunc<RemoteClusterRecord>({
         clientFunc: client => client.getRemoteClusterInfo(remoteId),

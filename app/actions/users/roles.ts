@@ -1,4 +1,4 @@
-import {type AsyncAction, bindClientFunc} from '@/actions/frame';
+import {type AsyncAction, bindClientFunc} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
 import {getRoles} from '@/store/selectors/users/roles';
@@ -13,7 +13,7 @@ export const getRolesByNames = (names: string[]) =>
 export const getMissingRoles = (state: GlobalState, names: Iterable<string>): string[] =>
     [...names].filter(name => name.trim() && !getRoles(state)[name]);
 
-/** Fetches the roles that the store lacks. */
+/** Loads the roles that are not in the store yet. */
 export const loadRolesIfNeeded =
     (names: Iterable<string>): AsyncAction<RoleRecord[] | Record<string, RoleRecord>> =>
     async (dispatch, getState) => {

@@ -18,7 +18,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-test('pictures that appear together cause one request, each app its own', async () => {
+test('batches the status requests of many pictures, separately for each app', async () => {
     const [ada, ben] = [await chat.signIn('ada'), await chat.signIn('ben')];
     const [a = '', b = '', c = ''] = chat.chat.db.users.keys();
     const asked = [ada, ben].map(app => vi.spyOn(app.client, 'getStatusesByIds'));
@@ -33,7 +33,7 @@ test('pictures that appear together cause one request, each app its own', async 
     expect(asked.map(({mock}) => mock.calls)).toEqual([[[[a, b]], [[c]]], [[[c]]]]);
 });
 
-test('a picture gets its status although the first answer got lost', async () => {
+test('repeats a status request whose response got lost', async () => {
     const ada = await chat.signIn('ada');
     const [, ben = ''] = chat.chat.db.users.keys();
     chat.controls.breakOff('POST /users/status/ids');
@@ -41,7 +41,7 @@ test('a picture gets its status although the first answer got lost', async () =>
     await ada.until(state => state.entities.users.statuses.has(ben));
 });
 
-test('known statuses are asked for again and again, by one timer', async () => {
+test('polls stored statuses with a single timer', async () => {
     const ada = await chat.signIn('ada');
     const ask = vi.spyOn(ada.client, 'getStatusesByIds');
     vi.useFakeTimers({toFake: ['setInterval', 'clearInterval']});
@@ -57,7 +57,7 @@ test('known statuses are asked for again and again, by one timer', async () => {
     expect(ask).toHaveBeenCalledTimes(2);
 });
 
-test('the status that the user chose last holds, whatever was asked or chosen before', async () => {
+test('keeps the last chosen status when earlier requests end later', async () => {
     const ada = await chat.signIn('ada');
     const id = getCurrentUserId(ada.getState());
     const choose = (status: string) => ada.dispatch(setStatus({user_id: id, status}));

@@ -1,5 +1,5 @@
-import {type AsyncAction, bindClientFunc, insist, serverCall} from '@/actions/frame';
 import {inTurn} from '@/actions/in_turn';
+import {type AsyncAction, bindClientFunc, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {General} from '@/model/general';
 import type {UserStatusRecord} from '@/model/users/types';
@@ -9,17 +9,17 @@ import {getStatusForUserId, getUserStatuses} from '@/store/selectors/users/users
 import type {AppDispatch, Thunk} from '@/store/store';
 import {debounce} from '@/utils/debounce';
 
-const BATCH_WAIT = 20;
+const BATCH_WAIT_MS = 20;
 
-/** Leaves those alone whose status has changed while the answer was on its way. */
+/** Skips users whose status has changed in the store during the request. */
 export const getStatusesByIds =
     (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
     async (dispatch, getState) => {
-        const asked = getUserStatuses(getState());
-        const result = await dispatch(serverCall(client => client.getStatusesByIds(userIds)));
+        const before = getUserStatuses(getState());
+        const result = await dispatch(callServer(client => client.getStatusesByIds(userIds)));
         if (result.data) {
-            const known = getUserStatuses(getState());
-            const data = result.data.filter(({user_id: id}) => known.get(id) === asked.get(id));
+            const current = getUserStatuses(getState());
+            const data = result.data.filter(({user_id: id}) => current.get(id) === before.get(id));
             dispatch({type: 'RECEIVED_STATUSES', data});
         }
         return result;
@@ -31,27 +31,27 @@ export const getStatus = (userId: string) =>
         onSuccess: 'RECEIVED_STATUS',
     });
 
-/** Nobody asks a second time for a status that is not known yet. */
-const getFirstStatuses =
+/** Retries until the server answers: only known statuses are polled, so nothing else would request these again. */
+const loadNewStatuses =
     (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
     (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
         const isWanted = () => getCurrentUserId(getState()) === userId;
-        return dispatch(insist(getStatusesByIds(userIds), untilAnswered(isWanted)));
+        return dispatch(withRetry(getStatusesByIds(userIds), untilAnswered(isWanted)));
     };
 
 const batchOf = perServices(() => {
     const userIds = new Set<string>();
     const fetch = debounce(
-        (dispatch: AppDispatch) => dispatch(getFirstStatuses([...userIds])),
-        BATCH_WAIT,
+        (dispatch: AppDispatch) => dispatch(loadNewStatuses([...userIds])),
+        BATCH_WAIT_MS,
         false,
         () => userIds.clear(),
     );
     return {userIds, fetch};
 });
 
-/** For the pictures of a list, which ask one by one: the server is asked once for all of them. */
+/** Batches the requests of many profile pictures into one. */
 export const getStatusesByIdsBatchedDebounced =
     (userId: string): Thunk =>
     (dispatch, _getState, services) => {
@@ -62,7 +62,7 @@ export const getStatusesByIdsBatchedDebounced =
 
 const pollOf = perServices(() => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
 
-/** Keeps every status that the store knows up to date. */
+/** Polls all stored statuses. */
 export const startPeriodicStatusUpdates =
     (immediate = false): AsyncAction =>
     async (dispatch, getState, services) => {
@@ -92,7 +92,7 @@ export const setStatus =
         const {error} = await dispatch(
             inTurn(
                 'status',
-                serverCall(client => client.updateStatus(status)),
+                callServer(client => client.updateStatus(status)),
             ),
         );
         if (error) {
@@ -102,7 +102,7 @@ export const setStatus =
         return {data: status};
     };
 
-/** For a lost connection: the others see the user offline too. */
+/** After a lost connection, other users see this user offline as well. */
 export const setCurrentUserStatusOffline = (): Thunk => (dispatch, getState) => {
     const userId = getCurrentUserId(getState());
     if (getStatusForUserId(getState(), userId) !== General.OFFLINE) {

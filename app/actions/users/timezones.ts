@@ -1,10 +1,10 @@
-import {bindClientFunc} from '@/actions/frame';
+import {bindClientFunc} from '@/actions/server_call';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUserTimezone} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {updateMe} from './own_profile';
 
-/** Takes the user's times along when the device travels, unless the user chose a zone. */
+/** Saves the device's time zone for users with an automatic time zone. */
 export const autoUpdateTimezone =
     (deviceZone: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -5,14 +5,12 @@ import {FieldNotes} from '@/components/kit/fields/field_notes';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
-import {displayUsername} from '@/model/users/users';
 import {ViewTypes} from '@/model/views';
 import {goToScreen} from '@/navigation/helpers';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
-import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
-import {getUser} from '@/store/selectors/users/users';
+import {getDisplayName} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
@@ -42,7 +40,7 @@ function getName(state: GlobalState, dataSource: string | undefined, {text, valu
         return text;
     }
     if (dataSource === ViewTypes.DATA_SOURCE_USERS) {
-        return displayUsername(getUser(state, value), getTeammateNameDisplaySetting(state));
+        return getDisplayName(state, value);
     }
     return dataSource === ViewTypes.DATA_SOURCE_CHANNELS ? getChannel(state, value)?.display_name : undefined;
 }

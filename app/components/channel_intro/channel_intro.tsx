@@ -7,7 +7,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isDefault, isDirectChannel, isGroupChannel, isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {openProfile} from '@/navigation/open/open_profile';
@@ -61,7 +61,7 @@ function Conversation({channel}: {channel: ChannelView}) {
                     <button key={member.id} type="button" className={styles.name} onClick={() => open(member.id)}>
                         {nameOf(member)}
                         <BotTag show={member.is_bot === true} />
-                        <GuestTag show={isGuest(member)} />
+                        <GuestTag show={isGuestUser(member)} />
                         {index < members.length - 1 && ', '}
                     </button>
                 ))}

@@ -3,10 +3,8 @@ import {RelativeTimeText} from '@/components/text/relative_time_text';
 import {formatDuration} from '@/i18n/format_duration';
 import {useLocale} from '@/i18n/locale_provider';
 import type {PostRecord} from '@/model/posts/types';
-import {displayUsername} from '@/model/users/users';
 import {useSelector} from '@/store/react';
-import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
-import {getUser} from '@/store/selectors/users/users';
+import {getDisplayName} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
 import styles from './call_message.module.css';
 import {PostTime} from './post_time';
@@ -20,9 +18,7 @@ interface Props {
 /** Tells of a voice call in the channel, and leads into it while it lasts. */
 export function CallMessage({post, onJoin}: Props) {
     const locale = useLocale();
-    const starter = useSelector(state =>
-        displayUsername(getUser(state, post.user_id), getTeammateNameDisplaySetting(state)),
-    );
+    const starter = useSelector(state => getDisplayName(state, post.user_id));
     const isInCall = useSelector(state => state.entities.calls.joined === post.channel_id);
     const [start, end] = [Number(post.props.start_at), Number(post.props.end_at)];
     return (

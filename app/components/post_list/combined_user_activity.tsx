@@ -1,4 +1,4 @@
-import {memo, useEffect, useMemo, useState} from 'react';
+import {memo, useEffect, useState} from 'react';
 import {getMissingProfilesByIds, getMissingProfilesByUsernames} from '@/actions/users/profiles';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
@@ -13,7 +13,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {showsJoinLeave} from '@/store/selectors/posts/join_leave';
 import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
-import {makeGetUsernames} from '@/store/selectors/users/users';
+import {getUsernamesByUserId} from '@/store/selectors/users/profiles';
 import {sameFields} from '@/utils/records';
 import {type ActivitySentence, getActivitySentences} from './activity_sentences';
 import styles from './combined_user_activity.module.css';
@@ -37,8 +37,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const activity = post.props.user_activity as UserActivity;
     const user = useSelector(getCurrentUser);
     const showJoinLeave = useSelector(showsJoinLeave);
-    const selectUsernames = useMemo(() => makeGetUsernames(activity.allUserIds), [activity]);
-    const usernames = useSelector(selectUsernames, sameFields);
+    const usernames = useSelector(state => getUsernamesByUserId(state, activity.allUserIds), sameFields);
     useEffect(() => {
         if (activity.allUserIds.length) {
             dispatch(getMissingProfilesByIds(activity.allUserIds));

@@ -1,6 +1,6 @@
 import {useEffect} from 'react';
 import {handleGotoLocation} from '@/actions/integrations/follow_link';
-import {setDeepLinkURL} from '@/actions/session/restart';
+import {setDeepLinkURL} from '@/actions/session/app_state';
 import {tell} from '@/alerts/alerts';
 import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';

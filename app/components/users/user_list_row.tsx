@@ -3,7 +3,7 @@ import {ChannelIcon} from '@/components/channels/channel_icon';
 import {SelectableRow, type SelectableRowProps} from '@/components/kit/rows/selectable_row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {IntlText} from '@/components/text/intl_text';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import {displayUsername, isShared} from '@/model/users/users';
 import {useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -36,7 +36,7 @@ export const UserListRow = memo(function UserListRow({id, onPress, testID = '', 
                         {isMyUser ? <IntlText id="mobile.more_dms.you" values={{username}} /> : `@${username}`}
                     </span>
                     {user.is_bot && <BotTag />}
-                    {isGuest(user) && <GuestTag />}
+                    {isGuestUser(user) && <GuestTag />}
                 </span>
                 {displayName !== username && <small className="line">{displayName}</small>}
                 {user.delete_at > 0 && (

@@ -9,12 +9,10 @@ export interface RoleRecord {
     permissions: string[];
 }
 
-export const isInRole = (roles: string | undefined, role: string): boolean => rolesIncludePermission(roles ?? '', role);
+export const isGuestUser = (user: UserRecord | null | undefined): boolean =>
+    rolesIncludePermission(user?.roles ?? '', General.SYSTEM_GUEST_ROLE);
 
-export const isGuest = (user: UserRecord | null | undefined): boolean =>
-    isInRole(user?.roles, General.SYSTEM_GUEST_ROLE);
-
-/** The names of all the roles that some users or memberships have, each once. */
+/** Collects the role names of users or memberships, without duplicates. */
 export const roleNamesOf = (holders: ReadonlyArray<{roles: string}>): string[] => [
     ...new Set(holders.flatMap(({roles}) => roles.split(' ').filter(Boolean))),
 ];

@@ -1,10 +1,11 @@
 import {General} from '@/model/general';
 import {collator} from '@/utils/collation';
+import {byId, putAll} from '@/utils/records';
 import type {TeamRecord} from './types';
 
 type Compare = (a: TeamRecord, b: TeamRecord) => number;
 
-/** By display name; teams of the same display name by the name in their address. */
+/** Sorts by display name, and by the name in the URL where the display names are the same. */
 export function sortTeamsWithLocale(locale: string = General.DEFAULT_LOCALE): Compare {
     const {compare} = collator(locale);
     return (a, b) =>
@@ -13,10 +14,12 @@ export function sortTeamsWithLocale(locale: string = General.DEFAULT_LOCALE): Co
             : compare(a.display_name.toLowerCase(), b.display_name.toLowerCase());
 }
 
-/** The teams that the user put in order come first; the order is a list of ids with commas between them. */
+/** Sorts the teams of `order`, a comma-separated list of ids, before all others. */
 export function sortTeamsByUserPreference(teams: readonly TeamRecord[], locale?: string, order = ''): TeamRecord[] {
     const ids = order.split(',').filter(Boolean);
     const place = ({id}: TeamRecord) => (ids.includes(id) ? ids.indexOf(id) : ids.length);
     const byName = sortTeamsWithLocale(locale);
     return teams.toSorted((a, b) => place(a) - place(b) || byName(a, b));
 }
+
+export const teamListToMap = (teams: TeamRecord[]): Record<string, TeamRecord> => putAll({}, teams, byId);

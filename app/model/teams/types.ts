@@ -1,10 +1,10 @@
 export interface TeamRecord {
     id: string;
-    /** The team's name in addresses. */
+    /** The team's name in URLs. */
     name: string;
     display_name: string;
     description?: string;
-    /** "O" open, "I" by invitation. */
+    /** "O" for open, "I" for invite-only. */
     type: string;
     allow_open_invite: boolean;
     create_at?: number;
@@ -22,7 +22,7 @@ export interface UnreadFields {
     mention_count_root: number;
 }
 
-/** The unread fields are there on the signed-in user's own memberships, and count what is unread. */
+/** Only the signed-in user's own memberships carry the unread counts. */
 export interface TeamMemberRecord extends Partial<UnreadFields> {
     team_id: string;
     user_id: string;

@@ -23,7 +23,7 @@ it.each([
     expect(describeExpiry(at(expiry), now, ZONE, options)).toEqual(texts);
 });
 
-it('tells the sixth day from the seventh across a change of clocks', () => {
+it('counts days correctly when daylight saving time begins', () => {
     const saturday = at('2023-11-04T20:00');
     expect(describeExpiry(at('2023-11-10T23:59:59.999'), saturday, ZONE).day).toBe('dddd');
     expect(describeExpiry(at('2023-11-11T00:00'), saturday, ZONE).day).toBe('MMM DD');

@@ -14,10 +14,10 @@ interface ExpiryTexts {
 
 const DAY = 24 * 60 * 60 * 1000;
 
-/** Swedes write a date as "2023-12-28". */
+/** The Swedish date format is the ISO one: "2023-12-28". */
 const dateIn = perKey(zone => new Intl.DateTimeFormat('sv', {timeZone: knownZone(zone)}));
 
-/** Counts calendar days, which are not all of one length. */
+/** Numbers the calendar days of a zone. With daylight saving time, not every day has 24 hours. */
 const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;
 
 const yearOf = (day: number): number => new Date(day * DAY).getUTCFullYear();
@@ -32,7 +32,7 @@ function nameDay(day: number, today: number): ExpiryTexts['day'] {
     return day <= today + 6 ? 'dddd' : 'MMM DD';
 }
 
-/** How to say in the reader's zone when a custom status ends. */
+/** Chooses the texts for the end of a custom status, in the reader's time zone. */
 export function describeExpiry(
     expiry: number,
     now: number,

@@ -1,6 +1,6 @@
 import type {UserNotifyProps, UserRecord} from './types';
 
-/** What a user without settings of their own is told of. */
+/** The user's notification settings, or the defaults. */
 export function getNotificationProps(user?: Partial<UserRecord> | null): UserNotifyProps {
     if (user?.notify_props) {
         return user.notify_props;

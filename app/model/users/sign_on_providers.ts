@@ -5,9 +5,9 @@ import {isMinimumServerVersion} from '@/utils/version';
 export type SsoType = keyof Pick<typeof ViewTypes, 'GITLAB' | 'GOOGLE' | 'OFFICE365' | 'OPENID' | 'SAML'>;
 
 interface Provider {
-    /** The server's setting that offers it. */
+    /** The server setting that enables it. */
     setting: string;
-    /** Where the sign-on begins on the server, and the path of the page with which it ends. */
+    /** Paths of the server's page that starts the sign-on and of the one that ends it. */
     entryPath: string;
     completionPath: string;
 }
@@ -26,7 +26,7 @@ export const providers: Record<SsoType, Provider> = {
     SAML: {setting: 'EnableSaml', entryPath: '/login/sso/saml?action=mobile', completionPath: '/login/sso/saml'},
 };
 
-/** Servers offered OpenID before apps could use it. */
+/** Older servers offer OpenID to browsers only. */
 const isUsable = (type: SsoType, {Version}: ClientConfig) =>
     type !== 'OPENID' || isMinimumServerVersion(Version, 5, 33);
 

@@ -6,7 +6,7 @@ export interface UserRecord {
     nickname: string;
     email: string;
     position: string;
-    /** Names separated by single spaces. */
+    /** Role names separated by single spaces. */
     roles: string;
     locale: string;
     is_bot?: boolean;
@@ -17,7 +17,7 @@ export interface UserRecord {
     update_at: number;
     delete_at: number;
     last_picture_update?: number;
-    /** Set for a user of a connected remote server. */
+    /** Set for a user of another, connected server. */
     remote_id?: string;
     terms_of_service_id?: string;
     terms_of_service_create_at?: number;
@@ -34,7 +34,7 @@ export interface UserTimezone {
 }
 
 export interface UserNotifyProps {
-    /** Further words that mention the user, separated by commas. */
+    /** Additional words that mention the user, separated by commas. */
     mention_keys?: string;
     first_name?: string;
     channel?: string;
@@ -78,6 +78,16 @@ export interface SessionRecord {
     props?: Record<string, string>;
 }
 
+/** A personal access token. Only the answer that creates it carries `token`, the secret itself. */
+export interface UserAccessTokenRecord {
+    id: string;
+    is_active: boolean;
+    description?: string;
+    user_id?: string;
+    token?: string;
+}
+
+/** A word that mentions the user in a message. */
 export interface MentionKey {
     key: string;
     caseSensitive?: boolean;

@@ -3,20 +3,20 @@ import type {UserRecord} from './types';
 import {filterProfilesMatchingTerm, sortByUsername} from './users';
 
 interface UserSection {
-    /** Its header. */
+    /** The first letter of the usernames, shown as the header. */
     id: string;
     data: UserRecord[];
 }
 
-/** Users by the first letter of their names, as in an address book. */
+/** Groups users by the first letter of their usernames. */
 export function createProfilesSections(users: readonly UserRecord[]): UserSection[] {
     const sections = groupBy(users.toSorted(sortByUsername), ({username}) => username.charAt(0).toUpperCase());
     return Array.from(sections, ([id, data]) => ({id, data}));
 }
 
-/** Those that match a term; who is called so comes before those with another name or an address that matches. */
+/** Finds users by a search term. Users whose username starts with it come first. */
 export function findUsers(users: readonly UserRecord[], term: string): UserRecord[] {
     const found = filterProfilesMatchingTerm(users, term);
-    const isCalledSo = ({username}: UserRecord) => username.startsWith(term);
-    return [...found.filter(isCalledSo), ...found.filter(user => !isCalledSo(user))];
+    const isUsernameMatch = ({username}: UserRecord) => username.startsWith(term);
+    return [...found.filter(isUsernameMatch), ...found.filter(user => !isUsernameMatch(user))];
 }

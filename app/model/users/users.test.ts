@@ -22,11 +22,11 @@ it.each([
     expect(displayUsername({...ann, ...fields}, setting)).toBe(name);
 });
 
-it('calls an unknown user someone, where a name is needed', () => {
+it('uses a fallback name for an unknown user', () => {
     expect([displayUsername(undefined), displayUsername(undefined, 'username', false)]).toEqual(['Someone', '']);
 });
 
-it('splits a name into what it can be found by', () => {
+it('splits a name into searchable texts', () => {
     expect(getSuggestionsSplitByMultiple('a.b-c', ['.', '-', '_'])).toEqual(['a.b-c', '.b-c', 'b-c', '-c', 'c']);
 });
 

@@ -1,6 +1,7 @@
 import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
 import {localizeMessage} from '@/utils/localize';
+import {byId, putAll} from '@/utils/records';
 import type {Table} from '@/utils/table';
 import type {UserRecord} from './types';
 
@@ -27,20 +28,28 @@ export function displayUsername(
     return name.trim() ? name : user.username;
 }
 
+/** Whether a user's or member's `roles` text names the role. */
 export const rolesIncludePermission = (roles: string, name: string): boolean => roles.split(' ').includes(name);
 
 const hasRole = (name: string) => (roles: string) => rolesIncludePermission(roles, name);
 
 export const isSystemAdmin = hasRole(General.SYSTEM_ADMIN_ROLE);
 export const isTeamAdmin = hasRole(General.TEAM_ADMIN_ROLE);
+export const isChannelAdmin = hasRole(General.CHANNEL_ADMIN_ROLE);
 export const isGuest = hasRole(General.SYSTEM_GUEST_ROLE);
+export const hasPostAllRole = hasRole(General.SYSTEM_POST_ALL_ROLE);
+export const hasPostAllPublicRole = hasRole(General.SYSTEM_POST_ALL_PUBLIC_ROLE);
+export const hasUserAccessTokenRole = hasRole(General.SYSTEM_USER_ACCESS_TOKEN_ROLE);
 export const isAdmin = (roles: string): boolean => isSystemAdmin(roles) || isTeamAdmin(roles);
 
 export const isShared = (user: UserRecord): boolean => Boolean(user.remote_id);
 
 export const sortByUsername = (a: UserRecord, b: UserRecord): number => a.username.localeCompare(b.username);
 
-/** The texts that a term can be found by: "a.b" by "a.b", ".b" and "b". Words apart are found by each word on. */
+/**
+ * The texts that a search can match: "a.b" split at "." gives "a.b", ".b" and "b". A space is not part of a word, so "a b"
+ * split at " " gives "a b" and "b".
+ */
 export function getSuggestionsSplitBy(term: string, separator: string): string[] {
     const pieces = term.split(separator);
     const tails = pieces.map((_piece, index) => pieces.slice(index).join(separator));
@@ -53,7 +62,7 @@ export const getSuggestionsSplitByMultiple = (term: string, separators: readonly
 
 const searchTexts = new WeakMap<UserRecord, string[]>();
 
-/** What a user is found by, in lower case. Kept beside the record, for a list is searched again at each keystroke. */
+/** The lower-case texts that a search matches. Cached by record, as a list is searched again at each keystroke. */
 function searchTextsOf(user: UserRecord): string[] {
     let texts = searchTexts.get(user);
     if (!texts) {
@@ -82,11 +91,26 @@ export function filterProfilesMatchingTerm(
     );
 }
 
-/** Names come from what people write, so the index has no inherited names such as "constructor". */
-export const indexByUsername = weakMapMemoize((users: Table<UserRecord>): Record<string, UserRecord> => {
-    const index = Object.create(null);
-    for (const user of users.values()) {
-        index[user.username] = user;
+/** Names come from user input, so the index has no prototype: "constructor" must not be found in it. */
+const indexBy = (field: 'username' | 'email') =>
+    weakMapMemoize((users: Table<UserRecord>): Record<string, UserRecord> => {
+        const index = Object.create(null);
+        for (const user of users.values()) {
+            index[user[field]] = user;
+        }
+        return index;
+    });
+
+export const indexByUsername = indexBy('username');
+export const indexByEmail = indexBy('email');
+
+export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord> => putAll({}, users, byId);
+
+/** Removes the user's last entry from the given list itself. */
+export function removeUserFromList(userId: string, users: UserRecord[]): UserRecord[] {
+    const index = users.findLastIndex(user => user.id === userId);
+    if (index >= 0) {
+        users.splice(index, 1);
     }
-    return index;
-});
+    return users;
+}

@@ -37,7 +37,7 @@ export function ChannelAddMembers() {
         run: userId => addChannelMember(channelId, userId),
     });
     const list = usePagedSearch<UserRecord>({
-        fetchPage: page => dispatch(getProfilesNotInChannel(teamId, channelId, groupConstrained, page)),
+        fetchPage: page => dispatch(getProfilesNotInChannel({teamId, channelId, groupConstrained}, page)),
         search: term =>
             dispatch(
                 searchProfiles(term.toLowerCase(), {

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import type {ActionResult, AsyncAction} from '@/actions/frame';
+import type {ActionResult, AsyncAction} from '@/actions/server_call';
 import {useIsOpen} from '@/hooks/use_is_open';
 import {useText} from '@/i18n/use_text';
 import {failureText} from '@/model/failure_text';

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react';
-import {insist} from '@/actions/frame';
 import {connection} from '@/actions/server/device';
+import {withRetry} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {enterFirstTeam} from '@/actions/teams/select_team';
@@ -10,7 +10,7 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch} from '@/store/react';
-import type {Patience} from '@/utils/retry';
+import type {RetryPolicy} from '@/utils/retry';
 
 /** Stands in place of the channels while nobody knows the user's teams, and gives way to them once the server answers. */
 export function ErrorTeamsList() {
@@ -24,8 +24,8 @@ export function ErrorTeamsList() {
         }
     });
 
-    const load = async (patience: Patience) => {
-        const {data} = await dispatch(insist(loadMe(), patience));
+    const load = async (retryPolicy: RetryPolicy) => {
+        const {data} = await dispatch(withRetry(loadMe(), retryPolicy));
         if (data) {
             dispatch(connection(true));
             await dispatch(enterFirstTeam());

@@ -1,4 +1,4 @@
-import {clearCookiesAndWebData} from '@/actions/session/forget_user';
+import {clearCookiesAndWebData} from '@/actions/session/remove_user_data';
 import {google, seal} from '@/components/icons/early_outlines';
 import {Pictogram} from '@/components/icons/pictogram';
 import {SignInButton} from '@/components/sign_in/sign_in_button';

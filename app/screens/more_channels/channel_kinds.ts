@@ -1,5 +1,5 @@
 import {getArchivedChannels, getChannels, getSharedChannels} from '@/actions/channels/browse_channels';
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import type {MessageId} from '@/i18n/messages';
 import type {ChannelRecord} from '@/model/channels/types';
 import {

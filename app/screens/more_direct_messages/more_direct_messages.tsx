@@ -12,7 +12,7 @@ import {useText} from '@/i18n/use_text';
 import {getGroupDisplayNameFromUserIds} from '@/model/channels/channel_names';
 import {AppEventEmitter} from '@/model/events';
 import {General} from '@/model/general';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {setButtons} from '@/navigation/helpers';
@@ -39,7 +39,7 @@ export function MoreDirectMessages() {
     const teamId = useSelector(getCurrentTeamId);
     const myId = useSelector(getCurrentUserId);
     const reachesEverybody = useSelector(isAnybodyWithinReach);
-    const amGuest = isGuest(useSelector(getCurrentUser));
+    const amGuest = isGuestUser(useSelector(getCurrentUser));
     const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
     const [starting, setStarting] = useState(false);
 

@@ -1,7 +1,7 @@
 import {useCallback, useEffect, useState} from 'react';
-import type {AsyncAction} from '@/actions/frame';
 import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
 import {clearSearch, getRecentMentions} from '@/actions/search/search_posts';
+import type {AsyncAction} from '@/actions/server_call';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';

@@ -5,7 +5,7 @@ import {clearSearch, removeSearchTerms, searchPostsWithParams} from '@/actions/s
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
 import type {RecentSearch} from '@/model/search';
-import {getUtcOffset} from '@/model/users/timezone';
+import {getUtcOffsetForTimeZone} from '@/model/users/timezone';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -71,7 +71,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                 searchPostsWithParams(teamId, {
                     terms,
                     is_or_search: isOrSearch,
-                    time_zone_offset: getUtcOffset(timezone) * 60,
+                    time_zone_offset: getUtcOffsetForTimeZone(timezone) * 60,
                     include_deleted_channels: showsArchived,
                 }),
             );

@@ -1,8 +1,8 @@
 import {request} from '@platform/http';
-import type {AsyncAction} from '@/actions/frame';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
 import {getPing} from '@/actions/server/ping';
 import {handleServerUrlChanged} from '@/actions/server/server_url';
+import type {AsyncAction} from '@/actions/server_call';
 import type {ClientConfig} from '@/model/server';
 import {mayDoWithoutHttps, sanitizeUrl} from './server_address';
 

@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {type SubmitEvent, useEffect, useEffectEvent, useState} from 'react';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {resetPing} from '@/actions/server/ping';
-import {resetState} from '@/actions/session/forget_user';
+import {resetState} from '@/actions/session/remove_user_data';
 import {BRIEF_PAUSE, wait} from '@/actions/until_answered';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';

@@ -14,7 +14,7 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import {Alert} from '@/navigation/alert';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -71,7 +71,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
     if (joining) {
         return <LoadingSpinner />;
     }
-    if (isGuest(user)) {
+    if (isGuestUser(user)) {
         return <EmptyState title={text('mobile.select_team.guest_cant_join_team')} />;
     }
     return (

@@ -2,10 +2,8 @@ import {getProfiles, searchProfiles} from '@/actions/users/profiles';
 import {UserPicker} from '@/components/users/user_picker';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import type {UserRecord} from '@/model/users/types';
-import {displayUsername} from '@/model/users/users';
 import {useDispatch, useStore} from '@/store/react';
-import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
-import {getUser} from '@/store/selectors/users/users';
+import {getDisplayName} from '@/store/selectors/users/users';
 import type {OptionsProps} from './options_props';
 
 /** Everybody on the server. */
@@ -18,7 +16,7 @@ export function UserOptions({selectedIds, onChoose, children}: OptionsProps) {
     });
     const choose = (value: string) => {
         const state = getState();
-        onChoose({text: displayUsername(getUser(state, value), getTeammateNameDisplaySetting(state)), value});
+        onChoose({text: getDisplayName(state, value), value});
     };
     return (
         <UserPicker list={list} selectedIds={selectedIds} onPress={choose} testID="selector_screen">

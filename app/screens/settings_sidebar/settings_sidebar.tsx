@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import {signOut} from '@/actions/session/sign_out';
+import {confirmLogout} from '@/actions/session/confirm_logout';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
@@ -41,7 +41,7 @@ export function SettingsSidebar() {
     const leave = () =>
         press(() => {
             closeSettingsSideMenu();
-            dispatch(signOut());
+            dispatch(confirmLogout());
         });
 
     return (

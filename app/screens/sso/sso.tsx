@@ -1,6 +1,6 @@
 import {getCachedConfig} from '@platform/managed_config';
 import {useState} from 'react';
-import type {AsyncAction} from '@/actions/frame';
+import type {AsyncAction} from '@/actions/server_call';
 import type {LoginPayload} from '@/actions/session/load_me';
 import {ssoLogin} from '@/actions/session/login';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';

@@ -8,7 +8,7 @@ import {BotTag, GuestTag} from '@/components/kit/tag';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import {displayUsername} from '@/model/users/users';
 import {dismissAllModalsAndPopToRoot, dismissModal, goToScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -72,7 +72,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
             await dismissAllModalsAndPopToRoot();
         }
     };
-    const isNamed = displayName && (ShowFullName === 'true' || isBot || isGuest(user));
+    const isNamed = displayName && (ShowFullName === 'true' || isBot || isGuestUser(user));
     return (
         <main className="page" data-testid="user_profile.screen">
             <header className={`group ${styles.profile}`}>
@@ -81,7 +81,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                     <h2>
                         <span data-testid="user_profile.display_name">{displayName}</span>
                         {isBot && <BotTag />}
-                        {isGuest(user) && <GuestTag />}
+                        {isGuestUser(user) && <GuestTag />}
                     </h2>
                 )}
                 <p data-testid="user_profile.username">@{user.username}</p>

@@ -25,7 +25,7 @@ const unwritten: Marks<GlobalState> = {
         emojis: {nonExistentEmoji: true},
         search: {isSearchingTerm: true, isSearchGettingMore: true},
         integrations: {commands: token, systemCommands: token},
-        users: {statuses: true, isManualStatus: true},
+        users: {statuses: true, isManualStatus: true, myUserAccessTokens: token},
     },
     views: {
         root: true,

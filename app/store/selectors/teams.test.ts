@@ -4,7 +4,13 @@ import type {TeamMemberRecord} from '@/model/teams/types';
 import type {GlobalState} from '@/store/state';
 import {table} from '@/utils/table';
 import {channel, member, run, signedIn} from '../../../test/support/channels';
-import {getChannelDrawerBadgeCount, getJoinableTeamIds, getMySortedTeamIds, makeGetBadgeCountForTeamId} from './teams';
+import {
+    getChannelDrawerBadgeCount,
+    getJoinableTeamIds,
+    getListableTeamIds,
+    getMySortedTeamIds,
+    makeGetBadgeCountForTeamId,
+} from './teams';
 
 const team = (id: string, display_name: string, fields = {}) => ({
     id,
@@ -34,7 +40,7 @@ const state = (
             preferences: {myPreferences: preferences},
             users: {currentUserId: 'me', profiles: table({me: {id: 'me', roles: 'system_user'}})},
             roles: {
-                roles: {system_user: {permissions: ['join_public_teams']}},
+                roles: {system_user: {permissions: ['list_public_teams', 'list_private_teams', 'join_public_teams']}},
             },
             teams: {currentTeamId: 't2', teams: Object.fromEntries(teams.map(item => [item.id, item])), myMembers},
         },
@@ -42,7 +48,7 @@ const state = (
 
 const mine = {t10: {}, t2: {}, last: {}, deleted: {}};
 
-it('lists the teams of the user by choice, then by name with numbers by value', () => {
+it("sorts the user's teams by preference, then by name with numeric order", () => {
     expect(getMySortedTeamIds(state(mine), 'en')).toEqual(['t2', 't10', 'last']);
     expect(getMySortedTeamIds(state(mine, {}, {'teams_order--': {value: 'last,,gone,t10'}}), 'en')).toEqual([
         'last',
@@ -51,7 +57,8 @@ it('lists the teams of the user by choice, then by name with numbers by value', 
     ]);
 });
 
-it('lists the teams to join as far as the permissions reach', () => {
+it('lists only the teams that the permissions allow to see and to join', () => {
+    expect(getListableTeamIds(state(mine))).toEqual(['open', 'closed']);
     expect(getJoinableTeamIds(state(mine))).toEqual(['open']);
 });
 
@@ -74,7 +81,7 @@ it.each([
     expect(getChannelDrawerBadgeCount(now)).toBe(badge);
 });
 
-it('keeps the badge of the team that the user turns away from', () => {
+it('keeps the badge of a team when the user switches to another one', () => {
     const muted = member('muted', 5, 1, {notify_props: {mark_unread: 'mention'}});
     const here = signedIn(
         [channel('a'), channel('muted'), channel('archived', 'O', {delete_at: 1})],

@@ -1,19 +1,35 @@
 import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
-import type {TeamMemberRecord, TeamRecord, UnreadFields} from '@/model/teams/types';
+import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, UnreadFields} from '@/model/teams/types';
+import {isTeamAdmin} from '@/model/users/users';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
 import {unreadInTeam} from '@/store/slices/teams/channel_unreads';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
+import {byId} from '@/utils/records';
 import {getConfig, getCurrentUrl} from './config';
 import {getCurrentTeamId} from './current';
 
 export const getTeams = (state: GlobalState): ById<TeamRecord> => state.entities.teams.teams;
 export const getTeam = (state: GlobalState, teamId: string): TeamRecord | undefined => getTeams(state)[teamId];
 export const getTeamMemberships = (state: GlobalState): ById<TeamMemberRecord> => state.entities.teams.myMembers;
+export const getMembersInTeams = (state: GlobalState): ById<ById<TeamMemberRecord>> =>
+    state.entities.teams.membersInTeam;
+export const getTeamStats = (state: GlobalState): ById<TeamStatsRecord> => state.entities.teams.stats;
+
+/** Null when no member of the team is loaded. */
+export function getTeamMember(state: GlobalState, teamId: string, userId: string): TeamMemberRecord | null | undefined {
+    const members = getMembersInTeams(state)[teamId];
+    return members ? members[userId] : null;
+}
+
+const NO_MEMBERSHIP: Partial<TeamMemberRecord> = {};
+
+export const getMyTeamMember = (state: GlobalState, teamId: string): Partial<TeamMemberRecord> =>
+    getTeamMemberships(state)[teamId] ?? NO_MEMBERSHIP;
 
 export const getTeamsList = createSelector([getTeams], (teams): TeamRecord[] => Object.values(teams));
 
@@ -21,6 +37,17 @@ export const getTeamByName = (state: GlobalState, name: string): TeamRecord | un
     getTeamsList(state).find(team => team.name === name);
 
 export const getCurrentTeam = (state: GlobalState): TeamRecord | undefined => getTeam(state, getCurrentTeamId(state));
+export const getCurrentTeamMembership = (state: GlobalState): TeamMemberRecord | undefined =>
+    getTeamMemberships(state)[getCurrentTeamId(state)];
+export const getMembersInCurrentTeam = (state: GlobalState): ById<TeamMemberRecord> | undefined =>
+    getMembersInTeams(state)[getCurrentTeamId(state)];
+export const getCurrentTeamStats = (state: GlobalState): TeamStatsRecord | undefined =>
+    getTeamStats(state)[getCurrentTeamId(state)];
+
+export const isCurrentUserCurrentTeamAdmin = (state: GlobalState): boolean =>
+    isTeamAdmin(getCurrentTeamMembership(state)?.roles ?? '');
+
+export const getCurrentRelativeTeamUrl = (state: GlobalState): string => `/${getCurrentTeam(state)?.name ?? ''}`;
 
 export function getCurrentTeamUrl(state: GlobalState): string {
     const url = getCurrentUrl(state) || getConfig(state).SiteURL || '';
@@ -43,36 +70,52 @@ export const getMySortedTeamIds = createIdsSelector(
     (teams, locale, order): string[] => sortTeamsByUserPreference(teams, locale, order).map(team => team.id),
 );
 
-/** The teams that the user is not in, as far as the two permissions reach: for open teams and for all others. */
-const getJoinableTeams = createIdsSelector(
-    [
-        getTeams,
-        getTeamMemberships,
-        (state: GlobalState) => haveISystemPermission(state, {permission: Permissions.JOIN_PUBLIC_TEAMS}),
-        (state: GlobalState) => haveISystemPermission(state, {permission: Permissions.JOIN_PRIVATE_TEAMS}),
-    ],
-    (teams, memberships, joinsOpen, joinsOthers): TeamRecord[] =>
-        Object.values(teams).filter(
-            team => !team.delete_at && !(team.id in memberships) && (team.allow_open_invite ? joinsOpen : joinsOthers),
+/** Builds the selectors for teams that the user is not in. Open and invite-only teams need a permission each. */
+function selectOtherTeams(openPermission: string, privatePermission: string) {
+    const getTeamsWithoutMe = createIdsSelector(
+        [
+            getTeams,
+            getTeamMemberships,
+            (state: GlobalState) => haveISystemPermission(state, {permission: openPermission}),
+            (state: GlobalState) => haveISystemPermission(state, {permission: privatePermission}),
+        ],
+        (teams, memberships, includesOpen, includesPrivate): TeamRecord[] =>
+            Object.values(teams).filter(
+                team =>
+                    !team.delete_at &&
+                    !(team.id in memberships) &&
+                    (team.allow_open_invite ? includesOpen : includesPrivate),
+            ),
+    );
+    return {
+        getAll: getTeamsWithoutMe,
+        getIds: createIdsSelector([getTeamsWithoutMe], (teams): string[] => teams.map(byId)),
+        getSorted: createSelector(
+            [getTeamsWithoutMe, (_state: GlobalState, locale?: string) => locale],
+            (teams, locale): TeamRecord[] => teams.toSorted(sortTeamsWithLocale(locale)),
         ),
-);
+    };
+}
 
-export const getJoinableTeamIds = createIdsSelector([getJoinableTeams], (teams): string[] =>
-    teams.map(team => team.id),
-);
+export const {
+    getAll: getListableTeams,
+    getIds: getListableTeamIds,
+    getSorted: getSortedListableTeams,
+} = selectOtherTeams(Permissions.LIST_PUBLIC_TEAMS, Permissions.LIST_PRIVATE_TEAMS);
 
-export const getSortedJoinableTeams = createSelector(
-    [getJoinableTeams, (_state: GlobalState, locale?: string) => locale],
-    (teams, locale): TeamRecord[] => teams.toSorted(sortTeamsWithLocale(locale)),
-);
+export const {
+    getAll: getJoinableTeams,
+    getIds: getJoinableTeamIds,
+    getSorted: getSortedJoinableTeams,
+} = selectOtherTeams(Permissions.JOIN_PUBLIC_TEAMS, Permissions.JOIN_PRIVATE_TEAMS);
 
-/** What is unread in a team of the user's. */
+/** The unread counts of one of the user's teams. */
 export const getTeamUnread = (state: GlobalState, teamId: string): Partial<UnreadFields> | undefined =>
     teamId === getCurrentTeamId(state)
         ? unreadInTeam(state.entities.channels, teamId)
         : getTeamMemberships(state)[teamId];
 
-/** How many mentions are unread in the teams; -1 for unread messages without a mention. */
+/** The number of unread mentions, or -1 when there are only unread messages without mentions. */
 function badge(teams: Array<Partial<UnreadFields>>, collapsedThreads: boolean): number {
     const sum = (field: 'mention_count' | 'msg_count') =>
         teams.reduce((count, team) => count + (team[collapsedThreads ? (`${field}_root` as const) : field] ?? 0), 0);

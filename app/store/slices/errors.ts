@@ -5,10 +5,12 @@ export interface ErrorActions {
     DISMISS_ERROR: {index: number};
     LOG_ERROR: {displayable: boolean; error: unknown};
     CLEAR_ERRORS: Bare;
+    RESTORE_ERRORS: {data: ErrorEntry[]};
 }
 
 export const errors = slice<ErrorEntry[]>([], {
     LOG_ERROR: (entries, {displayable, error}) => [...entries, {displayable, error, date: new Date().toUTCString()}],
     DISMISS_ERROR: (entries, {index}) => entries.filter((_, position) => position !== index),
     CLEAR_ERRORS: () => [],
+    RESTORE_ERRORS: (_, {data}) => data,
 });

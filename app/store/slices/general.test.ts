@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {general} from './general';
 
-it('holds on to settings and policies that an answer leaves out', () => {
+it('keeps settings and policies that a response leaves out', () => {
     const policies = {global: {message_deletion_enabled: true, message_retention_cutoff: 1}};
     const stored = general(general(undefined, {type: 'CLIENT_CONFIG_RECEIVED', data: {A: '1'}}), {
         type: 'RECEIVED_DATA_RETENTION_POLICY',

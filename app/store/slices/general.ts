@@ -14,7 +14,7 @@ export interface GeneralActions {
     SUPPORTED_TIMEZONES_RECEIVED: {data: string[]};
 }
 
-/** What the app knows of the server as a whole. */
+/** Settings and state of the server and the app as a whole. */
 export const general = combine<GeneralState>({
     appState: slice(false, {RECEIVED_APP_STATE: (_, {data}) => data}),
     credentials: slice<GeneralState['credentials']>(
@@ -33,7 +33,7 @@ export const general = combine<GeneralState>({
     dataRetention: slice<GeneralState['dataRetention']>(
         {policies: {}, lastCleanUpAt: null},
         {
-            // Policies that could not be fetched still hold.
+            // After a failed request the stored policies still apply.
             RECEIVED_DATA_RETENTION_POLICY: (retention, {data}) => (data ? {...retention, policies: data} : retention),
         },
     ),

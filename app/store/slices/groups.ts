@@ -1,4 +1,5 @@
-import type {GroupRecord} from '@/model/groups';
+import type {GroupChannelLink, GroupMembersEntry, GroupRecord, GroupSyncables, GroupTeamLink} from '@/model/groups';
+import type {UserRecord} from '@/model/users/types';
 import type {GroupsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, put, putAll} from '@/utils/records';
@@ -15,18 +16,72 @@ export interface GroupActions {
     };
     RECEIVED_GROUP: {data: GroupRecord};
     RECEIVED_GROUPS: {data: GroupRecord[]};
+    RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: TeamGroups;
     RECEIVED_GROUPS_ASSOCIATED_TO_CHANNEL: ChannelGroups;
     RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: TeamGroups;
     RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNEL: ChannelGroups;
+    RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: TeamGroups;
     RECEIVED_GROUPS_NOT_ASSOCIATED_TO_CHANNEL: ChannelGroups;
+    RECEIVED_GROUP_MEMBERS: {group_id: string; data: {members: UserRecord[]; total_member_count: number}};
+    RECEIVED_GROUP_TEAMS: {group_id: string; data: GroupTeamLink[]};
+    RECEIVED_GROUP_CHANNELS: {group_id: string; data: GroupChannelLink[]};
+    LINKED_GROUP_TEAM: {data: GroupTeamLink};
+    LINKED_GROUP_CHANNEL: {data: GroupChannelLink};
+    PATCHED_GROUP_TEAM: {data: GroupTeamLink};
+    PATCHED_GROUP_CHANNEL: {data: GroupChannelLink};
+    /** `syncable_id` is the id of the team or channel. */
+    UNLINKED_GROUP_TEAM: {data: {group_id: string; syncable_id: string}};
+    UNLINKED_GROUP_CHANNEL: {data: {group_id: string; syncable_id: string}};
 }
 
 type Groups = ById<GroupRecord>;
+type Links = ById<GroupSyncables>;
 
 const addGroups = (groups: Groups, {data}: {data: {groups: GroupRecord[]}}) => putAll(groups, data.groups, byId);
 
+const setLinks = (links: Links, groupId: string, change: GroupSyncables) =>
+    put(links, groupId, {...links[groupId], ...change});
+
+/** Replaces the link to the same team or channel, or appends a new one. */
+function withLink<T extends GroupTeamLink>(list: T[] = [], link: T, target: keyof T): T[] {
+    const index = list.findIndex(stored => stored[target] === link[target]);
+    return index < 0 ? [...list, link] : list.with(index, link);
+}
+
+const linkTeam = (links: Links, {data}: {data: GroupTeamLink}) =>
+    setLinks(links, data.group_id, {teams: withLink(links[data.group_id]?.teams, data, 'team_id')});
+
+const linkChannel = (links: Links, {data}: {data: GroupChannelLink}) =>
+    setLinks(links, data.group_id, {channels: withLink(links[data.group_id]?.channels, data, 'channel_id')});
+
 export const groups = combine<GroupsState>({
     myGroups: slice<Groups>({}, {RECEIVED_MY_GROUPS: (groups, {data}) => putAll(groups, data, byId)}),
+    syncables: slice<Links>(
+        {},
+        {
+            RECEIVED_GROUP_TEAMS: (links, {group_id, data}) => setLinks(links, group_id, {teams: data}),
+            RECEIVED_GROUP_CHANNELS: (links, {group_id, data}) => setLinks(links, group_id, {channels: data}),
+            LINKED_GROUP_TEAM: linkTeam,
+            PATCHED_GROUP_TEAM: linkTeam,
+            LINKED_GROUP_CHANNEL: linkChannel,
+            PATCHED_GROUP_CHANNEL: linkChannel,
+            UNLINKED_GROUP_TEAM: (links, {data: {group_id, syncable_id}}) => {
+                const teams = links[group_id]?.teams?.filter(link => link.team_id !== syncable_id);
+                return teams ? setLinks(links, group_id, {teams}) : links;
+            },
+            UNLINKED_GROUP_CHANNEL: (links, {data: {group_id, syncable_id}}) => {
+                const channels = links[group_id]?.channels?.filter(link => link.channel_id !== syncable_id);
+                return channels ? setLinks(links, group_id, {channels}) : links;
+            },
+        },
+    ),
+    members: slice<ById<GroupMembersEntry>>(
+        {},
+        {
+            RECEIVED_GROUP_MEMBERS: (members, {group_id, data}) =>
+                put(members, group_id, {members: data.members, totalMemberCount: data.total_member_count}),
+        },
+    ),
     groups: slice<Groups>(
         {},
         {
@@ -38,6 +93,7 @@ export const groups = combine<GroupsState>({
                     Object.values(data.groupsByChannelId).flatMap(list => list ?? []),
                     byId,
                 ),
+            RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: addGroups,
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: addGroups,
             RECEIVED_GROUPS_ASSOCIATED_TO_CHANNEL: addGroups,
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNEL: addGroups,

@@ -9,7 +9,7 @@ const after = (...actions: Action[]) => actions.reduce(requests, undefined) as R
 
 const failure: Action = {type: 'MY_TEAMS_FAILURE', error: 'offline'};
 
-it('shows the last error until an attempt succeeds', () => {
+it('keeps the last error until a request succeeds', () => {
     expect(after(failure, {type: 'MY_TEAMS_REQUEST'}).teams.getMyTeams).toEqual({status: 'started', error: 'offline'});
     expect(after(failure, {type: 'MY_TEAMS_SUCCESS'}).teams.getMyTeams).toEqual({status: 'success', error: null});
 });
@@ -18,7 +18,7 @@ it.each([
     [new Error('timeout'), 'Error: timeout'],
     [Object.assign(new Error('refused'), {intl: {id: 'x'}, status_code: 413}), {intl: {id: 'x'}, status_code: 413}],
     ['as it comes', 'as it comes'],
-])('keeps the failure of an upload in words: %s', (error, kept) => {
+])('stores the error of a failed upload in a serializable form: %s', (error, kept) => {
     expect(after({type: 'UPLOAD_FILES_FAILURE', error}).files.uploadFiles).toEqual({status: 'failure', error: kept});
 });
 

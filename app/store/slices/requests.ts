@@ -4,7 +4,7 @@ import type {RequestsState} from '@/store/state';
 import type {Action, ActionType} from '../actions';
 import {type Bare, combine, type Reducer} from '../slice';
 
-/** What tells of a request: that it began, was answered, or failed. */
+/** The three action types of a request. */
 type Steps<Name extends string> = Record<`${Name}_REQUEST` | `${Name}_SUCCESS`, Bare> &
     Record<`${Name}_FAILURE`, {error: unknown}>;
 
@@ -28,17 +28,23 @@ export interface RequestActions
         | 'CHECK_MFA'
         | 'AUTOCOMPLETE_USERS'
         | 'UPDATE_ME'
+        | 'SEARCH_FLAGGED_POSTS'
+        | 'SEARCH_PINNED_POSTS'
     > {}
 
 export const initialRequestState = (): RequestState => ({status: RequestStatus.NOT_STARTED, error: null});
 
 const errorOf = (action: Action): unknown => ('error' in action ? action.error : undefined);
 
-/** An earlier failure's error stays readable while the next attempt runs. */
+interface RequestTypes {
+    request: ActionType;
+    success: ActionType;
+    failure: ActionType;
+}
+
+/** The error of a failed attempt stays readable while the next attempt runs. */
 export function handleRequest(
-    request: ActionType,
-    success: ActionType,
-    failure: ActionType,
+    {request, success, failure}: RequestTypes,
     state: RequestState,
     action: Action,
 ): RequestState {
@@ -54,7 +60,7 @@ export function handleRequest(
     }
 }
 
-/** An error object says nothing when it is written as JSON; its fields or its text do. */
+/** Makes an error serializable: JSON leaves out an error's name and message. */
 function plainError(error: unknown): unknown {
     if (!(error instanceof Error)) {
         return error;
@@ -63,34 +69,39 @@ function plainError(error: unknown): unknown {
 }
 
 export function handleUploadFilesRequest(
-    request: ActionType,
-    success: ActionType,
-    failure: ActionType,
-    cancel: ActionType,
+    {cancel, ...types}: RequestTypes & {cancel: ActionType},
     state: RequestState,
     action: Action,
 ): RequestState {
     if (action.type === cancel) {
         return {status: RequestStatus.CANCELLED, error: null};
     }
-    const next = handleRequest(request, success, failure, state, action);
-    return action.type === failure ? {...next, error: plainError(next.error)} : next;
+    const next = handleRequest(types, state, action);
+    return action.type === types.failure ? {...next, error: plainError(next.error)} : next;
 }
 
 type RequestName = ActionType extends infer Type ? (Type extends `${infer Name}_REQUEST` ? Name : never) : never;
-/** Requests whose three steps all have an action. */
+/** Requests that have all three action types. */
 type Tracked = {
     [Name in RequestName]: `${Name}_SUCCESS` | `${Name}_FAILURE` extends ActionType ? Name : never;
 }[RequestName];
 
-/** Follows one request; `reset` forgets how it went. */
+const requestTypes = (name: Tracked): RequestTypes => ({
+    request: `${name}_REQUEST`,
+    success: `${name}_SUCCESS`,
+    failure: `${name}_FAILURE`,
+});
+
+/** The reducer of one request's state. The `reset` action sets it back to the initial state. */
 function request(name: Tracked, reset?: ActionType): Reducer<RequestState> {
-    const steps: [ActionType, ActionType, ActionType] = [`${name}_REQUEST`, `${name}_SUCCESS`, `${name}_FAILURE`];
-    const follow: Reducer<RequestState> = (state = initialRequestState(), action) =>
-        action.type === reset ? initialRequestState() : handleRequest(...steps, state, action);
-    follow.answers = type => type === reset || steps.includes(type);
-    return follow;
+    const types = requestTypes(name);
+    const reduce: Reducer<RequestState> = (state = initialRequestState(), action) =>
+        action.type === reset ? initialRequestState() : handleRequest(types, state, action);
+    reduce.answers = type => type === reset || Object.values(types).includes(type);
+    return reduce;
 }
+
+const uploadFiles = {...requestTypes('UPLOAD_FILES'), cancel: 'UPLOAD_FILES_CANCEL'} as const;
 
 export const requests = combine<RequestsState>({
     channels: combine<RequestsState['channels']>({
@@ -101,15 +112,7 @@ export const requests = combine<RequestsState>({
         updateChannel: request('UPDATE_CHANNEL'),
     }),
     files: combine<RequestsState['files']>({
-        uploadFiles: (state = initialRequestState(), action) =>
-            handleUploadFilesRequest(
-                'UPLOAD_FILES_REQUEST',
-                'UPLOAD_FILES_SUCCESS',
-                'UPLOAD_FILES_FAILURE',
-                'UPLOAD_FILES_CANCEL',
-                state,
-                action,
-            ),
+        uploadFiles: (state = initialRequestState(), action) => handleUploadFilesRequest(uploadFiles, state, action),
     }),
     general: combine<RequestsState['general']>({websocket: request('WEBSOCKET', 'WEBSOCKET_CLOSED')}),
     posts: combine<RequestsState['posts']>({
@@ -127,6 +130,10 @@ export const requests = combine<RequestsState>({
         login: request('LOGIN'),
         autocompleteUsers: request('AUTOCOMPLETE_USERS'),
         updateMe: request('UPDATE_ME'),
+    }),
+    search: combine<RequestsState['search']>({
+        flaggedPosts: request('SEARCH_FLAGGED_POSTS', 'REMOVE_SEARCH_POSTS'),
+        pinnedPosts: request('SEARCH_PINNED_POSTS', 'REMOVE_SEARCH_POSTS'),
     }),
     roles: combine<RequestsState['roles']>({getRolesByNames: request('ROLES_BY_NAMES')}),
 });

@@ -31,11 +31,11 @@ describe("a team's unread counts", () => {
     it.each<[string, Action, number[]]>([
         [
             'grow and shrink, but never below zero',
-            {type: 'TEAM_UNREADS_GREW', data: {team_id: 't', msg_count: 2, msg_count_root: -4, mention_count: -1}},
+            {type: 'TEAM_UNREADS_CHANGED', data: {team_id: 't', msg_count: 2, msg_count_root: -4, mention_count: -1}},
             [7, 0, 1, 0],
         ],
         [
-            'take the difference when a post is marked unread',
+            'change by the difference when a post is marked as unread',
             {
                 type: 'POST_UNREAD_SUCCESS',
                 data: {
@@ -50,13 +50,13 @@ describe("a team's unread counts", () => {
             [9, 5, 3, 0],
         ],
         [
-            'outlast a change of roles',
+            'stay after a change of roles',
             {type: 'RECEIVED_MY_TEAM_MEMBER', data: member('t', {roles: 'team_admin'})},
             [5, 3, 2, 0],
         ],
-        ['outlast a new list of memberships', {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [member('t')]}, [5, 3, 2, 0]],
+        ['stay after a new list of memberships', {type: 'RECEIVED_MY_TEAM_MEMBERS', data: [member('t')]}, [5, 3, 2, 0]],
         [
-            'start anew at sign-in',
+            'are reset by a login',
             {type: 'LOGIN', data: {url: '', teamMembers: [member('t')], teamUnreads: []}},
             [0, 0, 0, 0],
         ],

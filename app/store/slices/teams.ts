@@ -4,21 +4,23 @@ import type {TeamsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
-import {setGroups} from './group_associations';
+import {addGroups, removeGroups, setGroups} from './group_associations';
 import {myMembers} from './teams/my_members';
 
 export interface TeamActions {
-    /** More is unread in the team, or less where the numbers are negative. */
-    TEAM_UNREADS_GREW: {data: {team_id: string} & Partial<UnreadFields>};
+    /** Adds to a team's unread counts; negative numbers lower them. */
+    TEAM_UNREADS_CHANGED: {data: {team_id: string} & Partial<UnreadFields>};
     CREATED_TEAM: {data: TeamRecord};
     SELECT_TEAM: {data: string};
     UPDATED_TEAM: {data: TeamRecord};
     PATCHED_TEAM: {data: TeamRecord};
     RECEIVED_TEAM: {data: TeamRecord};
     RECEIVED_TEAM_DELETED: {data: {id: string}};
+    RECEIVED_TEAMS: {data: Record<string, TeamRecord>};
     RECEIVED_TEAMS_LIST: {data: TeamRecord[]};
     RECEIVED_MY_TEAM_MEMBERS: {data: TeamMemberRecord[]};
     RECEIVED_MY_TEAM_MEMBER: {data: TeamMemberRecord};
+    RECEIVED_TEAM_MEMBERS: {data?: TeamMemberRecord[]};
     RECEIVED_MEMBERS_IN_TEAM: {data?: TeamMemberRecord[]};
     RECEIVED_MEMBER_IN_TEAM: {data: TeamMemberRecord};
     REMOVE_MEMBER_FROM_TEAM: {data: {team_id: string; user_id: string}};
@@ -48,6 +50,7 @@ export const teams = combine<TeamsState>({
     teams: slice<ById<TeamRecord>>(
         {},
         {
+            RECEIVED_TEAMS: (stored, {data}) => putAll(stored, Object.values(data), byId),
             RECEIVED_TEAMS_LIST: (stored, {data}) => putAll(stored, data, byId),
             LOGIN: (stored, {data}) => putAll(stored, data.teams ?? [], byId),
             CREATED_TEAM: storeTeam,
@@ -62,6 +65,7 @@ export const teams = combine<TeamsState>({
         {},
         {
             RECEIVED_MEMBER_IN_TEAM: (stored, {data}) => storeMembers(stored, [data]),
+            RECEIVED_TEAM_MEMBERS: (stored, {data}) => storeMembers(stored, data),
             RECEIVED_MEMBERS_IN_TEAM: (stored, {data}) => storeMembers(stored, data),
             REMOVE_MEMBER_FROM_TEAM: (stored, {data: {team_id, user_id}}) => {
                 const members = stored[team_id];
@@ -80,8 +84,12 @@ export const teams = combine<TeamsState>({
     groupsAssociatedToTeam: slice<ById<GroupAssociation>>(
         {},
         {
+            RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups, totalGroupCount}}) =>
+                addGroups(stored, teamID, groups, totalGroupCount),
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
                 setGroups(stored, teamID, groups),
+            RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
+                removeGroups(stored, teamID, groups),
         },
     ),
     totalCount: slice(0, {RECEIVED_TOTAL_TEAM_COUNT: (_, {data}) => data}),

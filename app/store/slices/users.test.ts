@@ -31,7 +31,7 @@ it('replaces the users outside a channel by the ones listed', () => {
     expect(state.profilesNotInChannel.c).toEqual(new Set(['v']));
 });
 
-it('forgets all about a user who is no longer visible', () => {
+it('removes everything about a user who is no longer visible', () => {
     const known = stateAfter(
         {type: 'RECEIVED_PROFILE', data: user('u')},
         {type: 'RECEIVED_STATUS', data: {user_id: 'u', status: 'away', manual: true}},
@@ -48,7 +48,7 @@ it('forgets all about a user who is no longer visible', () => {
     ]);
 });
 
-it('stays the same object when the server sends again what is known', () => {
+it('returns the same object for data that is stored already', () => {
     const actions = (): Action[] => [
         {type: 'RECEIVED_PROFILES', data: {u: user('u', {props: {customStatus: '{}'}})}},
         {type: 'RECEIVED_STATUSES', data: [{user_id: 'u', status: 'online', manual: false}]},
@@ -63,7 +63,7 @@ it('stays the same object when the server sends again what is known', () => {
     expect(actions().reduce(users, state)).toBe(state);
 });
 
-it('keeps what is newest of a user, though an older answer comes later', () => {
+it('keeps the newest record of a user when an older response arrives later', () => {
     const [old, renamed] = [user('u', {update_at: 1}), user('u', {update_at: 2, username: 'new'})];
     const state = stateAfter(
         {type: 'RECEIVED_PROFILES', data: {u: renamed}},
@@ -72,7 +72,7 @@ it('keeps what is newest of a user, though an older answer comes later', () => {
     expect(state.profiles.get('u')).toEqual(renamed);
 });
 
-it('keeps the accepted terms of service when a record of the user comes without them, or with older ones', () => {
+it('keeps the accepted terms of service when a record comes without them or with older ones', () => {
     const accepted = {terms_of_service_id: 'new', terms_of_service_create_at: 2};
     const state = stateAfter(
         {type: 'RECEIVED_ME', data: user('me', {terms_of_service_id: 'old'})},
@@ -80,4 +80,39 @@ it('keeps the accepted terms of service when a record of the user comes without 
         {type: 'RECEIVED_ME', data: user('me', {nickname: 'I', terms_of_service_id: 'old'})},
     );
     expect(state.profiles.get('me')).toEqual(user('me', {nickname: 'I', ...accepted}));
+});
+
+const session = (id: string) => ({id, user_id: 'me', create_at: 1, expires_at: 2});
+
+it.each<[string, Action, string[]]>([
+    ['one is revoked', {type: 'RECEIVED_REVOKED_SESSION', sessionId: 'a'}, ['b']],
+    [
+        "another user's are revoked",
+        {type: 'REVOKE_ALL_USER_SESSIONS_SUCCESS', data: {isCurrentUser: false}},
+        ['a', 'b'],
+    ],
+    ["the user's are revoked", {type: 'REVOKE_ALL_USER_SESSIONS_SUCCESS', data: {isCurrentUser: true}}, []],
+    ["everybody's are revoked", {type: 'REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS'}, []],
+])('updates the sessions when %s', (_, action, ids) => {
+    const state = stateAfter({type: 'RECEIVED_SESSIONS', data: [session('a'), session('b')]}, action);
+    expect(state.mySessions.map(({id}) => id)).toEqual(ids);
+});
+
+it.each<[Action, object]>([
+    [
+        {type: 'RECEIVED_MY_USER_ACCESS_TOKEN', data: {id: 'b', is_active: false}},
+        {a: true, b: false},
+    ],
+    [{type: 'DISABLED_USER_ACCESS_TOKEN', data: 'a'}, {a: false}],
+    [{type: 'DISABLED_USER_ACCESS_TOKEN', data: 'unknown'}, {a: true}],
+    [{type: 'REVOKED_USER_ACCESS_TOKEN', data: 'a'}, {}],
+    [{type: 'CLEAR_MY_USER_ACCESS_TOKENS'}, {}],
+])('updates the access tokens on %o', (action, isActive) => {
+    const {myUserAccessTokens} = stateAfter(
+        {type: 'RECEIVED_MY_USER_ACCESS_TOKENS', data: [{id: 'a', is_active: true}]},
+        action,
+    );
+    expect(Object.fromEntries(Object.values(myUserAccessTokens).map(({id, is_active}) => [id, is_active]))).toEqual(
+        isActive,
+    );
 });

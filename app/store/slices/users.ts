@@ -1,15 +1,22 @@
 import type {ClientConfig} from '@/model/server';
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord, TeamUnreadRecord} from '@/model/teams/types';
-import type {SessionRecord, TermsOfServiceStatus, UserRecord, UserStatusRecord} from '@/model/users/types';
+import type {
+    SessionRecord,
+    TermsOfServiceStatus,
+    UserAccessTokenRecord,
+    UserRecord,
+    UserStatusRecord,
+} from '@/model/users/types';
 import type {UsersState} from '@/store/state';
-import {byId, merge, sameContent} from '@/utils/records';
+import type {ById} from '@/utils/records';
+import {byId, drop, keep, merge, patch, putAll, sameContent} from '@/utils/records';
 import {excluding, including} from '@/utils/sets';
 import {type Table, table} from '@/utils/table';
-import {combine, slice} from '../slice';
+import {type Bare, combine, slice} from '../slice';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
 
-/** What the app learns of the signed-in user in one go, after signing in and at each start. */
+/** The signed-in user's data, loaded in one go after signing in and at each start. */
 export interface LoginData {
     url: string;
     user?: UserRecord;
@@ -56,6 +63,16 @@ export interface UserActions {
     RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL_AND_REPLACE: UsersIn;
     RECEIVED_PROFILE_NOT_IN_CHANNEL: UserIn;
     RECEIVED_SESSIONS: {data: SessionRecord[]};
+    RECEIVED_REVOKED_SESSION: {sessionId: string};
+    REVOKE_ALL_USER_SESSIONS_SUCCESS: {data: {isCurrentUser: boolean}};
+    REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: Bare;
+    RECEIVED_MY_USER_ACCESS_TOKEN: {data: UserAccessTokenRecord};
+    RECEIVED_MY_USER_ACCESS_TOKENS: {data: UserAccessTokenRecord[]};
+    /** These three carry the token's id. */
+    REVOKED_USER_ACCESS_TOKEN: {data: string};
+    ENABLED_USER_ACCESS_TOKEN: {data: string};
+    DISABLED_USER_ACCESS_TOKEN: {data: string};
+    CLEAR_MY_USER_ACCESS_TOKENS: Bare;
     RECEIVED_STATUS: {data: UserStatusRecord};
     RECEIVED_STATUSES: {data: UserStatusRecord[]};
     PROFILE_NO_LONGER_VISIBLE: {data: {user_id: string}};
@@ -63,7 +80,7 @@ export interface UserActions {
     RECEIVED_BATCHED_PROFILES_IN_CHANNEL: {data?: Array<{data: ChannelProfiles}>};
 }
 
-/** An answer that was asked for before a user changed may arrive after the news of it. */
+/** Skips records older than the stored ones: a response may be out of date when it arrives. */
 const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): Table<UserRecord> =>
     profiles.withMutations(next => {
         for (const user of users) {
@@ -75,7 +92,7 @@ const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): 
         }
     });
 
-/** Most answers leave out which terms of service the user accepted, so what is known of that stays. */
+/** Keeps the stored terms-of-service fields, which most responses leave out. */
 function storeUser(profiles: Table<UserRecord>, {data}: {data: UserRecord}): Table<UserRecord> {
     const stored = profiles.get(data.id);
     if (!stored?.terms_of_service_id) {
@@ -94,7 +111,7 @@ const storeStatuses = (statuses: Table<string>, records: readonly UserStatusReco
 
 type Manual = Table<boolean | undefined>;
 
-/** Live events do not say who set the status; then nothing is known of it. */
+/** Removes the flag for records without one, as in websocket events. */
 const storeManual = (manual: Manual, records: readonly UserStatusRecord[]): Manual =>
     manual.withMutations(next => {
         for (const record of records) {
@@ -111,14 +128,30 @@ export const users = combine<UsersState>({
         RECEIVED_ME: (_, {data}) => data.id,
         LOGIN: (id, {data}) => data.user?.id ?? id,
     }),
-    mySessions: slice<SessionRecord[]>([], {RECEIVED_SESSIONS: (_, {data}) => data}),
+    mySessions: slice<SessionRecord[]>([], {
+        RECEIVED_SESSIONS: (_, {data}) => data,
+        RECEIVED_REVOKED_SESSION: (sessions, {sessionId}) => keep(sessions, ({id}) => id !== sessionId),
+        REVOKE_ALL_USER_SESSIONS_SUCCESS: (sessions, {data}) => (data.isCurrentUser ? [] : sessions),
+        REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: () => [],
+    }),
+    myUserAccessTokens: slice<ById<UserAccessTokenRecord>>(
+        {},
+        {
+            RECEIVED_MY_USER_ACCESS_TOKEN: (tokens, {data}) => putAll(tokens, [data], byId),
+            RECEIVED_MY_USER_ACCESS_TOKENS: (tokens, {data}) => putAll(tokens, data, byId),
+            REVOKED_USER_ACCESS_TOKEN: (tokens, {data}) => drop(tokens, data),
+            ENABLED_USER_ACCESS_TOKEN: (tokens, {data}) => patch(tokens, data, {is_active: true}),
+            DISABLED_USER_ACCESS_TOKEN: (tokens, {data}) => patch(tokens, data, {is_active: false}),
+            CLEAR_MY_USER_ACCESS_TOKENS: () => ({}),
+        },
+    ),
     profiles: slice<Table<UserRecord>>(table(), {
         RECEIVED_ME: storeUser,
         RECEIVED_PROFILE: storeUser,
         RECEIVED_PROFILES_LIST: (profiles, {data}) => storeUsers(profiles, data),
         RECEIVED_PROFILES: (profiles, {data}) => storeUsers(profiles, Object.values(data)),
         LOGIN: (profiles, {data}) => (data.user ? storeUsers(profiles, [data.user]) : profiles),
-        // Of a user who stands in several channels, the first record counts.
+        // A user may be in several channels; the first record wins.
         RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (profiles, {data = []}) =>
             storeUsers(profiles, data.flatMap(channel => channel.data.users).reverse()),
         RECEIVED_TERMS_OF_SERVICE_STATUS: (profiles, {data: {user_id, ...accepted}}) => {

@@ -1,6 +1,6 @@
 import {isArchivedChannel, isConversation, isDefault, isOpenChannel} from '@/model/channels/channels';
 import {Permissions} from '@/model/roles/permissions';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import {isAdmin} from '@/model/users/users';
 import {getCurrentTeamId, getCurrentUser} from '@/store/selectors/current';
 import {haveIChannelPermission, haveITeamPermission} from '@/store/selectors/users/roles';
@@ -28,7 +28,7 @@ export function getChannelOptions(state: GlobalState): typeof NOTHING {
     const team = getCurrentTeamId(state);
     const isArchived = isArchivedChannel(channel);
     const isReadOnly = isCurrentChannelReadOnly(state);
-    const canLeave = isDefault(channel) ? isGuest(getCurrentUser(state)) : !isConversation(channel);
+    const canLeave = isDefault(channel) ? isGuestUser(getCurrentUser(state)) : !isConversation(channel);
     const convert = {
         channel: channel.id,
         team,

@@ -1,6 +1,6 @@
 import type {MessageId} from '@/i18n/messages';
 import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from '@/model/channels/channels';
-import {isGuest} from '@/model/roles/roles';
+import {isGuestUser} from '@/model/roles/roles';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -14,7 +14,7 @@ export function getGuestNote(state: GlobalState): MessageId | undefined {
     }
     if (isDirectChannel(channel)) {
         const teammate = getUser(state, getUserIdFromChannelName(getCurrentUserId(state), channel.name));
-        return isGuest(teammate) ? 'channel.isGuest' : undefined;
+        return isGuestUser(teammate) ? 'channel.isGuest' : undefined;
     }
     if (!getCurrentChannelStats(state)?.guest_count) {
         return undefined;

@@ -15,7 +15,7 @@ export const isCustomStatusEnabled = (state: GlobalState): boolean =>
 export const isCustomStatusExpirySupported = (state: GlobalState): boolean =>
     isMinimumServerVersion(getServerVersion(state), 5, 37);
 
-/** The status of a user, or of the signed-in one. */
+/** The custom status of a user, or of the signed-in user without an id. */
 export const makeGetCustomStatus = () =>
     createSelector(
         [

@@ -48,23 +48,23 @@ it.each([
     ['the team', true, false, 'ac'],
     ['the channel', false, true, 'ab'],
     ['both', true, true, 'abc'],
-])('offers the groups to mention where certain groups alone are admitted by %s', (_, ofTeam, ofChannel, names) => {
+])('selects the groups that can be mentioned when the constraint is on %s', (_, ofTeam, ofChannel, names) => {
     const groups = getAssociatedGroupsForReference(state(ofTeam, ofChannel), 't', 'ch');
     expect(groups.map(({name}) => name).join('')).toBe(names);
 });
 
-describe('the keys of a post', () => {
+describe('the mention keys of a post', () => {
     const channel = {id: 'ch', team_id: 't'};
     const keys = (...args: [Partial<ChannelRecord>, boolean?, boolean?]) =>
         makeGetMentionKeysForPost()(state(false, true), ...args).map(({key}) => key);
 
-    it('hold the groups of this user that can be mentioned in the channel', () => {
+    it("include the user's groups that can be mentioned in the channel", () => {
         expect(keys(channel)).toEqual(['@channel', '@all', '@here', '@ann', '@a']);
         expect(keys({})).toEqual(['@channel', '@all', '@here', '@ann', '@a', '@c']);
         expect(keys(channel, true, true)).toEqual(['@ann']);
     });
 
-    it('stay the same list for each post while posts of other channels ask too', () => {
+    it('keep their identity for each post, also when posts of other channels are selected between', () => {
         const [one, other] = [makeGetMentionKeysForPost(), makeGetMentionKeysForPost()];
         const now = state();
         const first = one(now, channel);

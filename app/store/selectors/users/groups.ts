@@ -1,9 +1,11 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
-import type {GroupRecord} from '@/model/groups';
-import type {MentionKey} from '@/model/users/types';
+import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '@/model/groups';
+import type {CurrentSearch} from '@/model/search';
+import type {MentionKey, UserRecord} from '@/model/users/types';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
@@ -16,6 +18,18 @@ export const getAllGroups = (state: GlobalState): ById<GroupRecord> => state.ent
 
 export const getMyGroups = (state: GlobalState): ById<GroupRecord> => state.entities.groups.myGroups;
 
+export const getGroup = (state: GlobalState, groupId: string): GroupRecord | undefined => getAllGroups(state)[groupId];
+
+export const getGroupTeams = (state: GlobalState, groupId: string): GroupTeamLink[] =>
+    state.entities.groups.syncables[groupId]?.teams ?? Types.EMPTY_ARRAY;
+export const getGroupChannels = (state: GlobalState, groupId: string): GroupChannelLink[] =>
+    state.entities.groups.syncables[groupId]?.channels ?? Types.EMPTY_ARRAY;
+
+export const getGroupMembers = (state: GlobalState, groupId: string): UserRecord[] =>
+    state.entities.groups.members[groupId]?.members ?? Types.EMPTY_ARRAY;
+export const getGroupMemberCount = (state: GlobalState, groupId: string): number =>
+    state.entities.groups.members[groupId]?.totalMemberCount ?? 0;
+
 const isMentionable = ({allow_reference, delete_at}: GroupRecord) => Boolean(allow_reference) && delete_at === 0;
 
 type GroupIds = (state: GlobalState, id: string) => string[];
@@ -26,16 +40,31 @@ const idsInTeam: GroupIds = (state, teamId) =>
 const idsInChannel: GroupIds = (state, channelId) =>
     state.entities.channels.groupsAssociatedToChannel[channelId]?.ids ?? Types.EMPTY_ARRAY;
 
-const groupsWhere = (groupIds: GroupIds, rule: (isAssociated: boolean, group: GroupRecord) => boolean) =>
-    createSharedSelector([getAllGroups, groupIds], (groups, ids) => {
-        const associated = new Set(ids);
-        return Object.values(groups).filter(group => rule(associated.has(group.id), group));
-    });
+/** Builds the selectors for the groups of a team or of a channel. */
+const groupsBy = (groupIds: GroupIds) => {
+    const select = (test: (isAssociated: boolean, group: GroupRecord) => boolean) =>
+        createSharedSelector([getAllGroups, groupIds], (groups, ids) => {
+            const associated = new Set(ids);
+            return Object.values(groups).filter(group => test(associated.has(group.id), group));
+        });
+    return {
+        getAssociated: select(isAssociated => isAssociated),
+        getNotAssociated: select(isAssociated => !isAssociated),
+        getForReference: select((isAssociated, group) => isAssociated && isMentionable(group)),
+    };
+};
 
-const associatedForReference = (isAssociated: boolean, group: GroupRecord) => isAssociated && isMentionable(group);
+export const {
+    getAssociated: getGroupsAssociatedToTeam,
+    getNotAssociated: getGroupsNotAssociatedToTeam,
+    getForReference: getGroupsAssociatedToTeamForReference,
+} = groupsBy(idsInTeam);
 
-export const getGroupsAssociatedToTeamForReference = groupsWhere(idsInTeam, associatedForReference);
-export const getGroupsAssociatedToChannelForReference = groupsWhere(idsInChannel, associatedForReference);
+export const {
+    getAssociated: getGroupsAssociatedToChannel,
+    getNotAssociated: getGroupsNotAssociatedToChannel,
+    getForReference: getGroupsAssociatedToChannelForReference,
+} = groupsBy(idsInChannel);
 
 export const getAllAssociatedGroupsForReference = createSelector([getAllGroups], groups =>
     Object.values(groups).filter(isMentionable),
@@ -50,7 +79,7 @@ const getGroupsOfBothForReference = createSharedSelector(
     (inChannel, inTeam) => [...new Set([...inChannel, ...inTeam])],
 );
 
-/** A team or channel that admits only members of certain groups leaves only those groups to mention. */
+/** In a group-constrained team or channel, only its own groups can be mentioned. */
 function selectMentionable(state: GlobalState, teamId: string, channelId: string): GroupRecord[] {
     const ofTeam = state.entities.teams.teams[teamId]?.group_constrained;
     const ofChannel = getStoredChannel(state, channelId)?.group_constrained;
@@ -83,9 +112,18 @@ export function filterGroupsMatchingTerm(groups: GroupRecord[], term: string): G
     );
 }
 
+export const searchAssociatedGroupsForReferenceLocal = createSelector(
+    [
+        (state: GlobalState, _term: string, teamId: string, channelId: string) =>
+            getAssociatedGroupsForReference(state, teamId, channelId),
+        (_state: GlobalState, term: string) => term,
+    ],
+    filterGroupsMatchingTerm,
+);
+
 const byName = (groups: GroupRecord[]) => new Map(groups.map(group => [group.name, group]));
 
-/** By the word that mentions the group, "@" included. */
+/** Groups by the word that mentions them, "@" included. */
 export const getAssociatedGroupsForReferenceMap = createSharedSelector(
     [getAssociatedGroupsForReference],
     groups => new Map(groups.map(group => [`@${group.name}`, group])),
@@ -116,10 +154,7 @@ export const getAllUserMentionKeys = createSelector(
 
 const EVERYONE = General.SPECIAL_MENTIONS.map(word => `@${word}`);
 
-/**
- * The words to highlight in a post. The channel is an empty record where it is not known. Posts that have the same words
- * share one list of them.
- */
+/** The words to highlight in a post. The channel is an empty record when it is not loaded. */
 export const makeGetMentionKeysForPost = () =>
     createSharedSelector(
         [
@@ -140,3 +175,6 @@ export const makeGetMentionKeysForPost = () =>
             return mentionsDisabled ? keys.filter(({key}) => !EVERYONE.includes(key)) : keys;
         },
     );
+
+export const getCurrentSearchForCurrentTeam = (state: GlobalState): CurrentSearch | undefined =>
+    state.entities.search.current[getCurrentTeamId(state)];

@@ -1,17 +1,23 @@
-import type {RoleRecord} from '@/model/roles/roles';
-import {getCurrentUser, getMyChannelMemberships} from '@/store/selectors/current';
+import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUser,
+    getMyChannelMemberships,
+} from '@/store/selectors/current';
 import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
+import {byId, putAll} from '@/utils/records';
 
 export interface PermissionSet {
     permissions: Set<string>;
-    /** Whether the roles that grant them are known to the store. */
+    /** Whether the store has at least one of the roles that grant them. */
     roleFound: boolean;
 }
 
 export interface PermissionQuestion {
     permission: string;
-    /** The answer while the user's roles are not known yet. */
+    /** The answer while the user's roles are not loaded yet. */
     default?: boolean;
     team?: string;
     channel?: string;
@@ -19,7 +25,30 @@ export interface PermissionQuestion {
 
 export const getRoles = (state: GlobalState): Record<string, RoleRecord> => state.entities.roles.roles;
 
-/** What the named roles permit, beside what is permitted anyway. */
+export const getRolesById = createSelector(
+    [getRoles],
+    (roles): Record<string, RoleRecord> => putAll({}, Object.values(roles), byId),
+);
+
+const getMyTeamMemberships = (state: GlobalState) => state.entities.teams.myMembers;
+
+const toRoleSets = (members: Record<string, {roles?: string}>): Record<string, Set<string>> =>
+    Object.fromEntries(
+        Object.entries(members).flatMap(([id, {roles}]) => (roles ? [[id, new Set(roleNamesOf([{roles}]))]] : [])),
+    );
+
+export const getMySystemRoles = createSelector(
+    [getCurrentUser],
+    (user): Set<string> => new Set(user && roleNamesOf([user])),
+);
+export const getMyTeamRoles = createSelector([getMyTeamMemberships], toRoleSets);
+export const getMyChannelRoles = createSelector([getMyChannelMemberships], toRoleSets);
+export const getMyRoles = createSelector(
+    [getMySystemRoles, getMyTeamRoles, getMyChannelRoles],
+    (system, team, channel) => ({system, team, channel}),
+);
+
+/** Adds the permissions of the named roles to those that are granted already. */
 function permit(roles: Record<string, RoleRecord>, names = '', granted?: PermissionSet): PermissionSet {
     const found = names.split(' ').flatMap(name => roles[name] ?? []);
     return {
@@ -29,42 +58,45 @@ function permit(roles: Record<string, RoleRecord>, names = '', granted?: Permiss
 }
 
 /*
- * The sets depend on the texts of the roles, not on the memberships, which change with every unread message. They are
- * asked for so often that each goes by plain fields of the store alone.
+ * Permissions are memoised on the role texts and not on the memberships, which change with every unread message.
  */
 
-const getMySystemRoles = (state: GlobalState) => getCurrentUser(state)?.roles;
-const getMyTeamRoles = (state: GlobalState, teamId: string) => state.entities.teams.myMembers[teamId]?.roles;
-const getMyChannelRoles = (state: GlobalState, _teamId: string, channelId: string) =>
+const readSystemRoles = (state: GlobalState) => getCurrentUser(state)?.roles;
+const readTeamRoles = (state: GlobalState, teamId: string) => getMyTeamMemberships(state)[teamId]?.roles;
+const readChannelRoles = (state: GlobalState, _teamId: string, channelId: string) =>
     getMyChannelMemberships(state)[channelId]?.roles;
 
 export const getMySystemPermissions = createSelector(
-    [getRoles, getMySystemRoles],
+    [getRoles, readSystemRoles],
     (roles, names) => permit(roles, names).permissions,
 );
 
-/** A role on the server counts in each team, too. */
-const permitInTeam = (roles: Record<string, RoleRecord>, own?: string, ofTeam?: string) =>
-    permit(roles, ofTeam, permit(roles, own));
+/** A system role grants its permissions in every team. */
+const permitInTeam = (roles: Record<string, RoleRecord>, systemRoles?: string, teamRoles?: string) =>
+    permit(roles, teamRoles, permit(roles, systemRoles));
 
-const getTeamPermissions = createSharedSelector([getRoles, getMySystemRoles, getMyTeamRoles], permitInTeam);
+const getTeamPermissions = createSharedSelector([getRoles, readSystemRoles, readTeamRoles], permitInTeam);
 
-/** Direct and group channels belong to no team: there the channel's roles alone must be known. */
+/** Direct and group channels have no team, so only the channel roles must be loaded. */
 const getChannelPermissions = createSharedSelector(
-    [getRoles, getMySystemRoles, getMyTeamRoles, getMyChannelRoles, (_state: GlobalState, teamId: string) => teamId],
-    (roles, own, ofTeam, ofChannel, teamId): PermissionSet => {
-        const inTeam = permitInTeam(roles, own, ofTeam);
-        const {permissions, roleFound} = permit(roles, ofChannel, inTeam);
+    [getRoles, readSystemRoles, readTeamRoles, readChannelRoles, (_state: GlobalState, teamId: string) => teamId],
+    (roles, systemRoles, teamRoles, channelRoles, teamId): PermissionSet => {
+        const inTeam = permitInTeam(roles, systemRoles, teamRoles);
+        const {permissions, roleFound} = permit(roles, channelRoles, inTeam);
         return {permissions, roleFound: roleFound && (inTeam.roleFound || !teamId)};
     },
 );
 
 export const getMyTeamPermissions = (state: GlobalState, {team = ''}: PermissionQuestion): PermissionSet =>
     getTeamPermissions(state, team);
+export const getMyCurrentTeamPermissions = (state: GlobalState): PermissionSet =>
+    getTeamPermissions(state, getCurrentTeamId(state));
 export const getMyChannelPermissions = (
     state: GlobalState,
     {team = '', channel = ''}: PermissionQuestion,
 ): PermissionSet => getChannelPermissions(state, team, channel);
+export const getMyCurrentChannelPermissions = (state: GlobalState): PermissionSet =>
+    getChannelPermissions(state, getCurrentTeamId(state), getCurrentChannelId(state));
 
 export const haveISystemPermission = (state: GlobalState, {permission}: PermissionQuestion): boolean =>
     getMySystemPermissions(state).has(permission);
@@ -77,4 +109,6 @@ const decideBy =
     };
 
 export const haveITeamPermission = decideBy(getMyTeamPermissions);
+export const haveICurrentTeamPermission = decideBy(getMyCurrentTeamPermissions);
 export const haveIChannelPermission = decideBy(getMyChannelPermissions);
+export const haveICurrentChannelPermission = decideBy(getMyCurrentChannelPermissions);

@@ -23,7 +23,7 @@ it.each<[UserNotifyProps, string[]]>([
     expect(getCurrentUserMentionKeys(state({first_name: 'Ann', notify_props})).map(({key}) => key)).toEqual(keys);
 });
 
-it('finds nobody under a name that every object has', () => {
+it('does not find inherited properties such as "constructor"', () => {
     expect(getUserByUsername(state({}), 'constructor')).toBeUndefined();
     expect(getUserByUsername(state({}), 'ann')?.id).toBe('me');
 });

@@ -1,45 +1,50 @@
-import type {MentionKey, UserRecord} from '@/model/users/types';
-import {indexByUsername, isSystemAdmin} from '@/model/users/users';
+import type {MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
+import {displayUsername, indexByEmail, indexByUsername, isSystemAdmin} from '@/model/users/users';
 import {lookUp} from '@/store/fields';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
+import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';
 
-const DAY = 86_400_000;
+const DAY_MS = 86_400_000;
 
 export const getUser = (state: GlobalState, userId: string): UserRecord | undefined =>
     lookUp(state.entities.users, 'profiles', userId);
 
 export const getUsersByUsername = (state: GlobalState): Record<string, UserRecord> => indexByUsername(getUsers(state));
 
+export const getUsersByEmail = (state: GlobalState): Record<string, UserRecord> => indexByEmail(getUsers(state));
+
 export const getUserByUsername = (state: GlobalState, username: string): UserRecord | undefined =>
     getUsersByUsername(state)[username];
+export const getUserByEmail = (state: GlobalState, email: string): UserRecord | undefined =>
+    getUsersByEmail(state)[email];
 
-/** The names of those who are known, by their ids. */
-export const makeGetUsernames = (userIds: readonly string[]) =>
-    createSelector([getUsers], users =>
-        Object.fromEntries(
-            userIds.flatMap(id => {
-                const username = users.get(id)?.username;
-                return username ? [[id, username]] : [];
-            }),
-        ),
-    );
+/** The user's name as the teammate-name-display setting wants it. */
+export const getDisplayName = (state: GlobalState, userId: string, useFallback = true): string =>
+    displayUsername(getUser(state, userId), getTeammateNameDisplaySetting(state), useFallback);
+export const makeGetDisplayName = () => getDisplayName;
 
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
     lookUp(state.entities.users, 'statuses', userId);
+export const getIsManualStatusForUserId = (state: GlobalState, userId: string): boolean | undefined =>
+    lookUp(state.entities.users, 'isManualStatus', userId);
+
+export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
 export const getUserIdsNotInChannels = (state: GlobalState): SetsById => state.entities.users.profilesNotInChannel;
 export const getUserIdsInTeams = (state: GlobalState): SetsById => state.entities.users.profilesInTeam;
+export const getUserIdsNotInTeams = (state: GlobalState): SetsById => state.entities.users.profilesNotInTeam;
+export const getUserIdsWithoutTeam = (state: GlobalState): Set<string> => state.entities.users.profilesWithoutTeam;
 
 export const isCurrentUserSystemAdmin = (state: GlobalState): boolean =>
     isSystemAdmin(getCurrentUser(state)?.roles ?? '');
 
-/** All that the user is in the current team, in the current channel and on the server. */
+/** The user's roles in the current team, in the current channel and on the server, as one text. */
 export const getCurrentUserRoles = (state: GlobalState): string =>
     [
         state.entities.teams.myMembers[getCurrentTeamId(state)]?.roles,
@@ -49,7 +54,7 @@ export const getCurrentUserRoles = (state: GlobalState): string =>
         .filter(Boolean)
         .join(' ');
 
-/** The words that mention the signed-in user, groups left aside. A new status of the user leaves the list as it is. */
+/** The words that mention the signed-in user, without the user's groups. Other changes of the user keep the same list. */
 export const getCurrentUserMentionKeys = createShallowSelector(
     [
         (state: GlobalState) => getCurrentUser(state)?.notify_props,
@@ -71,13 +76,16 @@ export const getCurrentUserMentionKeys = createShallowSelector(
     },
 );
 
-/** Looks at the clock only when the settings or the user change, so that it does not interrupt the user's work. */
+/**
+ * Whether the user has to accept the terms of service. The time is checked only when the settings or the user change, so
+ * that the question does not interrupt the user's work.
+ */
 export const shouldShowTermsOfService = createSelector([getConfig, getCurrentUser], (config, user): boolean => {
     if (!user || config.EnableCustomTermsOfService !== 'true') {
         return false;
     }
     const {terms_of_service_id, terms_of_service_create_at: acceptedAt = 0} = user;
-    const period = Number.parseInt(config.CustomTermsOfServiceReAcceptancePeriod ?? '', 10) * DAY;
+    const period = Number.parseInt(config.CustomTermsOfServiceReAcceptancePeriod ?? '', 10) * DAY_MS;
     return (
         config.CustomTermsOfServiceId !== terms_of_service_id || (acceptedAt > 0 && Date.now() - acceptedAt > period)
     );

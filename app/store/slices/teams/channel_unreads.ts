@@ -5,7 +5,7 @@ import type {ChannelsState, EntitiesState} from '@/store/state';
 import {patch} from '@/utils/records';
 import {total} from './my_members';
 
-/** Adds what is unread in a channel: nothing when it is archived, and its mentions alone when it is muted. */
+/** Adds a channel's unread counts to `sum`. Archived channels count nothing, muted ones only their mentions. */
 function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMemberRecord): void {
     if (isArchivedChannel(channel)) {
         return;
@@ -18,14 +18,14 @@ function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMem
     }
 }
 
-/** What a channel adds to the counts of its team. */
+/** What a channel adds to its team's unread counts. */
 export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
     const unread = total();
     addUnread(unread, channel, member);
     return unread;
 }
 
-/** What is unread in the current team, whose channels are all here. */
+/** The unread counts of the current team, summed over its channels. */
 export function unreadInTeam({channels, myMembers, channelsInTeam}: ChannelsState, teamId: string): UnreadFields {
     const unread = total();
     for (const id of channelsInTeam[teamId] ?? []) {
@@ -39,10 +39,10 @@ export function unreadInTeam({channels, myMembers, channelsInTeam}: ChannelsStat
 }
 
 /**
- * The current team's counts follow from its channels, and are noted once the user turns to another team. From then on the
- * server tells them, as for all other teams, and events add to them.
+ * Stores the unread counts of a team when the user switches to another one. The current team's counts are computed from
+ * its channels; the counts of all other teams come from the server and from events.
  */
-export function noteLeftTeam(before: EntitiesState | undefined, after: EntitiesState): EntitiesState {
+export function saveTeamUnreads(before: EntitiesState | undefined, after: EntitiesState): EntitiesState {
     const teamId = before?.teams.currentTeamId;
     if (!teamId || teamId === after.teams.currentTeamId || !after.channels.channelsInTeam[teamId]?.size) {
         return after;

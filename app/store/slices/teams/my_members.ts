@@ -6,10 +6,10 @@ import {slice} from '../../slice';
 type Members = ById<TeamMemberRecord>;
 type Counts = Partial<UnreadFields>;
 
-const lasts = (member: TeamMemberRecord) => !member.delete_at;
+const isActive = (member: TeamMemberRecord) => !member.delete_at;
 const teamOf = (member: TeamMemberRecord) => member.team_id;
 
-/** Adds up unread counts, of which none goes below zero. */
+/** Adds up unread counts. None goes below zero. */
 export function total(...counts: Array<Counts | undefined>): UnreadFields {
     const sum: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
     for (const count of counts) {
@@ -28,10 +28,10 @@ export function total(...counts: Array<Counts | undefined>): UnreadFields {
     };
 }
 
-const grow = (members: Members, teamId: string, growth: Counts): Members =>
-    patch(members, teamId, total(members[teamId], growth));
+const addUnreads = (members: Members, teamId: string, change: Counts): Members =>
+    patch(members, teamId, total(members[teamId], change));
 
-/** Memberships mostly arrive without their unread counts, so those that are known stay. */
+/** Keeps the stored unread counts, as most responses carry none. */
 const withCounts = (members: Members, member: TeamMemberRecord): TeamMemberRecord => ({
     ...members[member.team_id],
     ...total(members[member.team_id]),
@@ -41,26 +41,27 @@ const withCounts = (members: Members, member: TeamMemberRecord): TeamMemberRecor
 const dropDeleted = (members: Members, teams: TeamRecord[]): Members =>
     drop(members, ...teams.filter(team => team.delete_at > 0).map(byId));
 
-/** The signed-in user's memberships, each with what is unread in its team. */
+/** The signed-in user's memberships with their unread counts. */
 export const myMembers = slice<Members>(
     {},
     {
         RECEIVED_MY_TEAM_MEMBER: (members, {data}) =>
             data.delete_at === 0 ? putAll(members, [withCounts(members, data)], teamOf) : members,
         RECEIVED_MY_TEAM_MEMBERS: (members, {data}) => {
-            const current = data.filter(lasts).map(member => withCounts(members, member));
+            const current = data.filter(isActive).map(member => withCounts(members, member));
             const left = Object.keys(members).filter(id => !current.some(member => member.team_id === id));
             return putAll(drop(members, ...left), current, teamOf);
         },
         LOGIN: (members, {data: {teamMembers = [], teamUnreads = []}}) =>
             putAll(
                 members,
-                teamMembers.filter(lasts).map((member): TeamMemberRecord => {
+                teamMembers.filter(isActive).map((member): TeamMemberRecord => {
                     const unread = teamUnreads.find(({team_id}) => team_id === member.team_id);
                     return {...member, ...total(unread ?? member)};
                 }),
                 teamOf,
             ),
+        RECEIVED_TEAMS: (members, {data}) => dropDeleted(members, Object.values(data)),
         RECEIVED_TEAMS_LIST: (members, {data}) => dropDeleted(members, data),
         RECEIVED_MY_TEAM_UNREADS: (members, {data}) =>
             data.reduce((next, unread) => {
@@ -69,9 +70,9 @@ export const myMembers = slice<Members>(
                 const member = next[team_id] ?? {team_id, user_id: '', roles: ''};
                 return put(next, team_id, merge(member, total(unread)));
             }, members),
-        TEAM_UNREADS_GREW: (members, {data: {team_id, ...growth}}) => grow(members, team_id, growth),
+        TEAM_UNREADS_CHANGED: (members, {data: {team_id, ...change}}) => addUnreads(members, team_id, change),
         POST_UNREAD_SUCCESS: (members, {data}) =>
-            grow(members, data.teamId, {
+            addUnreads(members, data.teamId, {
                 msg_count: data.deltaMsgs,
                 msg_count_root: data.deltaMsgsRoot,
                 mention_count: data.deltaMentions,

@@ -4,12 +4,12 @@ import {addMembers, removeEverywhere, removeMembers} from '@/utils/sets';
 import type {ActionPayloads} from '../../actions';
 import {slice} from '../../slice';
 
-/* Which users are known to be in a team or a channel, or outside it. */
+/* The ids of the known members and non-members of each team and channel. */
 
 type UserIn = ActionPayloads['RECEIVED_PROFILE_IN_TEAM'];
 type UsersIn = ActionPayloads['RECEIVED_PROFILES_LIST_IN_TEAM'];
 type ProfilesIn = ActionPayloads['RECEIVED_PROFILES_IN_TEAM'];
-type Gone = ActionPayloads['PROFILE_NO_LONGER_VISIBLE'];
+type HiddenUser = ActionPayloads['PROFILE_NO_LONGER_VISIBLE'];
 
 const addOne = (sets: SetsById, {data}: UserIn) => addMembers(sets, data.id, [data.user_id]);
 const removeOne = (sets: SetsById, {data}: UserIn) => removeMembers(sets, data.id, [data.user_id]);
@@ -17,7 +17,7 @@ const addList = (sets: SetsById, {id, data}: UsersIn) => (data ? addMembers(sets
 const removeList = (sets: SetsById, {id, data}: UsersIn) => (data ? removeMembers(sets, id, data.map(byId)) : sets);
 const replace = (sets: SetsById, {id, data}: UsersIn) => (data ? {...sets, [id]: new Set(data.map(byId))} : sets);
 const addKeys = (sets: SetsById, {id, data}: ProfilesIn) => addMembers(sets, id, Object.keys(data));
-const forget = (sets: SetsById, {data}: Gone) => removeEverywhere(sets, data.user_id);
+const removeUser = (sets: SetsById, {data}: HiddenUser) => removeEverywhere(sets, data.user_id);
 
 export const profilesInTeam = slice<SetsById>(
     {},
@@ -27,7 +27,7 @@ export const profilesInTeam = slice<SetsById>(
         RECEIVED_PROFILES_IN_TEAM: addKeys,
         RECEIVED_PROFILE_NOT_IN_TEAM: removeOne,
         RECEIVED_PROFILES_LIST_NOT_IN_TEAM: removeList,
-        PROFILE_NO_LONGER_VISIBLE: forget,
+        PROFILE_NO_LONGER_VISIBLE: removeUser,
     },
 );
 
@@ -39,7 +39,7 @@ export const profilesNotInTeam = slice<SetsById>(
         RECEIVED_PROFILES_LIST_NOT_IN_TEAM_AND_REPLACE: replace,
         RECEIVED_PROFILE_IN_TEAM: removeOne,
         RECEIVED_PROFILES_LIST_IN_TEAM: removeList,
-        PROFILE_NO_LONGER_VISIBLE: forget,
+        PROFILE_NO_LONGER_VISIBLE: removeUser,
     },
 );
 
@@ -53,7 +53,7 @@ export const profilesInChannel = slice<SetsById>(
             data.reduce((next, {data: {channelId, users}}) => addMembers(next, channelId, users.map(byId)), sets),
         RECEIVED_PROFILE_NOT_IN_CHANNEL: removeOne,
         CHANNEL_MEMBER_REMOVED: (sets, {data}) => removeMembers(sets, data.channel_id, [data.user_id]),
-        PROFILE_NO_LONGER_VISIBLE: forget,
+        PROFILE_NO_LONGER_VISIBLE: removeUser,
     },
 );
 
@@ -66,6 +66,6 @@ export const profilesNotInChannel = slice<SetsById>(
         RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL_AND_REPLACE: replace,
         RECEIVED_PROFILE_IN_CHANNEL: removeOne,
         CHANNEL_MEMBER_ADDED: (sets, {data}) => removeMembers(sets, data.channel_id, [data.user_id]),
-        PROFILE_NO_LONGER_VISIBLE: forget,
+        PROFILE_NO_LONGER_VISIBLE: removeUser,
     },
 );

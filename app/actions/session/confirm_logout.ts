@@ -2,11 +2,11 @@ import {hasUnsentWords} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {logout} from './logout';
 
-/** For a user who wants to leave. What they wrote and did not send goes with them, so they may think better of it. */
-export const signOut =
+/** Signs out on the user's request. Asks first when there are unsent messages, which get lost. */
+export const confirmLogout =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {ask}) => {
-        const goesOn =
+        const isConfirmed =
             !hasUnsentWords(getState()) ||
             (await ask({
                 title: 'mobile.logout.unsent_title',
@@ -14,7 +14,7 @@ export const signOut =
                 accept: 'sidebar_right_menu.logout',
                 decline: 'mobile.alert_dialog.alertCancel',
             }));
-        if (goesOn) {
+        if (isConfirmed) {
             await dispatch(logout());
         }
     };

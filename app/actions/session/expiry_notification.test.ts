@@ -2,12 +2,12 @@ import {getItem} from '@platform/app_storage';
 import {expect, test} from 'vitest';
 import type {FormatText} from '@/i18n/use_text';
 import {startChat} from '../../../test/support/chat';
-import {scheduleExpiredNotification} from './session_expiry';
+import {scheduleExpiredNotification} from './expiry_notification';
 
 const chat = await startChat();
 const text: FormatText = (_id, {daysCount} = {}) => `after ${daysCount} days`;
 
-test('the end of the session is announced, unless the server puts it off with every use', async () => {
+test('schedules a notification for the end of the session, unless the server extends sessions with activity', async () => {
     chat.controls.changeConfig({ExtendSessionLengthWithActivity: 'false'});
     const ada = await chat.signIn('ada');
     await ada.dispatch(scheduleExpiredNotification(text));

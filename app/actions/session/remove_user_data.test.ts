@@ -1,11 +1,11 @@
 import {expect, test} from 'vitest';
 import {startChat} from '../../../test/support/chat';
-import {endSession, resetState} from './forget_user';
-import {setDeepLinkURL} from './restart';
+import {setDeepLinkURL} from './app_state';
+import {removeUserData, resetState} from './remove_user_data';
 
 const chat = await startChat();
 
-test('a link waits for whoever signs in, and goes with whoever signs out', async () => {
+test('keeps a deep link until somebody signs in, and removes it when they sign out', async () => {
     const app = await chat.openApp();
     const getLink = () => app.getState().views.root.deepLinkURL;
     app.dispatch({type: 'DEVICE_TYPE_CHANGED', data: true});
@@ -16,6 +16,6 @@ test('a link waits for whoever signs in, and goes with whoever signs out', async
 
     const ada = await chat.signIn('ada');
     ada.dispatch(setDeepLinkURL('/alpha/channels/books'));
-    await ada.dispatch(endSession());
+    await ada.dispatch(removeUserData());
     expect(ada.getState().views.root.deepLinkURL).toBe('');
 });

@@ -2,11 +2,11 @@ import {expect, test} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {signOut} from './sign_out';
+import {confirmLogout} from './confirm_logout';
 
 const chat = await startChat();
 
-test('a user whose message did not go out may stay', async () => {
+test('asks before it signs out a user with unsent messages', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const answers = [false, true];
     ada.services.ask = async () => answers.shift() ?? true;
@@ -14,10 +14,10 @@ test('a user whose message did not go out may stay', async () => {
     ada.events.on('NAVIGATION_RESET', () => signedOut++);
 
     const sending = ada.dispatch(createPost({channel_id: ada.channelId, message: 'On its way'}));
-    await ada.dispatch(signOut());
+    await ada.dispatch(confirmLogout());
     expect(signedOut).toBe(0);
     await sending;
-    await ada.dispatch(signOut());
+    await ada.dispatch(confirmLogout());
     expect(signedOut).toBe(1);
     expect(answers).toEqual([true]);
 });

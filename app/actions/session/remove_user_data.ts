@@ -12,23 +12,22 @@ import type {Thunk} from '@/store/store';
 
 type Step = () => unknown;
 
-/** Whatever goes wrong with one step must not keep the next from its work. */
+/** Runs one step. A failure must not keep the following steps from running. */
 async function attempt(step: Step): Promise<unknown> {
     try {
         return await step();
     } catch {
-        // What can't be reached can't be cleared either.
         return undefined;
     }
 }
 
 export const clearCookiesAndWebData = () => attempt(clearCookies);
 
-/** Beside the store, what a user leaves behind on the device. */
-const traces: Step[] = [() => analytics.reset(), deleteFileCache, clearNotifications];
+/** Removes what the user leaves on the device outside the store. */
+const steps: Step[] = [() => analytics.reset(), deleteFileCache, clearNotifications];
 
-/** What the next user may find: the device's own facts, the server that it was last connected to, and a link to follow. */
-function freshState(state: GlobalState): GlobalState {
+/** The state for the next user. It keeps the device's data, the last server URL and a link that waits for a sign-in. */
+function createFreshState(state: GlobalState): GlobalState {
     const {device, entities, views} = state;
     return {
         ...initialState,
@@ -44,7 +43,7 @@ function freshState(state: GlobalState): GlobalState {
             root: {
                 ...initialState.views.root,
                 hydrationComplete: true,
-                // Whoever opened it while nobody was signed in is about to sign in.
+                // A link opened while nobody was signed in belongs to the user who signs in next.
                 deepLinkURL: getCurrentUserId(state) ? '' : views.root.deepLinkURL,
             },
             selectServer: {serverUrl: views.selectServer.serverUrl},
@@ -52,25 +51,25 @@ function freshState(state: GlobalState): GlobalState {
     };
 }
 
-export const forgetContent = (): Thunk => (dispatch, getState) => {
-    dispatch({type: 'offline_store_purge', data: freshState(getState())});
+export const clearStore = (): Thunk => (dispatch, getState) => {
+    dispatch({type: 'offline_store_purge', data: createFreshState(getState())});
 };
 
 export const resetState = (): Thunk<Promise<void>> => async dispatch => {
     await attempt(clear);
-    dispatch(forgetContent());
+    dispatch(clearStore());
 };
 
-/** Leaves nothing of the user on the device. The session goes first: without it, nobody else gets in. */
-export const endSession =
+/** Removes everything that the user leaves on the device, beginning with the session. */
+export const removeUserData =
     (): Thunk<Promise<void>> =>
     async (dispatch, _getState, {credentials}) => {
         dispatch(close());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
-        await Promise.all(traces.map(attempt));
+        await Promise.all(steps.map(attempt));
         if (isReplaced) {
-            // The rest of what is on the device belongs to whoever signed in in another tab.
-            dispatch(forgetContent());
+            // Somebody signed in in another tab: cookies and the small storage belong to the new session.
+            dispatch(clearStore());
             return;
         }
         await clearCookiesAndWebData();

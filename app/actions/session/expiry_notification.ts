@@ -5,9 +5,9 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {getSessions} from './account';
 
-const DAY = 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** Has the device tell the user when the session that has just begun comes to its end. */
+/** Schedules a notification of this device for the time when the new session expires. */
 export const scheduleExpiredNotification =
     (text: FormatText): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
@@ -19,7 +19,7 @@ export const scheduleExpiredNotification =
         const {data: sessions = []} = await dispatch(getSessions(getCurrentUserId(getState())));
         const [newest] = sessions.toSorted((a, b) => b.create_at - a.create_at);
         if (newest?.expires_at) {
-            const daysCount = Math.ceil(Math.abs(newest.expires_at - Date.now()) / DAY);
+            const daysCount = Math.ceil(Math.abs(newest.expires_at - Date.now()) / DAY_MS);
             await scheduleNotification({
                 fireDate: newest.expires_at,
                 body: text('mobile.session_expired', {siteName, daysCount}),

@@ -1,0 +1,11 @@
+import {bindClientFunc} from '@/actions/server_call';
+import type {Acknowledgement} from '@/client/answers';
+
+/** Writes a message to the server's log. */
+export const logClientError = (message: string, level = 'ERROR') =>
+    bindClientFunc<Acknowledgement>({
+        clientFunc: client => client.logClientError(message, level),
+        onRequest: 'LOG_CLIENT_ERROR_REQUEST',
+        onSuccess: 'LOG_CLIENT_ERROR_SUCCESS',
+        onFailure: 'LOG_CLIENT_ERROR_FAILURE',
+    });

@@ -1,0 +1,124 @@
+/*
+ * Domain actions: what the app does, mostly with a call to the server.
+ *
+ * A domain action is a function that returns an `AsyncAction`. Dispatching it never throws: it resolves to `{data}` or to
+ * `{error}`. Most actions call the server once and store the response:
+ *
+ *     export const getTeam = (teamId: string) =>
+ *         bindClientFunc<TeamRecord>({
+ *             clientFunc: client => client.getTeam(teamId),
+ *             onSuccess: 'RECEIVED_TEAM',
+ *         });
+ *
+ * An action that does more is written out:
+ *
+ *     export const removeMember =
+ *         (teamId: string, userId: string): AsyncAction =>
+ *         async dispatch => {
+ *             const {error} = await dispatch(callServer(client => client.removeFromTeam(teamId, userId)));
+ *             if (error) {
+ *                 return {error};
+ *             }
+ *             dispatch({type: 'REMOVE_MEMBER_FROM_TEAM', data: {team_id: teamId, user_id: userId}});
+ *             return {data: true};
+ *         };
+ */
+import {logError} from '@/actions/server/errors';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
+import type {Client} from '@/client/client';
+import {type Action, type ActionPayloads, type ActionType, batchActions} from '@/store/actions';
+import type {Thunk} from '@/store/store';
+import {type RetryPolicy, retry} from '@/utils/retry';
+
+export type ActionResult<T = true> = {data: T; error?: undefined} | {data?: undefined; error: unknown};
+
+export type AsyncAction<T = true> = Thunk<Promise<ActionResult<T>>>;
+
+/** The action types that accept the payload. */
+type Accepting<Payload> = {[A in ActionType]: Payload extends ActionPayloads[A] ? A : never}[ActionType];
+type StepType = Accepting<{data: null}>;
+type FailureType = Accepting<{error: unknown}>;
+
+export const requestData = (type: StepType) => ({type, data: null}) as Action;
+export const requestSuccess = <T>(type: Accepting<{data: T}>, data: T) => ({type, data}) as Action;
+export const requestFailure = (type: FailureType, error: unknown) => ({type, error}) as Action;
+
+interface FailureOptions {
+    /** The action type that stores the error, such as `MY_TEAMS_FAILURE`. */
+    onFailure?: FailureType;
+    /** False keeps an expired session from signing the user out. */
+    signsOut?: boolean;
+}
+
+interface CallOptions extends FailureOptions {
+    /** False leaves a failure to the caller: it is not logged, and does not sign the user out. */
+    report?: boolean;
+}
+
+/** Logs the error of a failed call, and signs the user out if the session has expired. */
+export const reportFailure =
+    (error: unknown, {onFailure, signsOut = true}: FailureOptions = {}): Thunk<{error: unknown}> =>
+    dispatch => {
+        if (signsOut) {
+            dispatch(forceLogoutIfNecessary(error));
+        }
+        if (onFailure) {
+            dispatch(requestFailure(onFailure, error));
+        }
+        dispatch(logError(error));
+        return {error};
+    };
+
+/** Calls the server and reports a failure. */
+export const callServer =
+    <T>(call: (client: Client) => Promise<T>, {report = true, ...options}: CallOptions = {}): AsyncAction<T> =>
+    async (dispatch, _getState, {client}) => {
+        try {
+            return {data: await call(client)};
+        } catch (error) {
+            return report ? dispatch(reportFailure(error, options)) : {error};
+        }
+    };
+
+/** Repeats an action until it succeeds or the policy gives up. Without a policy, it repeats it three times at once. */
+export const withRetry =
+    <T>(action: AsyncAction<T>, retryPolicy?: RetryPolicy): AsyncAction<T> =>
+    dispatch => {
+        const attempt = async () => {
+            const {data, error} = await dispatch(action);
+            if (!data) {
+                throw error;
+            }
+            return data;
+        };
+        return dispatch(callServer(() => retry(attempt, retryPolicy), {report: false}));
+    };
+
+interface BoundCall<T> extends FailureOptions {
+    clientFunc: (client: Client) => Promise<T>;
+    /** Dispatched before the call. */
+    onRequest?: StepType;
+    /** Dispatched with the response as `data`. Types with "SUCCESS" in their names get no data. */
+    onSuccess?: Accepting<{data: T}> | StepType | Array<Accepting<{data: T}> | StepType>;
+}
+
+/** Calls the server and stores the response. */
+export const bindClientFunc =
+    <T>({clientFunc, onRequest, onSuccess = [], ...options}: BoundCall<T>): AsyncAction<T> =>
+    async dispatch => {
+        if (onRequest) {
+            dispatch(requestData(onRequest));
+        }
+        const result = await dispatch(callServer(clientFunc, options));
+        if (!result.error && onSuccess.length) {
+            const records = [onSuccess]
+                .flat()
+                .map(type =>
+                    type.includes('SUCCESS')
+                        ? requestData(type as StepType)
+                        : requestSuccess(type as Accepting<{data: T}>, result.data as T),
+                );
+            dispatch(batchActions(records));
+        }
+        return result;
+    };

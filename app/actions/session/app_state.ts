@@ -1,0 +1,17 @@
+import type {ActionOf} from '@/store/actions';
+import type {Thunk} from '@/store/store';
+
+/* State of the app as a whole. */
+
+export const setAppState = (isActive: boolean): ActionOf<'RECEIVED_APP_STATE'> => ({
+    type: 'RECEIVED_APP_STATE',
+    data: isActive,
+});
+
+/** Starts the clean-up of the store when the app goes to the background. */
+export const startDataCleanup = (): Thunk => (dispatch, getState) => {
+    dispatch({type: 'DATA_CLEANUP', payload: getState()});
+};
+
+/** Stores a link until the main screen can open it. */
+export const setDeepLinkURL = (url: string): ActionOf<'SET_DEEP_LINK_URL'> => ({type: 'SET_DEEP_LINK_URL', url});
