@@ -34,6 +34,20 @@ async function install(): Promise<void> {
 /** Only the newest build's page is opened; its other files carry names that no other build has. */
 const findFile = (path: string) => caches.match(path, path === '/' ? {cacheName: CACHE} : undefined);
 
+/** Translations are cached when they are first used, everything else on installation. */
+async function openFile(event: FetchEvent, path: string): Promise<Response> {
+    const cached = await findFile(path);
+    if (cached) {
+        return cached;
+    }
+    const answer = await fetch(event.request);
+    if (answer.ok) {
+        const cache = await caches.open(CACHE);
+        event.waitUntil(cache.put(path, answer.clone()).catch(() => undefined));
+    }
+    return answer;
+}
+
 async function openPage(request: Request): Promise<Response> {
     try {
         return await fetch(request);
@@ -133,7 +147,7 @@ worker.addEventListener('fetch', event => {
         return;
     }
     if (FILES.has(pathname) || pathname.startsWith('/assets/')) {
-        event.respondWith(findFile(pathname).then(file => file ?? fetch(request)));
+        event.respondWith(openFile(event, pathname));
     } else if (request.mode === 'navigate') {
         // A link into the app, or a page of the chat server: only the server can tell.
         event.respondWith(openPage(request));

@@ -2,6 +2,7 @@ import {cp, mkdtemp, readFile, rm, writeFile} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 import {afterAll, expect, test} from 'vitest';
+import {updateUser, userNamed} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
 const files = await mkdtemp(join(tmpdir(), 'app-'));
@@ -21,6 +22,8 @@ async function isNextBuildKept(): Promise<boolean> {
 }
 
 test('opens without a network, and with one takes a new build at the next start', async () => {
+    // Translations are no part of the installation.
+    updateUser(app.chat, userNamed(app.chat, 'ada'), {locale: 'en-AU'});
     const page = await app.signIn('ada');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     await page.evaluate(() => navigator.serviceWorker.ready);
@@ -29,7 +32,7 @@ test('opens without a network, and with one takes a new build at the next start'
     await page.reload();
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     await page.getByRole('button', {name: 'More Options'}).click();
-    await page.getByText('Logout').waitFor();
+    await page.getByText('Log out').waitFor();
     await page.context().setOffline(false);
 
     await change('index.html', /<title>.*<\/title>/, '<title>Next build</title>');

@@ -6,11 +6,14 @@ import type {Plugin} from 'vite';
 /** Browsers look for a new service worker where they found the last one. */
 export const SERVICE_WORKER = 'service_worker.js';
 
-/** Tells the service worker what it keeps: all files, which are known only once they are written. */
+/**
+ * Lists the built files for the service worker, which caches them on installation: all but the translations, of which a
+ * device needs one.
+ */
 export const listFiles: Plugin = {
     name: 'list-files',
     apply: 'build',
-    writeBundle({dir = ''}) {
+    writeBundle({dir = ''}, bundle) {
         const files = readdirSync(dir, {recursive: true, encoding: 'utf8'})
             .filter(name => extname(name) && name !== SERVICE_WORKER)
             .sort();
@@ -18,7 +21,11 @@ export const listFiles: Plugin = {
         for (const file of files) {
             hash.update(readFileSync(join(dir, file)));
         }
-        const paths = files.map(file => `/${file === 'index.html' ? '' : file}`);
+        const isTranslation = (file: string) => {
+            const chunk = bundle[file];
+            return chunk?.type === 'chunk' && chunk.facadeModuleId?.includes('/i18n/catalogs/');
+        };
+        const paths = files.filter(file => !isTranslation(file)).map(file => `/${file === 'index.html' ? '' : file}`);
         const worker = join(dir, SERVICE_WORKER);
         const code = readFileSync(worker, 'utf8')
             .replace('__BUILD__', JSON.stringify(hash.digest('hex').slice(0, 16)))

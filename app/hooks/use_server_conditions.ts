@@ -31,7 +31,7 @@ export function useServerConditions(disableTermsModal = false): void {
         showModalOverCurrentContext(
             'TermsOfService',
             {isSupportedServer: isSupported, isSystemAdmin: isAdmin},
-            {background: 'var(--ground)', topBar: {visible: true, title: text('mobile.tos_link')}},
+            {background: 'var(--ground)', topBar: {visible: true, title: {id: 'mobile.tos_link'}}},
         );
     });
     useEffect(() => begin(), []);

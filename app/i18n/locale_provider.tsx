@@ -1,16 +1,15 @@
 import {createContext, type ReactNode, useContext, useEffect} from 'react';
-import {DEFAULT_LOCALE, getSpokenLocale} from './locales';
+import {DEFAULT_LOCALE} from './locales';
 
 const LocaleContext = createContext<string>(DEFAULT_LOCALE);
 
-/** Lets everything below speak one language, dates and numbers included. Its texts must have been loaded. */
+/** Sets the locale of all texts, dates and numbers below: one that `loadLocale` or `findLocale` returned. */
 export function LocaleProvider({locale, children}: {locale: string; children: ReactNode}) {
-    const spoken = getSpokenLocale(locale);
     useEffect(() => {
         // Screen readers choose their voice by it.
-        document.documentElement.lang = spoken;
-    }, [spoken]);
-    return <LocaleContext value={spoken}>{children}</LocaleContext>;
+        document.documentElement.lang = locale;
+    }, [locale]);
+    return <LocaleContext value={locale}>{children}</LocaleContext>;
 }
 
 export const useLocale = (): string => useContext(LocaleContext);

@@ -1,6 +1,14 @@
 import {expect, it} from 'vitest';
-import {getSpokenLocale, getTextIn} from './locales';
+import {getTextIn, loadLocale} from './locales';
 
-it.each(['en', 'ja', 'de_DE', 'constructor'])('a locale without texts, such as "%s", counts as English does', locale =>
-    expect(getTextIn(getSpokenLocale(locale), 'threads.replies', {count: 1})).toBe('1 reply'),
-);
+it.each([
+    ['en-AU', 'en-AU', 'Favourites'],
+    ['en-GB', 'en', 'Favorites'],
+    ['pt-PT', 'en', 'Favorites'],
+    ['zh-Hant-TW', 'en', 'Favorites'],
+    ['de_DE', 'en', 'Favorites'],
+    ['constructor', 'en', 'Favorites'],
+])('shows "%s" in the locale "%s"', async (language, locale, favorites) => {
+    expect(await loadLocale(language)).toBe(locale);
+    expect(getTextIn(language, 'sidebar.favorites')).toBe(favorites);
+});

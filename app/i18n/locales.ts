@@ -1,6 +1,6 @@
-import type {TextValues} from './format_message';
 import {formatMessage} from './format_message';
 import {type MessageId, sourceCatalog, type TranslationCatalog} from './messages';
+import type {FormatText} from './use_text';
 
 export const DEFAULT_LOCALE = 'en';
 
@@ -29,43 +29,63 @@ const TAGS = [
 
 export type Locale = (typeof TAGS)[number];
 
-/** The locales that the app can speak. */
+/** The locales that the app has texts for. */
 export const SupportedLocales = Object.fromEntries(TAGS.map(tag => [tag, tag])) as {[T in Locale]: T};
 
 const isSupported = (tag: string): tag is Locale => Object.hasOwn(SupportedLocales, tag);
 
-/** The locale that serves a language tag: "de" for "de-AT", "pt-BR" for itself. */
+/** The locale for a language tag: "de" for "de-AT", "pt-BR" for itself. It may be one that is not supported. */
 export const getLocaleFromLanguage = (language: string): string =>
     isSupported(language) ? language : (language.split('-')[0] ?? language);
 
 const files = import.meta.glob<TranslationCatalog>('./catalogs/*.json', {import: 'default'});
 const loaded = new Map<string, TranslationCatalog>();
 
-const fileOf = (locale: string) => files[`./catalogs/${locale}.json`];
+const getFile = (locale: string) => files[`./catalogs/${locale}.json`];
 
-/** Whether a locale's texts are there already, or come with the app. */
-export const hasTranslations = (locale: string): boolean => loaded.has(locale) || !fileOf(locale);
+/** The locale in which a language is shown, English where it has no catalog. Undefined until the catalog is loaded. */
+export function findLocale(language: string): string | undefined {
+    const locale = getLocaleFromLanguage(language);
+    if (loaded.has(locale)) {
+        return locale;
+    }
+    return getFile(locale) ? undefined : DEFAULT_LOCALE;
+}
 
-/** Fetches a locale's texts, so that `getTranslations` has them. A locale without any stays with English. */
-export async function loadTranslations(locale: string): Promise<void> {
-    const catalog = loaded.has(locale) ? undefined : await fileOf(locale)?.().catch(() => undefined);
+/** Loads a language's catalog. Returns the locale in which the language is shown: English if loading failed. */
+export async function loadLocale(language: string): Promise<string> {
+    const locale = getLocaleFromLanguage(language);
+    const catalog = loaded.get(locale) ?? (await getFile(locale)?.().catch(() => undefined));
     if (catalog) {
         loaded.set(locale, catalog);
     }
+    return findLocale(language) ?? DEFAULT_LOCALE;
 }
 
-/** The locale itself when its texts were loaded, and else the one that stands in for it. */
-export const getSpokenLocale = (locale: string): string => (loaded.has(locale) ? locale : DEFAULT_LOCALE);
-
-/** The texts of exactly this locale, English ones for any that was not loaded. */
+/** The texts of exactly this locale, or the English ones if it has none or they aren't loaded. */
 export const getTranslations = (locale: string): TranslationCatalog => loaded.get(locale) ?? sourceCatalog;
 
-/** A text as it stands in the catalog, for places outside the screens. */
+/** A text as it stands in a language's catalog. */
 export const getLocalizedMessage = (language: string, id: MessageId): string | undefined =>
     getTranslations(getLocaleFromLanguage(language))[id];
 
-/** The same, in English where the catalog lacks it, and filled with the values if there are any. */
-export function getTextIn(language: string, id: MessageId, values?: TextValues): string {
-    const text = getLocalizedMessage(language, id) ?? sourceCatalog[id];
-    return values ? formatMessage(text, values, getLocaleFromLanguage(language)).join('') : text;
+/** Formats a text in a language, or the English default if the catalog lacks it. Values may be elements. */
+export function formatTextIn<T>(
+    language: string,
+    id: MessageId,
+    values: Record<string, T>,
+    defaultText = sourceCatalog[id],
+): Array<string | T> {
+    const text = getLocalizedMessage(language, id);
+    const locale = text === undefined ? undefined : findLocale(language);
+    return formatMessage(text ?? defaultText, values, locale ?? DEFAULT_LOCALE);
+}
+
+export const getTextIn: (language: string, ...text: Parameters<FormatText>) => string = (language, id, values = {}) =>
+    formatTextIn(language, id, values).join('');
+
+/** Loads a language for code outside of the screens. */
+export async function loadText(language: string): Promise<FormatText> {
+    await loadLocale(language);
+    return (id, values) => getTextIn(language, id, values);
 }

@@ -4,10 +4,10 @@ import {useLocale} from './locale_provider';
 import {getTextIn} from './locales';
 import type {MessageId} from './messages';
 
-export type FormatText = ReturnType<typeof useText>;
+export type FormatText = (id: MessageId, values?: TextValues) => string;
 
 /** Gives texts in the user's language, for places that take no element: labels, placeholders, alerts. */
-export function useText() {
+export function useText(): FormatText {
     const locale = useLocale();
-    return useCallback((id: MessageId, values: TextValues = {}): string => getTextIn(locale, id, values), [locale]);
+    return useCallback((id, values) => getTextIn(locale, id, values), [locale]);
 }

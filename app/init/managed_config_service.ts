@@ -4,7 +4,7 @@ import {getConfig} from '@platform/managed_config';
 import {blurAppScreen, coverScreens, quitApp} from '@platform/screen_cover';
 import {setServerUrl} from '@/actions/server/server_url';
 import {BuildConfig} from '@/config';
-import {getTextIn} from '@/i18n/locales';
+import {loadText} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 import {Alert} from '@/navigation/alert';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -66,7 +66,8 @@ class ManagedConfig {
         }
         if (prompt) {
             try {
-                await authenticate({reason: this.say('mobile.managed.secured_by')});
+                const text = await this.loadText();
+                await authenticate({reason: text('mobile.managed.secured_by')});
             } catch {
                 quitApp();
                 return false;
@@ -77,31 +78,34 @@ class ManagedConfig {
         return true;
     }
 
-    checkIfDeviceIsTrusted(): void {
+    async checkIfDeviceIsTrusted(): Promise<void> {
         if (!isTrustedDevice()) {
+            const text = await this.loadText();
             Alert.alert(
-                this.say('mobile.managed.blocked_by'),
-                this.say('mobile.managed.jailbreak'),
-                [{text: this.say('mobile.managed.exit'), style: 'destructive', onPress: quitApp}],
+                text('mobile.managed.blocked_by'),
+                text('mobile.managed.jailbreak'),
+                [{text: text('mobile.managed.exit'), style: 'destructive', onPress: quitApp}],
                 {cancelable: false},
             );
         }
     }
 
-    showNotSecuredAlert(): Promise<void> {
+    async showNotSecuredAlert(): Promise<void> {
+        const text = await this.loadText();
         return new Promise(resolve =>
             Alert.alert(
-                this.say('mobile.managed.blocked_by'),
-                this.say('mobile.managed.not_secured.android'),
-                [{text: this.say('mobile.managed.exit'), style: 'cancel', onPress: resolve}],
+                text('mobile.managed.blocked_by'),
+                text('mobile.managed.not_secured.android'),
+                [{text: text('mobile.managed.exit'), style: 'cancel', onPress: resolve}],
                 {cancelable: false},
             ),
         );
     }
 
-    private say(id: MessageId): string {
-        const text = getTextIn(getCurrentLocale(getStore().getState()), id);
-        return text.replace('{vendor}', () => this.vendor ?? '');
+    /** Texts in the user's language that name the vendor. */
+    private async loadText(): Promise<(id: MessageId) => string> {
+        const text = await loadText(getCurrentLocale(getStore().getState()));
+        return id => text(id, {vendor: this.vendor});
     }
 }
 

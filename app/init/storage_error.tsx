@@ -1,8 +1,7 @@
 import {deviceLocales} from '@platform/device';
 import {createRoot} from 'react-dom/client';
 import {LocaleProvider} from '@/i18n/locale_provider';
-import {getLocaleFromLanguage, getTextIn, loadTranslations} from '@/i18n/locales';
-import type {MessageId} from '@/i18n/messages';
+import {loadLocale, loadText} from '@/i18n/locales';
 import {Alert} from '@/navigation/alert';
 import {AlertHost} from '@/navigation/host/alert_host';
 import {initialState} from '@/store/initial_state';
@@ -11,13 +10,12 @@ import {showTheme} from '@/styles/theme';
 
 /** All there is to see of an app that can't open its storage. */
 export async function showStorageError(): Promise<void> {
-    const locale = getLocaleFromLanguage(deviceLocales()[0] ?? '');
-    await loadTranslations(locale);
-    const say = (id: MessageId) => getTextIn(locale, id);
+    const locale = await loadLocale(deviceLocales()[0] ?? '');
+    const text = await loadText(locale);
     Alert.alert(
-        say('mobile.storage_error.title'),
-        say('mobile.storage_error.description'),
-        [{text: say('mobile.failed_network_action.retry'), onPress: () => location.reload()}],
+        text('mobile.storage_error.title'),
+        text('mobile.storage_error.description'),
+        [{text: text('mobile.failed_network_action.retry'), onPress: () => location.reload()}],
         {cancelable: false},
     );
     showTheme(getTheme(initialState));

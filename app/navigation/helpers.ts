@@ -6,7 +6,7 @@ import {RuntimeState} from '@/runtime_state';
 import type {ScreenId, ScreenProps} from './screens';
 import {Navigation} from './service';
 import {mergeOptions} from './state';
-import type {ScreenOptions, TopBarOptions} from './types';
+import type {BarText, ScreenOptions, TopBarOptions} from './types';
 
 if (!DeviceTypes.IS_TABLET) {
     lockPortrait();
@@ -16,7 +16,7 @@ if (!DeviceTypes.IS_TABLET) {
 Navigation.onModalDismissed(({componentId}) => RuntimeState.removeNavigationModal(componentId));
 
 /** How screens look unless their opener says otherwise. */
-const standardLook = (title: string, topBar: TopBarOptions = {}): ScreenOptions => ({
+const standardLook = (title: BarText, topBar: TopBarOptions = {}): ScreenOptions => ({
     topBar: {visible: true, title, backButton: {testID: 'screen.back.button'}, ...topBar},
 });
 
@@ -40,7 +40,7 @@ export function resetToSelectServer(allowOtherServers: boolean): void {
 /** The screen takes the place of all others, so that nothing lies behind it. */
 export function resetToScreen<N extends ScreenId>(
     name: N,
-    title: string,
+    title: BarText,
     passProps = {} as ScreenProps[N],
     options: ScreenOptions = {},
 ): void {
@@ -52,7 +52,7 @@ export const resetToTeams = resetToScreen;
 
 export function goToScreen<N extends ScreenId>(
     name: N,
-    title: string,
+    title: BarText,
     passProps = {} as ScreenProps[N],
     options: ScreenOptions = {},
 ): void {
@@ -83,7 +83,7 @@ export async function popToRoot(): Promise<void> {
 
 export function showModal<N extends ScreenId>(
     name: N,
-    title: string,
+    title: BarText,
     passProps = {} as ScreenProps[N],
     options: ScreenOptions = {},
 ): void {

@@ -1,12 +1,10 @@
-import {getLocaleFromLanguage, getTextIn, loadTranslations} from '@/i18n/locales';
-import type {MessageId} from '@/i18n/messages';
 import {AppEventEmitter} from '@/model/events';
 import {removeProtocol} from '@/model/links';
 import {getCurrentUrl} from '@/store/selectors/config';
-import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
 import {resetToChannel, resetToTeams} from './helpers';
 import {Navigation} from './service';
+import type {ScreenOptions} from './types';
 
 /** What a user gets to see for whom there is no team to show. */
 const TEAMS_PAGES = ['SelectTeam', 'ErrorTeamsList'];
@@ -18,17 +16,16 @@ const getRoot = (): string => Navigation.getState().layers[0]?.screens[0]?.name 
 
 /** Leads a user elsewhere who belongs to no team, or whose teams can't be loaded, and back as soon as there is a team. */
 export function answerTeamEvents(store: AppStore): () => void {
-    const navigateToTeamsPage = async (name: 'SelectTeam' | 'ErrorTeamsList') => {
-        const locale = getLocaleFromLanguage(getCurrentLocale(store.getState()));
-        await loadTranslations(locale);
+    const navigateToTeamsPage = (name: 'SelectTeam' | 'ErrorTeamsList') => {
         if (getRoot() === name || !ANSWERED_FROM.includes(getRoot())) {
             return;
         }
-        const text = (id: MessageId) => getTextIn(locale, id);
-        const options = {topBar: {rightButtons: [{id: 'logout', text: text('sidebar_right_menu.logout')}]}};
+        const options: ScreenOptions = {
+            topBar: {rightButtons: [{id: 'logout', text: {id: 'sidebar_right_menu.logout'}}]},
+        };
         if (name === 'SelectTeam') {
             const currentUrl = removeProtocol(getCurrentUrl(store.getState()));
-            resetToTeams(name, text('mobile.routes.selectTeam'), {currentUrl, userWithoutTeams: true}, options);
+            resetToTeams(name, {id: 'mobile.routes.selectTeam'}, {currentUrl, userWithoutTeams: true}, options);
         } else {
             resetToTeams(name, '', {}, options);
         }

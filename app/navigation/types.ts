@@ -1,9 +1,14 @@
 import type {GlyphName} from '@/components/icons/icon_glyphs';
+import type {TextValues} from '@/i18n/format_message';
+import type {MessageId} from '@/i18n/messages';
 import type {ScreenId} from './screens';
+
+/** A text given by its id follows the user's language while the screen is open. */
+export type BarText = string | {id: MessageId; values?: TextValues};
 
 export interface TopBarButton {
     id: string;
-    text?: string;
+    text?: BarText;
     /** A glyph of the icon set, in place of the text. */
     icon?: GlyphName;
     /** What a screen reader says of a glyph; "close" and "arrow-left" speak for themselves. */
@@ -16,7 +21,7 @@ export interface TopBarButton {
 
 export interface TopBarOptions {
     visible?: boolean;
-    title?: string;
+    title?: BarText;
     subtitle?: string;
     backButton?: {visible?: boolean; icon?: GlyphName; testID?: string};
     /** They take the place of the back button. */

@@ -68,7 +68,7 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
     const placeholder = props.placeholder || text('mobile.action_menu.select');
 
     const open = () => {
-        const done = {id: 'submit-form', text: text('mobile.forms.select.done')};
+        const done = {id: 'submit-form', text: {id: 'mobile.forms.select.done'}} as const;
         const onSelect = (chosen: Choice[]) => {
             const [first] = chosen;
             if (isMultiselect) {
@@ -79,7 +79,7 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
         };
         goToScreen(
             'SelectorScreen',
-            placeholder,
+            props.placeholder || {id: 'mobile.action_menu.select'},
             {dataSource, options, getDynamicOptions, isMultiselect, selected: choices, onSelect},
             {topBar: {rightButtons: isMultiselect ? [done] : []}},
         );

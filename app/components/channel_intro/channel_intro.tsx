@@ -4,7 +4,6 @@ import {DateText} from '@/components/text/date_text';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
-import {useText} from '@/i18n/use_text';
 import {isDefault, isDirectChannel, isGroupChannel, isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
 import {isGuestUser} from '@/model/roles/roles';
@@ -31,7 +30,6 @@ function useMembers(channel: ChannelView): UserRecord[] {
 
 /** The people of a conversation, and how it began. */
 function Conversation({channel}: {channel: ChannelView}) {
-    const text = useText();
     const press = useSinglePress();
     const members = useMembers(channel);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
@@ -40,7 +38,7 @@ function Conversation({channel}: {channel: ChannelView}) {
         return null;
     }
     const nameOf = (user: UserRecord) => displayUsername(user, nameDisplay) || user.username;
-    const open = (userId: string) => press(() => openProfile(text, userId));
+    const open = (userId: string) => press(() => openProfile(userId));
     return (
         <>
             <div className={styles.people}>

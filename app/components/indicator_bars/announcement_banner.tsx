@@ -1,6 +1,5 @@
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
-import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
@@ -21,14 +20,13 @@ function getAnnouncement(state: GlobalState) {
 
 /** One line of what the server's administrators have to say. All of it is a press away. */
 export function AnnouncementBanner() {
-    const text = useText();
     const announcement = useSelector(getAnnouncement, sameFields);
     const {background, color} = announcement;
     return (
         <IndicatorBar
             isVisible={announcement.isVisible}
             style={{background, color}}
-            onPress={() => goToScreen('ExpandedAnnouncementBanner', text('mobile.announcement_banner.title'))}
+            onPress={() => goToScreen('ExpandedAnnouncementBanner', {id: 'mobile.announcement_banner.title'})}
             testID="announcement_banner"
         >
             <span className={`line ${styles.words}`}>

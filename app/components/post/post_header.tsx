@@ -61,7 +61,7 @@ function AuthorName({name, userId, isAutomation}: {name: string; userId: string;
     return isAutomation || !name ? (
         <span className={look}>{name || text('channel_loader.someone')}</span>
     ) : (
-        <button type="button" className={look} onClick={() => once(() => openProfile(text, userId))}>
+        <button type="button" className={look} onClick={() => once(() => openProfile(userId))}>
             {name}
         </button>
     );

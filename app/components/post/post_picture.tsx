@@ -3,7 +3,6 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useBroken} from '@/hooks/use_broken';
 import {useSinglePress} from '@/hooks/use_single_press';
-import {useText} from '@/i18n/use_text';
 import {fromAutoResponder, isFromWebhook, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {openProfile} from '@/navigation/open/open_profile';
@@ -35,7 +34,6 @@ export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>
 
 /** Who wrote a post. What the server says by itself has no picture. */
 export function PostPicture({post, row}: {post: PostRecord; row: PostRow}) {
-    const text = useText();
     const once = useSinglePress();
     if (fromAutoResponder(post) || (isSystemMessage(post) && !row.isBot)) {
         return null;
@@ -52,7 +50,7 @@ export function PostPicture({post, row}: {post: PostRecord; row: PostRow}) {
             type="button"
             className={concatStyles('picture', isPostPendingOrFailed(post) && styles.pending)}
             aria-label={row.authorName}
-            onClick={() => once(() => openProfile(text, post.user_id))}
+            onClick={() => once(() => openProfile(post.user_id))}
         >
             <ProfilePicture userId={post.user_id} size={SIZE} />
         </button>

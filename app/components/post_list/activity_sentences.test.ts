@@ -7,6 +7,7 @@ const reader: ActivityReader = {
     showJoinLeave: true,
     usernames: {me: 'ann', b: 'bob', c: 'cleo'},
     you: 'You',
+    youWithin: 'you',
     someone: 'Someone',
 };
 

@@ -31,8 +31,9 @@ export interface ActivityReader {
     showJoinLeave: boolean;
     /** Usernames by user id, as far as they are known. */
     usernames: Record<string, string>;
-    /** The reader, and a person who is not known, in the reader's language. */
+    /** The reader at the start of a sentence and within one, and a person who is not known. */
     you: string;
+    youWithin: string;
     someone: string;
 }
 
@@ -59,7 +60,7 @@ function gatherRemoved(entries: UserActivityEntry[], actorId: string): UserActiv
 
 /** What an entry for people coming and going says, sentence by sentence. */
 export function getActivitySentences(activity: UserActivity, reader: ActivityReader): ActivitySentence[] {
-    const {userId, username, usernames, you, someone} = reader;
+    const {userId, username, usernames, you, youWithin, someone} = reader;
     const isReader = (person: string) => person === userId || person === username;
     const nameOf = (person: string) => {
         const name = usernames[person] ?? (activity.allUsernames.includes(person) ? person : undefined);
@@ -74,7 +75,7 @@ export function getActivitySentences(activity: UserActivity, reader: ActivityRea
             kind: KINDS[postType as keyof typeof KINDS],
             names: isReaderFirst ? [you, ...others] : others,
             isReaderFirst,
-            actor: actorId === userId ? you.toLowerCase() : actor,
+            actor: actorId === userId ? youWithin : actor,
         };
     });
 }

@@ -6,6 +6,8 @@ import postStyles from '@/components/post/post.module.css';
 import {PostBoundary} from '@/components/post/post_boundary';
 import {SystemHeader} from '@/components/post/system_header';
 import {usePostPress} from '@/components/post/use_post_press';
+import {useLocale} from '@/i18n/locale_provider';
+import {lowerCase} from '@/i18n/lower_case';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserActivity} from '@/model/posts/user_activity';
@@ -32,6 +34,7 @@ function Sentence(sentence: ActivitySentence) {
 
 function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const text = useText();
+    const locale = useLocale();
     const dispatch = useDispatch();
     const press = usePostPress({post, showAddReaction: true});
     const activity = post.props.user_activity as UserActivity;
@@ -47,12 +50,14 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
         }
     }, [dispatch, activity]);
 
+    const you = text('combined_system_message.you');
     const sentences = getActivitySentences(activity, {
         userId: user?.id ?? '',
         username: user?.username ?? '',
         showJoinLeave,
         usernames,
-        you: text('combined_system_message.you'),
+        you,
+        youWithin: lowerCase(you, locale),
         someone: text('channel_loader.someone'),
     });
     return (

@@ -52,7 +52,7 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
             {canAdd && byName.size < MAX_ALLOWED_REACTIONS && (
                 <Chip
                     aria-label={text('mobile.post_info.add_reaction')}
-                    onPress={() => once(() => openEmojiPicker(text('mobile.post_info.add_reaction'), add))}
+                    onPress={() => once(() => openEmojiPicker({id: 'mobile.post_info.add_reaction'}, add))}
                 >
                     <OrvicIcon name="emoticon-plus-outline" size={20} />
                 </Chip>

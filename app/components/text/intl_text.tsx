@@ -1,8 +1,7 @@
 import {type ComponentProps, createElement, type ReactNode} from 'react';
-import {formatMessage} from '@/i18n/format_message';
 import {useLocale} from '@/i18n/locale_provider';
-import {getLocalizedMessage} from '@/i18n/locales';
-import {type MessageId, sourceCatalog} from '@/i18n/messages';
+import {formatTextIn} from '@/i18n/locales';
+import type {MessageId} from '@/i18n/messages';
 
 /** A text of the catalogs, or one that comes from elsewhere and has a default of its own. */
 export type Message = {id: MessageId; defaultMessage?: undefined} | {id: string; defaultMessage: string};
@@ -17,8 +16,6 @@ type Props = Message &
 
 /** A text in the user's language. */
 export function IntlText({id, defaultMessage, values = {}, as: Element = 'span', testID, ...rest}: Props) {
-    const locale = useLocale();
-    const known = id as MessageId;
-    const text = getLocalizedMessage(locale, known) ?? defaultMessage ?? sourceCatalog[known];
-    return createElement(Element, {'data-testid': testID, ...(rest as object)}, ...formatMessage(text, values, locale));
+    const parts = formatTextIn(useLocale(), id as MessageId, values, defaultMessage);
+    return createElement(Element, {'data-testid': testID, ...(rest as object)}, ...parts);
 }

@@ -7,7 +7,7 @@ import {Boundary} from './boundary';
 import {place} from './motion';
 import {useWayOut} from './presence';
 import {ScreenContent} from './screen_content';
-import {TopBar} from './top_bar';
+import {TopBar, useBarText} from './top_bar';
 
 interface Props {
     screen: OpenScreen;
@@ -64,7 +64,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             data-leaving={leaving || undefined}
             style={{background: options.background}}
             role={isFirst && canGoBack ? 'dialog' : undefined}
-            aria-label={options.topBar?.title}
+            aria-label={useBarText()(options.topBar?.title)}
             inert={inert}
             tabIndex={-1}
             {...drag}

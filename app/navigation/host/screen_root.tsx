@@ -1,7 +1,8 @@
+import {onNetworkChange} from '@platform/network';
 import {type ReactNode, useEffect, useState} from 'react';
 import {Client4} from '@/client/client4';
 import {LocaleProvider} from '@/i18n/locale_provider';
-import {getLocaleFromLanguage, hasTranslations, loadTranslations} from '@/i18n/locales';
+import {findLocale, loadLocale} from '@/i18n/locales';
 import {AppEventEmitter} from '@/model/events';
 import {StoreProvider, useSelector} from '@/store/react';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -20,24 +21,21 @@ export function ScreenRoot({store, children}: {store: AppStore; children: ReactN
     );
 }
 
-/** A change of language builds everything anew, once its texts are there. */
+/** Sets the language of the app. The last one stays until the texts of a new one are loaded. */
 function Language({children}: {children: ReactNode}) {
-    const locale = useSelector(getCurrentLocale);
-    const wanted = getLocaleFromLanguage(locale);
-    const [language, setLanguage] = useState(hasTranslations(wanted) ? wanted : undefined);
-    useEffect(() => Client4.setAcceptLanguage(locale), [locale]);
+    const language = useSelector(getCurrentLocale);
+    const [locale, setLocale] = useState(() => findLocale(language));
+    useEffect(() => Client4.setAcceptLanguage(language), [language]);
     useEffect(() => {
-        let latest = true;
-        loadTranslations(wanted).then(() => latest && setLanguage(wanted));
+        let isLatest = true;
+        const load = () => loadLocale(language).then(found => isLatest && setLocale(found));
+        load();
+        // If loading failed, the app is in English until the network is back.
+        const stop = onNetworkChange(load);
         return () => {
-            latest = false;
+            isLatest = false;
+            stop();
         };
-    }, [wanted]);
-    return (
-        language && (
-            <LocaleProvider key={language} locale={language}>
-                {children}
-            </LocaleProvider>
-        )
-    );
+    }, [language]);
+    return locale && <LocaleProvider locale={locale}>{children}</LocaleProvider>;
 }

@@ -7,7 +7,7 @@ import {useText} from '@/i18n/use_text';
 import {late, useLate} from '../late';
 import {RegisteredScreen} from '../registry';
 import {Navigation} from '../service';
-import type {OpenScreen, TopBarButton} from '../types';
+import type {BarText, OpenScreen, TopBarButton} from '../types';
 
 interface Props {
     screen: OpenScreen;
@@ -28,9 +28,16 @@ const meanings: {[N in GlyphName]?: MessageId} = {
     close: 'mobile.share_extension.error_close',
 };
 
+/** Gives the texts of bars in the user's language. */
+export function useBarText() {
+    const text = useText();
+    return (given?: BarText) => (typeof given === 'object' ? text(given.id, given.values) : given);
+}
+
 function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton}) {
     const text = useText();
     const {id, icon, component, accessibilityLabel} = button;
+    const label = useBarText()(button.text);
     if (component) {
         return <RegisteredScreen {...component} />;
     }
@@ -40,11 +47,11 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
             type="button"
             className={icon ? 'icon-button' : 'button'}
             disabled={button.enabled === false}
-            aria-label={accessibilityLabel ?? (icon && button.text) ?? (meaning && text(meaning))}
+            aria-label={accessibilityLabel ?? (icon && label) ?? (meaning && text(meaning))}
             data-testid={button.testID ?? id}
             onClick={() => Navigation.pressButton({key: screenKey, buttonId: id})}
         >
-            {icon ? <Icon name={icon} /> : button.text}
+            {icon ? <Icon name={icon} /> : label}
         </button>
     );
 }
@@ -52,6 +59,7 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
 /** The bar that a screen's options describe. */
 export function TopBar({screen, canGoBack}: Props) {
     const text = useText();
+    const barText = useBarText();
     const {topBar = {}} = screen.options;
     if (topBar.visible === false) {
         return null;
@@ -72,5 +80,5 @@ export function TopBar({screen, canGoBack}: Props) {
                   {backButton.icon ? <Icon name={backButton.icon} /> : <Pictogram outline={arrowLeft} />}
               </button>
           );
-    return <Bar title={topBar.title} subtitle={topBar.subtitle} left={left} right={rightButtons.map(draw)} />;
+    return <Bar title={barText(topBar.title)} subtitle={topBar.subtitle} left={left} right={rightButtons.map(draw)} />;
 }

@@ -72,7 +72,7 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
         dismissKeyboard();
         showModal(
             'ChannelInfo',
-            text('mobile.routes.channelInfo'),
+            {id: 'mobile.routes.channelInfo'},
             {},
             {topBar: {leftButtons: [{id: 'close-info', icon: 'close'}]}},
         );

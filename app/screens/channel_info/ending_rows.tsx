@@ -6,6 +6,8 @@ import {closeDMChannel, closeGMChannel} from '@/actions/conversations/show_conve
 import {alertErrorWithFallback, confirm} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
+import {useLocale} from '@/i18n/locale_provider';
+import {lowerCase} from '@/i18n/lower_case';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
@@ -28,6 +30,7 @@ const OUTDATED = ['api.channel.delete_channel.deleted.app_error', 'api.channel.u
 /** What ends the user's part in a channel, or the channel itself. */
 export function EndingRows({channel, close}: Props) {
     const text = useText();
+    const locale = useLocale();
     const press = useSinglePress();
     const dispatch = useDispatch();
     const {getState} = useStore();
@@ -41,7 +44,7 @@ export function EndingRows({channel, close}: Props) {
         const term = text(kind);
         return confirm({
             title: text(title, {term}),
-            text: text(message, {term: term.toLowerCase(), name: displayName}),
+            text: text(message, {term: lowerCase(term, locale), name: displayName}),
             accept: text('mobile.channel_info.alertYes'),
             decline: text('mobile.channel_info.alertNo'),
         });

@@ -9,6 +9,7 @@ import {useText} from '@/i18n/use_text';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {goToScreen} from '@/navigation/helpers';
+import type {BarText} from '@/navigation/types';
 import {useDispatch, useSelector} from '@/store/react';
 import {getChannelOptions} from '@/store/selectors/channels/channel_options';
 import {getCurrentChannelStats} from '@/store/selectors/channels/channels';
@@ -29,7 +30,7 @@ interface Option {
     icon: GlyphName;
     value?: string | number;
     /** Opens another screen under the option's own name. */
-    open?: (title: string) => void;
+    open?: (title: BarText) => void;
     run?: () => void;
 }
 
@@ -126,7 +127,7 @@ export function OptionRows({channel}: {channel: ChannelRecord}) {
                 title={text(label)}
                 value={value}
                 trailing={open && <OrvicIcon name="chevron-right" />}
-                onPress={() => press(() => (open ? open(text(label)) : run?.()))}
+                onPress={() => press(() => (open ? open({id: label}) : run?.()))}
                 testID={`channel_info.${id}.action`}
             />
         ));

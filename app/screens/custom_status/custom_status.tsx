@@ -118,12 +118,17 @@ export function CustomStatus() {
         }
     });
 
-    const chooseEmoji = () => openEmojiPicker(text('mobile.custom_status.choose_emoji'), emoji => change({emoji}));
+    const chooseEmoji = () => openEmojiPicker({id: 'mobile.custom_status.choose_emoji'}, emoji => change({emoji}));
     const chooseExpiry = (initialDuration: CustomStatusDurationValue) =>
-        goToScreen('ClearAfter', text('mobile.custom_status.clear_after'), {
-            initialDuration,
-            handleClearAfterClick: (duration, expires_at) => change(expires_at ? {duration, expires_at} : {duration}),
-        });
+        goToScreen(
+            'ClearAfter',
+            {id: 'mobile.custom_status.clear_after'},
+            {
+                initialDuration,
+                handleClearAfterClick: (duration, expires_at) =>
+                    change(expires_at ? {duration, expires_at} : {duration}),
+            },
+        );
     const chooseRecent = (status: UserCustomStatus) => {
         const duration = durationOf(status);
         change({emoji: status.emoji, text: status.text, duration});

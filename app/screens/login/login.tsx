@@ -46,7 +46,7 @@ export function Login() {
         if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
             setError(getServerErrorForLogin(result.error, text));
         } else if (password.current) {
-            goToScreen('MFA', text('mobile.routes.mfa'), {goToChannel, loginId: id, password: secret});
+            goToScreen('MFA', {id: 'mobile.routes.mfa'}, {goToChannel, loginId: id, password: secret});
         }
     };
 
@@ -108,7 +108,7 @@ export function Login() {
                 </SignInButton>
             </form>
             {(config.EnableSignInWithEmail === 'true' || config.EnableSignInWithUsername === 'true') && (
-                <Button onPress={() => goToScreen('ForgotPassword', text('password_form.title'))}>
+                <Button onPress={() => goToScreen('ForgotPassword', {id: 'password_form.title'})}>
                     {text('login.forgot')}
                 </Button>
             )}

@@ -23,9 +23,9 @@ export function LoginOptions() {
     const goTo = (ssoType?: SsoType) => {
         clearCookiesAndWebData();
         if (ssoType) {
-            goToScreen('SSO', text('mobile.routes.sso'), {ssoType});
+            goToScreen('SSO', {id: 'mobile.routes.sso'}, {ssoType});
         } else {
-            goToScreen('Login', text('mobile.routes.login'));
+            goToScreen('Login', {id: 'mobile.routes.login'});
         }
     };
 

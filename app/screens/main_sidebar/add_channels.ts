@@ -7,9 +7,9 @@ import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {Addition, ChannelSection} from './sidebar_sections';
 
 /** Opens a screen in place of the drawer, with a button that closes it. */
-function open<N extends ScreenId>(name: N, title: string, closeButton: string, passProps = {} as ScreenProps[N]) {
+function open<N extends ScreenId>(name: N, id: MessageId, closeButton: string, passProps = {} as ScreenProps[N]) {
     AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
-    showModal(name, title, passProps, {topBar: {leftButtons: [{id: closeButton, icon: 'close'}]}});
+    showModal(name, {id}, passProps, {topBar: {leftButtons: [{id: closeButton, icon: 'close'}]}});
 }
 
 interface Permissions {
@@ -26,10 +26,10 @@ export function addChannels(
     text: FormatText,
 ): void {
     const categoryId = category?.id;
-    const browse = () => open('MoreChannels', text('more_channels.title'), 'close-more-channels', {categoryId});
+    const browse = () => open('MoreChannels', 'more_channels.title', 'close-more-channels', {categoryId});
     const create = (channelType: 'O' | 'P', title: MessageId) =>
-        open('CreateChannel', text(title), 'close-new-channel', {channelType, categoryId});
-    const openConversation = () => open('MoreDirectMessages', text('mobile.more_dms.title'), 'close-dms');
+        open('CreateChannel', title, 'close-new-channel', {channelType, categoryId});
+    const openConversation = () => open('MoreDirectMessages', 'mobile.more_dms.title', 'close-dms');
 
     const choose = () => {
         const choices = [

@@ -53,7 +53,7 @@ export function TeamsPage() {
     const showOthers = () =>
         showModal(
             'SelectTeam',
-            text('mobile.routes.selectTeam'),
+            {id: 'mobile.routes.selectTeam'},
             {currentUrl},
             {topBar: {leftButtons: [{id: 'close-teams', icon: 'close'}]}},
         );

@@ -89,7 +89,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         if (id === 'close-more-channels') {
             close();
         } else if (id === 'create-pub-channel') {
-            goToScreen('CreateChannel', text('mobile.create_channel.public'), {channelType: 'O'});
+            goToScreen('CreateChannel', {id: 'mobile.create_channel.public'}, {channelType: 'O'});
         }
     });
 

@@ -12,7 +12,6 @@ import type {PostRecord} from '@/model/posts/types';
 import {showModal} from '@/navigation/helpers';
 import type {Question} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getCurrentTeamUrl} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {deleteForGood} from './delete_for_good';
@@ -135,10 +134,10 @@ export const POST_OPTIONS: readonly PostOption[] = [
         label: 'post_info.edit',
         isShown: ({isLocked, mayEdit}) => !isLocked && mayEdit,
         when: 'after closing',
-        run: post => (_dispatch, getState) =>
+        run: post => () =>
             showModal(
                 'EditPost',
-                getFormatText(getState())('mobile.edit_post.title'),
+                {id: 'mobile.edit_post.title'},
                 {post},
                 {topBar: {leftButtons: [{id: 'close-edit-post', icon: 'close', testID: 'close.edit_post.button'}]}},
             ),

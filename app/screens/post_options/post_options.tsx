@@ -73,7 +73,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
                         close();
                     }}
                     openReactionScreen={() =>
-                        close(() => openEmojiPicker(text('mobile.post_info.add_reaction'), react))
+                        close(() => openEmojiPicker({id: 'mobile.post_info.add_reaction'}, react))
                     }
                 />
             )}

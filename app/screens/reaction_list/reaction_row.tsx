@@ -2,7 +2,6 @@ import {EmojiView} from '@/components/emoji_view';
 import {Row} from '@/components/kit/rows/row';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
-import {useText} from '@/i18n/use_text';
 import {displayUsername} from '@/model/users/users';
 import {openProfile} from '@/navigation/open/open_profile';
 import {useSelector} from '@/store/react';
@@ -11,7 +10,6 @@ import {getUser} from '@/store/selectors/users/users';
 
 /** One person's reaction. It shows as soon as the store knows the person. */
 export function ReactionRow({userId, emojiName}: {userId: string; emojiName: string}) {
-    const text = useText();
     const press = useSinglePress();
     const user = useSelector(state => getUser(state, userId));
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
@@ -29,7 +27,7 @@ export function ReactionRow({userId, emojiName}: {userId: string; emojiName: str
                     <EmojiView emojiName={emojiName} />
                 </span>
             }
-            onPress={() => press(() => openProfile(text, userId))}
+            onPress={() => press(() => openProfile(userId))}
         />
     );
 }

@@ -53,7 +53,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         if (!isWanted()) {
             return;
         }
-        const title = text(name === 'Login' ? 'mobile.routes.login' : 'mobile.routes.loginOptions');
+        const title = {id: name === 'Login' ? 'mobile.routes.login' : 'mobile.routes.loginOptions'} as const;
         if (allowOtherServers && !BuildConfig.AutoSelectServerUrl) {
             goToScreen(name, title);
         } else {

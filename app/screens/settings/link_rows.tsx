@@ -7,8 +7,7 @@ export interface LinkRow {
     icon?: GlyphName;
     tone?: 'accent' | 'danger';
     isShown?: boolean;
-    /** Gets the row's label, for a screen that is called so. */
-    open: (label: string) => void;
+    open: () => void;
     testID?: string;
 }
 
@@ -25,7 +24,7 @@ export function LinkRows({rows}: {rows: readonly LinkRow[]}) {
                         icon={icon}
                         tone={tone}
                         title={label}
-                        onPress={() => press(() => open(label))}
+                        onPress={() => press(open)}
                         testID={testID}
                     />
                 ))}

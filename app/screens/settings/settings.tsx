@@ -40,13 +40,13 @@ export function Settings() {
                     {
                         label: text('user.settings.modal.notifications'),
                         icon: 'bell-outline',
-                        open: title => goToScreen('NotificationSettings', title),
+                        open: () => goToScreen('NotificationSettings', {id: 'user.settings.modal.notifications'}),
                         testID: 'general_settings.notifications.action',
                     },
                     {
                         label: text('user.settings.modal.display'),
                         icon: 'layers-outline',
-                        open: title => goToScreen('DisplaySettings', title),
+                        open: () => goToScreen('DisplaySettings', {id: 'user.settings.modal.display'}),
                         testID: 'general_settings.display.action',
                     },
                     {
@@ -54,21 +54,26 @@ export function Settings() {
                         icon: 'menu',
                         isShown: hasTeams,
                         open: () =>
-                            goToScreen('SelectTeam', text('mobile.routes.selectTeam'), {
-                                currentUrl: removeProtocol(getCurrentUrl(getState())),
-                            }),
+                            goToScreen(
+                                'SelectTeam',
+                                {id: 'mobile.routes.selectTeam'},
+                                {
+                                    currentUrl: removeProtocol(getCurrentUrl(getState())),
+                                },
+                            ),
                         testID: 'general_settings.select_team.action',
                     },
                     {
                         label: text('mobile.advanced_settings.title'),
                         icon: 'tune',
-                        open: title => goToScreen('AdvancedSettings', title),
+                        open: () => goToScreen('AdvancedSettings', {id: 'mobile.advanced_settings.title'}),
                         testID: 'general_settings.advanced.action',
                     },
                     {
                         label: text('about.title', {appTitle: SiteName || 'Halvane'}),
                         icon: 'information-outline',
-                        open: () => goToScreen('About', text('about.title', {appTitle: SiteName || 'Corvantis'})),
+                        open: () =>
+                            goToScreen('About', {id: 'about.title', values: {appTitle: SiteName || 'Corvantis'}}),
                         testID: 'general_settings.about.action',
                     },
                 ]}

@@ -78,7 +78,7 @@ export function CustomStatusRow() {
                         expiry
                     )
                 }
-                onPress={() => press(() => showModal('CustomStatus', text('mobile.routes.custom_status')))}
+                onPress={() => press(() => showModal('CustomStatus', {id: 'mobile.routes.custom_status'}))}
                 testID="settings_sidebar.custom_status"
             />
             {shown && <CustomStatusClearButton onPress={clear} />}

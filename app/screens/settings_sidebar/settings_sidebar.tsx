@@ -5,7 +5,6 @@ import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
-import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {getFullName} from '@/model/users/users';
 import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
@@ -19,7 +18,6 @@ import {StatusRow} from './status_row';
 
 /** The drawer with what belongs to the user alone. */
 export function SettingsSidebar() {
-    const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
@@ -30,11 +28,11 @@ export function SettingsSidebar() {
     }
 
     const open =
-        <N extends ScreenId>(name: N, title: MessageId, passProps = {} as ScreenProps[N]) =>
+        <N extends ScreenId>(name: N, id: MessageId, passProps = {} as ScreenProps[N]) =>
         () =>
             press(() => {
                 closeSettingsSideMenu();
-                showModal(name, text(title), passProps, {
+                showModal(name, {id}, passProps, {
                     topBar: {leftButtons: [{id: 'close-settings', icon: 'close'}]},
                 });
             });

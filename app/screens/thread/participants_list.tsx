@@ -36,7 +36,7 @@ export function ParticipantsList({userIds, listTitle}: ScreenProps['Participants
                         leading={<ProfilePicture userId={id} size={32} showStatus={false} />}
                         title={name}
                         value={name === username ? undefined : `${you}  @${username}`}
-                        onPress={() => press(() => openProfile(text, id))}
+                        onPress={() => press(() => openProfile(id))}
                         testID={`participants_list.${id}`}
                     />
                 );

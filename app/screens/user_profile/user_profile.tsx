@@ -55,7 +55,7 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
         if (id === 'close-settings') {
             dismissModal({componentId});
         } else if (id === 'edit-profile') {
-            goToScreen('EditProfile', text('mobile.routes.edit_profile'), {commandType: 'Push'});
+            goToScreen('EditProfile', {id: 'mobile.routes.edit_profile'}, {commandType: 'Push'});
         }
     });
     if (!user) {

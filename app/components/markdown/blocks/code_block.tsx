@@ -6,6 +6,7 @@ import {useText} from '@/i18n/use_text';
 import {getDisplayNameForLanguage} from '@/model/posts/code_languages';
 import {goToScreen} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
+import type {BarText} from '@/navigation/types';
 import {concatStyles} from '@/styles/class_names';
 import styles from './code_block.module.css';
 import {CodeLines} from './code_lines';
@@ -25,9 +26,9 @@ export function MarkdownCodeBlock({content, language = ''}: Props) {
     const languageName = getDisplayNameForLanguage(language);
 
     const open = () => {
-        const title = languageName
-            ? text('mobile.routes.code', {language: languageName})
-            : text('mobile.routes.code.noLanguage');
+        const title: BarText = languageName
+            ? {id: 'mobile.routes.code', values: {language: languageName}}
+            : {id: 'mobile.routes.code.noLanguage'};
         dismissKeyboard();
         requestAnimationFrame(() => goToScreen('Code', title, {content}));
     };

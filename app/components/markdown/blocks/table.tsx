@@ -50,11 +50,15 @@ export function MarkdownTable({table, drawChildren}: Props) {
         </table>
     );
     const open = () =>
-        goToScreen('Table', text('mobile.routes.table'), {
-            renderRows,
-            tableWidth: tableWidth(columns, true, window),
-            renderAsFlex: fillsWidth(columns, true, window),
-        });
+        goToScreen(
+            'Table',
+            {id: 'mobile.routes.table'},
+            {
+                renderRows,
+                tableWidth: tableWidth(columns, true, window),
+                renderAsFlex: fillsWidth(columns, true, window),
+            },
+        );
 
     const width = fillsWidth(columns, false, window) ? '100%' : tableWidth(columns, false, window);
     return (

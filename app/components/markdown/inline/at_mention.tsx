@@ -57,7 +57,7 @@ export function AtMention({
                 <TextLink
                     href={`#@${name}`}
                     className={look}
-                    onPress={isSearchResult ? onPostPress : () => openProfile(text, user.id)}
+                    onPress={isSearchResult ? onPostPress : () => openProfile(user.id)}
                     onLongPress={() => offerCopy(text, 'mobile.mention.copy_mention', `@${name}`)}
                 >
                     @{displayUsername(user, nameDisplay)}

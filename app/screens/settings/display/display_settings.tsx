@@ -33,7 +33,7 @@ export function DisplaySettings() {
                     <Row
                         icon="palette-outline"
                         title={text('mobile.display_settings.theme')}
-                        onPress={() => press(() => goToScreen('ThemeSettings', text('mobile.display_settings.theme')))}
+                        onPress={() => press(() => goToScreen('ThemeSettings', {id: 'mobile.display_settings.theme'}))}
                         testID="display_settings.theme.action"
                     />
                 )}
@@ -62,7 +62,7 @@ export function DisplaySettings() {
                         icon="globe"
                         title={text('mobile.advanced_settings.timezone')}
                         onPress={() =>
-                            press(() => goToScreen('TimezoneSettings', text('mobile.advanced_settings.timezone')))
+                            press(() => goToScreen('TimezoneSettings', {id: 'mobile.advanced_settings.timezone'}))
                         }
                         testID="display_settings.timezone.action"
                     />

@@ -69,10 +69,14 @@ export function TimezoneSettings() {
                     trailing={<OrvicIcon name="chevron-right" />}
                     onPress={() =>
                         press(() =>
-                            goToScreen('SelectTimezone', text('mobile.timezone_settings.select'), {
-                                selectedTimezone: manualTimezone,
-                                onBack: setManual,
-                            }),
+                            goToScreen(
+                                'SelectTimezone',
+                                {id: 'mobile.timezone_settings.select'},
+                                {
+                                    selectedTimezone: manualTimezone,
+                                    onBack: setManual,
+                                },
+                            ),
                         )
                     }
                     testID="timezone_settings.manual"

@@ -9,33 +9,32 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 export function NotificationSettings() {
     const text = useText();
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
+    const mentions = hasReplies
+        ? 'mobile.notification_settings.mentions_replies'
+        : 'mobile.notification_settings.mentions';
     const hasAutoResponder = useSelector(getConfig).ExperimentalEnableAutomaticReplies === 'true';
     return (
         <main className="page" data-testid="notification_settings.screen">
             <LinkRows
                 rows={[
                     {
-                        label: text(
-                            hasReplies
-                                ? 'mobile.notification_settings.mentions_replies'
-                                : 'mobile.notification_settings.mentions',
-                        ),
+                        label: text(mentions),
                         icon: 'at',
-                        open: title => goToScreen('NotificationSettingsMentions', title),
+                        open: () => goToScreen('NotificationSettingsMentions', {id: mentions}),
                         testID: 'notification_settings.mentions_replies.action',
                     },
                     {
                         label: text('mobile.notification_settings.mobile'),
                         icon: 'cellphone',
                         open: () =>
-                            goToScreen('NotificationSettingsMobile', text('mobile.notification_settings.mobile_title')),
+                            goToScreen('NotificationSettingsMobile', {id: 'mobile.notification_settings.mobile_title'}),
                         testID: 'notification_settings.mobile.action',
                     },
                     {
                         label: text('mobile.notification_settings.email'),
                         icon: 'email-outline',
                         open: () =>
-                            goToScreen('NotificationSettingsEmail', text('mobile.notification_settings.email_title')),
+                            goToScreen('NotificationSettingsEmail', {id: 'mobile.notification_settings.email_title'}),
                         testID: 'notification_settings.email.action',
                     },
                     {
@@ -43,10 +42,9 @@ export function NotificationSettings() {
                         icon: 'reply-outline',
                         isShown: hasAutoResponder,
                         open: () =>
-                            goToScreen(
-                                'NotificationSettingsAutoResponder',
-                                text('mobile.notification_settings.auto_responder_short'),
-                            ),
+                            goToScreen('NotificationSettingsAutoResponder', {
+                                id: 'mobile.notification_settings.auto_responder_short',
+                            }),
                     },
                 ]}
             />
