@@ -3,7 +3,7 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import {parseArgs} from 'node:util';
 import {close} from '@/actions/live/close';
 import {createPost} from '@/actions/posts/create_post';
-import {increasePostVisibility} from '@/actions/posts/load_older_posts';
+import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {getDirectChannelName} from '@/model/channels/channels';
 import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
@@ -43,7 +43,8 @@ async function tidyUp({dispatch, getState, enter, settle}: Person, chat: Chat, r
         const {id} = byName(chat).channel(room);
         let hasMore = true;
         while (hasMore) {
-            hasMore = await dispatch(increasePostVisibility(id, getPostIdsInChannel(getState(), id)?.at(-1)));
+            const oldestId = getPostIdsInChannel(getState(), id)?.at(-1);
+            hasMore = (await dispatch(increasePostVisibility(id, oldestId))).data ?? false;
         }
     }
 }

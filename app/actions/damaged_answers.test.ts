@@ -7,7 +7,7 @@ import * as members from './channels/channel_members';
 import * as stats from './channels/channel_stats';
 import * as channels from './channels/load_channel';
 import * as conversations from './conversations/open_conversation';
-import * as posts from './posts/load_posts';
+import * as posts from './posts/loading/load_posts';
 import {loadConfig} from './server/load_config';
 import type {AsyncAction} from './server_call';
 import {loadMe} from './session/load_me';

@@ -6,12 +6,40 @@ import {DEFAULT_LIMIT_AFTER, DEFAULT_LIMIT_BEFORE, PER_PAGE_DEFAULT} from './con
 import type {ClientCore} from './core';
 import {path} from './path';
 
-type Threads = [fetchThreads?: boolean, collapsedThreads?: boolean, collapsedThreadsExtended?: boolean];
+export interface ThreadOptions {
+    /** Whether the answer has the whole thread of each reply. */
+    fetchThreads?: boolean;
+    collapsedThreads?: boolean;
+    collapsedThreadsExtended?: boolean;
+}
 
-const threadQuery = ([fetchThreads = true, collapsedThreads = false, collapsedThreadsExtended = false]: Threads) => ({
+export interface PostPageOptions extends ThreadOptions {
+    page?: number;
+    perPage?: number;
+}
+
+interface UnreadPostsOptions extends ThreadOptions {
+    limitBefore?: number;
+    limitAfter?: number;
+}
+
+interface FlaggedPostsOptions {
+    channelId?: string;
+    teamId?: string;
+    page?: number;
+    perPage?: number;
+}
+
+const threadQuery = ({fetchThreads = true, collapsedThreads = false, collapsedThreadsExtended = false}) => ({
     skipFetchThreads: !fetchThreads,
     collapsedThreads,
     collapsedThreadsExtended,
+});
+
+const pageQuery = ({page = 0, perPage = PER_PAGE_DEFAULT, ...threads}: PostPageOptions) => ({
+    page,
+    per_page: perPage,
+    ...threadQuery(threads),
 });
 
 export interface PostActionResponse {
@@ -20,17 +48,10 @@ export interface PostActionResponse {
     trigger_id?: string;
 }
 
-/** A change of a post: its id, and what is to be different. */
+/** The id of a post and the fields to change. */
 export type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
 
 export function posts(api: ClientCore) {
-    const besidePost =
-        (side: 'before' | 'after', event: string) =>
-        (channel_id: string, postId: string, page = 0, per_page = PER_PAGE_DEFAULT, ...threads: Threads) => {
-            const query = {[side]: postId, page, per_page, ...threadQuery(threads)};
-            return api.track(event, {channel_id}).get(a.posts, path`/channels/${channel_id}/posts`, query);
-        };
-
     const searchPostsWithParams = (teamId: string, params: SearchParams) =>
         api
             .track('api_posts_search', {team_id: teamId})
@@ -63,7 +84,7 @@ export function posts(api: ClientCore) {
                 .put(a.post, path`/posts/${patch.id}/patch`, patch),
         deletePost: (postId: string) => api.track('api_posts_delete').delete(a.done, path`/posts/${postId}`),
         getPost: (postId: string) => api.get(a.post, path`/posts/${postId}`),
-        getPostThread: (postId: string, ...threads: Threads) =>
+        getPostThread: (postId: string, threads: ThreadOptions = {}) =>
             api.get(a.posts, path`/posts/${postId}/thread`, threadQuery(threads)),
         getFileInfosForPost: (postId: string) => api.get(a.list(a.file), path`/posts/${postId}/files/info`),
         pinPost: (postId: string) => api.track('api_posts_pin').post(a.done, path`/posts/${postId}/pin`),
@@ -75,28 +96,40 @@ export function posts(api: ClientCore) {
                     collapsed_threads_supported: true,
                 }),
 
-        getPosts: (channelId: string, page = 0, per_page = PER_PAGE_DEFAULT, ...threads: Threads) =>
-            api.get(a.posts, path`/channels/${channelId}/posts`, {page, per_page, ...threadQuery(threads)}),
-        getPostsSince: (channelId: string, since: number, ...threads: Threads) =>
+        getPosts: (channelId: string, options: PostPageOptions = {}) =>
+            api.get(a.posts, path`/channels/${channelId}/posts`, pageQuery(options)),
+        getPostsSince: (channelId: string, since: number, threads: ThreadOptions = {}) =>
             api.get(a.posts, path`/channels/${channelId}/posts`, {since, ...threadQuery(threads)}),
-        getPostsBefore: besidePost('before', 'api_posts_get_before'),
-        getPostsAfter: besidePost('after', 'api_posts_get_after'),
-        /** The posts around the place where the user stopped reading. */
+        getPostsBefore: (channel_id: string, postId: string, options: PostPageOptions = {}) =>
+            api
+                .track('api_posts_get_before', {channel_id})
+                .get(a.posts, path`/channels/${channel_id}/posts`, {before: postId, ...pageQuery(options)}),
+        getPostsAfter: (channel_id: string, postId: string, options: PostPageOptions = {}) =>
+            api
+                .track('api_posts_get_after', {channel_id})
+                .get(a.posts, path`/channels/${channel_id}/posts`, {after: postId, ...pageQuery(options)}),
+        /** The posts before and after the first unread one. */
         getPostsUnread: (
             channelId: string,
             userId: string,
-            limit_before = DEFAULT_LIMIT_BEFORE,
-            limit_after = DEFAULT_LIMIT_AFTER,
-            ...threads: Threads
+            {limitBefore = DEFAULT_LIMIT_BEFORE, limitAfter = DEFAULT_LIMIT_AFTER, ...threads}: UnreadPostsOptions = {},
         ) =>
             api.get(a.posts, path`/users/${userId}/channels/${channelId}/posts/unread`, {
-                limit_before,
-                limit_after,
+                limit_before: limitBefore,
+                limit_after: limitAfter,
                 ...threadQuery(threads),
             }),
         getPinnedPosts: (channel_id: string) =>
             api.track('api_posts_get_pinned', {channel_id}).get(a.posts, path`/channels/${channel_id}/pinned`),
-        getFlaggedPosts: (userId: string, channel_id = '', team_id = '', page = 0, per_page = PER_PAGE_DEFAULT) =>
+        getFlaggedPosts: (
+            userId: string,
+            {
+                channelId: channel_id = '',
+                teamId: team_id = '',
+                page = 0,
+                perPage: per_page = PER_PAGE_DEFAULT,
+            }: FlaggedPostsOptions = {},
+        ) =>
             api
                 .track('api_posts_get_flagged', {team_id})
                 .get(a.posts, path`/users/${userId}/posts/flagged`, {channel_id, team_id, page, per_page}),

@@ -316,7 +316,7 @@ const operations: {[K in Operation]: Row<K>} = {
     updatePost: [[{id: post, channel_id: planning}], `PUT /posts/${post} {"id":"${post}","channel_id":"${planning}"}`, a.post, {api_posts_update: {channel_id: planning}}],
     patchPost: [[{id: post, channel_id: planning}], `PUT /posts/${post}/patch {"id":"${post}","channel_id":"${planning}"}`, a.post, {api_posts_patch: {channel_id: planning}}],
     getPost: [[post], `GET /posts/${post}`, a.post],
-    getPostThread: [[post, false, true], `GET /posts/${post}/thread?skipFetchThreads=true&collapsedThreads=true&collapsedThreadsExtended=false`, posts],
+    getPostThread: [[post, {fetchThreads: false, collapsedThreads: true}], `GET /posts/${post}/thread?skipFetchThreads=true&collapsedThreads=true&collapsedThreadsExtended=false`, posts],
     getFileInfosForPost: [[post], `GET /posts/${post}/files/info`, [a.file]],
     pinPost: [[post], `POST /posts/${post}/pin`, done, {api_posts_pin: undefined}],
     getPinnedPosts: [[planning], `GET /channels/${planning}/pinned`, posts, {api_posts_get_pinned: {channel_id: planning}}],

@@ -4,22 +4,39 @@ import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
 
+export interface ThreadPageOptions {
+    /** The id of the thread that the page ends before. */
+    before?: string;
+    /** The id of the thread that the page begins after. */
+    after?: string;
+    perPage?: number;
+    /** Whether the participants come with their profiles. */
+    extended?: boolean;
+    deleted?: boolean;
+    /** Unread threads only. */
+    unread?: boolean;
+    /** Only threads that changed after this time. */
+    since?: number;
+}
+
 export const threads = (api: ClientCore) => ({
     getUserThreads: (
         userId: string,
         teamId: string,
-        before = '',
-        after = '',
-        pageSize = PER_PAGE_DEFAULT,
-        extended = false,
-        deleted = false,
-        unread = false,
-        since = 0,
+        {
+            before = '',
+            after = '',
+            perPage = PER_PAGE_DEFAULT,
+            extended = false,
+            deleted = false,
+            unread = false,
+            since = 0,
+        }: ThreadPageOptions = {},
     ) =>
         api.get(a.threads, path`/users/${userId}/teams/${teamId}/threads`, {
             before,
             after,
-            [isMinimumServerVersion(api.serverVersion, 6, 0) ? 'per_page' : 'pageSize']: pageSize,
+            [isMinimumServerVersion(api.serverVersion, 6, 0) ? 'per_page' : 'pageSize']: perPage,
             extended,
             deleted,
             unread,

@@ -1,7 +1,7 @@
 import {currentAppState} from '@platform/app_state';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
-import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {callServer} from '@/actions/server_call';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';

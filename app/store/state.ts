@@ -16,7 +16,7 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {GroupMembersEntry, GroupRecord, GroupSyncables} from '@/model/groups';
 import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord, MenuChoices} from '@/model/integrations';
-import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {LinkMetadata, MessagesHistory, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {ErrorEntry, RequestState} from '@/model/requests';
 import type {RoleRecord} from '@/model/roles/roles';
 import type {CurrentSearch, RecentSearch} from '@/model/search';
@@ -101,6 +101,7 @@ export interface PostsState {
     reactions: Table<ById<ReactionRecord>>;
     /** Post id to address to what the page says of itself; pages asked for by themselves stand under their address. */
     openGraph: Table<ById<LinkMetadata> | LinkMetadata>;
+    messagesHistory: MessagesHistory;
     expandedURLs: ById<string>;
 }
 

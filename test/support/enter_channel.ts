@@ -1,4 +1,4 @@
-import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {findPosts, isSystemMessage} from '@/model/posts/posts';
 import {getChannelByName} from '@/store/selectors/channels/channels';
 import {getPostIdsInChannel} from '@/store/selectors/posts/posts';

@@ -5,7 +5,7 @@ import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {createPost} from '@/actions/posts/create_post';
 import {deletePost, removePost} from '@/actions/posts/delete_post';
 import {editPost} from '@/actions/posts/edit_post';
-import {getPostThread} from '@/actions/posts/load_posts';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {addReaction, removeReaction} from '@/actions/posts/react_to_post';
 import {selectPost} from '@/actions/posts/select_post';

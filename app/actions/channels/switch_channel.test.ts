@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
-import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
-import {increasePostVisibility} from '@/actions/posts/load_older_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
@@ -80,7 +80,7 @@ it('loads a long channel page by page, and only what changed when it is opened a
     const loads = [oldest, oldest, `${user('ben').id}:1`, undefined].map(id =>
         ben.dispatch(increasePostVisibility(books, id)),
     );
-    expect(await Promise.all(loads)).toEqual([false, true, true, true]);
+    expect((await Promise.all(loads)).map(({data}) => data)).toEqual([false, true, true, true]);
     expect(ben.take()).toEqual({updates: 2, requests: [POSTS]});
     expect(ben.getView()).toMatchObject({loadMorePostsVisible: false, loadingPosts: {[books]: false}});
 

@@ -1,4 +1,4 @@
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {fetchAppBindings} from '@/apps/fetch_bindings';

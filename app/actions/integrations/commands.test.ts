@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {executeCommand, getAutocompleteCommands, getCommandAutocompleteSuggestions} from './commands';

@@ -1,4 +1,4 @@
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
 import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';

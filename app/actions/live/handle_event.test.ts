@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {postRemoved} from '@/actions/posts/post_records';
+import {postRemoved} from '@/actions/posts/action_creators';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {isChannelMuted} from '@/model/channels/channels';

@@ -5,12 +5,12 @@ import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/conversations/show_conversation';
-import {recordsOfLatePosts} from '@/actions/posts/channel_since';
-import {completePosts} from '@/actions/posts/complete_post';
+import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
 import {noteSent} from '@/actions/posts/create_post';
-import {getPost as fetchPost} from '@/actions/posts/load_posts';
+import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
+import {completePosts} from '@/actions/posts/loading/complete_post';
+import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getUnreadPostData} from '@/actions/posts/mark_post_unread';
-import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/post_records';
 import {withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';

@@ -1,4 +1,4 @@
-import {getPost as fetchPost} from '@/actions/posts/load_posts';
+import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {getPost} from '@/store/selectors/posts/posts';

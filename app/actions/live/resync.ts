@@ -1,7 +1,7 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
-import {getPostThread} from '@/actions/posts/load_posts';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
 import {enterFirstTeam} from '@/actions/teams/select_team';

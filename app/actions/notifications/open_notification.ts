@@ -1,7 +1,7 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {selectRecords, setOut} from '@/actions/channels/switch_channel';
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';

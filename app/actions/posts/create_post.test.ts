@@ -6,9 +6,9 @@ import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {createPost} from './create_post';
+import {receivedNewPost} from './action_creators';
+import {createPost, createPostImmediately, resetCreatePostRequest} from './create_post';
 import {removePost} from './delete_post';
-import {receivedNewPost} from './post_records';
 
 const chat = await startChat();
 const {db} = chat.chat;
@@ -29,7 +29,7 @@ async function openPlanning() {
         user,
         channel,
         send: (message: string) => app.dispatch(createPost({channel_id: channelId, message})),
-        /** How often the server has a message. */
+        /** How many posts on the server have the message. */
         count: (message: string) => db.channelPosts.get(channelId)?.filter(post => post.message === message).length,
         getUnread: () => {
             const total = getAllChannels(app.getState())[channelId]?.total_msg_count ?? 0;
@@ -38,7 +38,7 @@ async function openPlanning() {
     };
 }
 
-it("shows a post at once, then the server's in its place, and takes the channel for read", async () => {
+it('shows a post at once, replaces it by that of the server, and marks the channel as read', async () => {
     const ada = await openPlanning();
     const before = ada.getMessages();
     expect(ada.getUnread()).toBeGreaterThan(0);
@@ -50,7 +50,7 @@ it("shows a post at once, then the server's in its place, and takes the channel 
     expect(ada.getUnread()).toBe(0);
 });
 
-it('keeps what could not be sent, with its files, until a second try succeeds', async () => {
+it('keeps a failed post with its files, and sends it again', async () => {
     const ada = await openPlanning();
     const plan = addFile(chat.chat, ada.user, ada.channel, {name: 'plan.txt', content: new Uint8Array(3)});
     chat.controls.fail(SEND, 503);
@@ -67,7 +67,7 @@ it('keeps what could not be sent, with its files, until a second try succeeds', 
     const tries = [ada.dispatch(createPost(failed)), ada.dispatch(createPost(failed))];
     expect(await Promise.all(tries)).toEqual([{data: true}, {data: true}]);
     expect(ada.count('The plan')).toBe(1);
-    // It stands at the end all the time.
+    // It stayed the last post of the channel all the time.
     expect(new Set(places.map(String))).toEqual(new Set(['The plan,Later']));
     const {id, failed: stillFailed} = ada.find('The plan');
     expect(stillFailed).toBeFalsy();
@@ -75,7 +75,7 @@ it('keeps what could not be sent, with its files, until a second try succeeds', 
     expect(ada.getState().entities.files.fileIdsByPostId.get(id)).toEqual([plan.id]);
 });
 
-it('shows after a restart what was on its way, and has it once when it is sent again', async () => {
+it('marks a pending post as failed after a restart, and does not send it twice', async () => {
     const ada = await openPlanning();
     await ada.dispatch(handleSelectChannel(ada.channelId));
     chat.controls.hold(SEND);
@@ -93,7 +93,7 @@ it('shows after a restart what was on its way, and has it once when it is sent a
     expect(restarted.find('On its way').failed).toBeFalsy();
 });
 
-it('does not keep what no second try can send', async () => {
+it('removes a post that the server will never accept', async () => {
     const id = 'api.post.create_post.root_id.app_error';
     const ada = await openPlanning();
     const before = ada.getMessages();
@@ -105,7 +105,21 @@ it('does not keep what no second try can send', async () => {
     expect(ada.getState().requests.posts.createPost.error).toMatchObject({server_error_id: id});
 });
 
-it('sends two posts that were written in one millisecond', async () => {
+it('returns a post that was sent immediately, and removes one that failed', async () => {
+    const ada = await openPlanning();
+    const before = ada.getMessages();
+    const send = (message: string) => ada.dispatch(createPostImmediately({channel_id: ada.channelId, message}));
+    chat.controls.fail(SEND, 503);
+    expect((await send('Lost')).error).toBeTruthy();
+    expect(ada.getMessages()).toEqual(before);
+    expect(ada.getState().requests.posts.createPost.status).toBe('failure');
+    ada.dispatch(resetCreatePostRequest());
+    expect(ada.getState().requests.posts.createPost.status).toBe('not_started');
+    expect((await send('Sent')).data?.message).toBe('Sent');
+    expect(ada.getMessages()).toEqual(['Sent', ...before]);
+});
+
+it('sends two posts that were written in the same millisecond', async () => {
     const ada = await openPlanning();
     vi.spyOn(Date, 'now').mockReturnValue(Date.now());
     await Promise.all([ada.send('One'), ada.send('Two')]);
@@ -114,7 +128,7 @@ it('sends two posts that were written in one millisecond', async () => {
 });
 
 it.each(['before the answer', 'after the answer', 'in place of the answer'])(
-    'makes one post of an event that comes %s',
+    'shows a post once if its event arrives %s',
     async when => {
         const ada = await openPlanning();
         const before = ada.getMessages();
@@ -140,7 +154,7 @@ it.each(['before the answer', 'after the answer', 'in place of the answer'])(
     },
 );
 
-it('counts a post once that the counts fetched meanwhile have in them', async () => {
+it('counts a post once if the counts were loaded while it was sent', async () => {
     const ada = await openPlanning();
     const {createPost: create} = ada.client;
     vi.spyOn(ada.client, 'createPost').mockImplementation(async post => {
@@ -152,7 +166,7 @@ it('counts a post once that the counts fetched meanwhile have in them', async ()
     expect(getAllChannels(ada.getState())[ada.channelId]?.total_msg_count).toBe(ada.channel.total_msg_count);
 });
 
-it('shows a post that the user deleted when it was already on its way', async () => {
+it('shows a post that the user removed while it was sent', async () => {
     const ada = await openPlanning();
     const sending = ada.send('Too late');
     ada.dispatch(removePost(ada.find('Too late')));

@@ -1,12 +1,12 @@
 import {recountChannel} from '@/actions/channels/load_channel';
 import {countRecords, readRecords} from '@/actions/channels/reading_records';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
-import {callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
 import {perServices} from '@/services';
-import {type Action, batchActions} from '@/store/actions';
+import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -14,33 +14,31 @@ import {isOvertaken} from '@/store/slices/channels/tallies';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
-import {postRemoved, receivedNewPost, receivedPost, revised} from './post_records';
+import {postRemoved, receivedNewPost, receivedPost, revised} from './action_creators';
 
-/** What the user wrote, or a post that could not be sent before. */
+/** What the user wrote, or a failed post to send again. */
 export type NewPost = Pick<PostRecord, 'channel_id' | 'message'> & Partial<PostRecord>;
 
-/** A post that goes by an id of this device's until the server gives it one. */
+/** A post with a temporary id, until the server gives it one. */
 type PendingPost = PostRecord & {pending_post_id: string};
 
-/** Refusals that no second try can change. */
-const REFUSALS = [
+/** Errors after which sending the post again would fail, too. */
+const FINAL_ERRORS = [
     'api.post.create_post.root_id.app_error',
     'api.post.create_post.town_square_read_only',
     'plugin.message_will_be_posted.dismiss_post',
 ];
 
-const isRefusal = (error: unknown): boolean => REFUSALS.includes(serverErrorId(error));
-
 /**
- * What is on its way. The store does not tell: after a start it may hold posts that were being sent when the app ended,
- * and that nobody sends any more.
+ * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app was
+ * closed.
  */
 const outboxOf = perServices(() => {
     let lastTime = 0;
     return {
-        /** Pending ids, and what the server has told of the posts before it answered. */
+        /** Pending id to the post of the server's event, if that came before the answer. */
         sending: new Map<string, PostRecord | undefined>(),
-        /** The present, or just after it for the second of two posts: the time makes their ids. */
+        /** The current time, or the next free millisecond: pending ids contain it. */
         takeTime() {
             lastTime = Math.max(Date.now(), lastTime + 1);
             return lastTime;
@@ -48,7 +46,7 @@ const outboxOf = perServices(() => {
     };
 });
 
-/** Whether this device is sending the post that the server tells of. Should the answer get lost, this takes its place. */
+/** Whether this device is sending the post of an event. Keeps the post, in case the answer of the server is lost. */
 export const noteSent =
     (post: PostRecord): Thunk<boolean> =>
     (_dispatch, _getState, services) => {
@@ -61,7 +59,7 @@ export const noteSent =
         return isSending;
     };
 
-/** A post that is sent again keeps its id and its time, and so its place. */
+/** A failed post that is sent again keeps its id and its time, and so its place in the list. */
 function toPending(post: NewPost, userId: string, time: number, files: FileInfoRecord[]): PendingPost {
     const pendingId = post.pending_post_id || `${userId}:${time}`;
     return {
@@ -82,7 +80,7 @@ function toPending(post: NewPost, userId: string, time: number, files: FileInfoR
     };
 }
 
-/** The files of a post that is sent again; none if the store has lost one, so that the server's answer tells them. */
+/** The files of a post that is sent again. None if one is no longer stored: then the answer of the server has them all. */
 function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfoRecord[] {
     const files = ids.flatMap(id => state.entities.files.files.get(id) ?? []);
     return files.length === ids.length ? files : [];
@@ -93,12 +91,12 @@ const showPending = (state: GlobalState, post: PendingPost, files: FileInfoRecor
     receivedNewPost(post, isCollapsedThreadsEnabled(state)),
 ];
 
-/** The server's post takes the place of the one that waited. What was unread before it, the server takes for read. */
+/** Replaces the pending post by that of the server, which also counts everything before it as read. */
 function showSent(state: GlobalState, pendingId: string, sent: PostRecord, files: FileInfoRecord[]): Action[] {
     const post = {...sent, ownPost: true};
     return [
         receivedPost(post),
-        // Deleted here when it was on its way already, it shows like any other that the channel has.
+        // The user may have removed the pending post before it was sent.
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
         ...countRecords(state, sent.channel_id, [{post: sent, isSeen: true}]),
         ...readRecords(state, sent.channel_id, sent.create_at),
@@ -106,17 +104,45 @@ function showSent(state: GlobalState, pendingId: string, sent: PostRecord, files
     ];
 }
 
-/** A post that could not be sent stays, to be tried again. */
+/** Shows the post at once, sends it, and shows that of the server in its place. */
+const sendPost =
+    (post: PendingPost, files: FileInfoRecord[]): AsyncAction<PostRecord> =>
+    async (dispatch, getState, services) => {
+        const {sending} = outboxOf(services);
+        sending.set(post.id, undefined);
+        dispatch(batchActions(showPending(getState(), post, files), 'BATCH_CREATE_POST_INIT'));
+        // Lets the screen show the post first: on a phone, starting the request takes as long as a frame.
+        await new Promise(resolve => setTimeout(resolve));
+
+        const answer = await dispatch(
+            callServer(client => client.createPost({...post, id: '', create_at: 0}), {report: false}),
+        );
+        const sent = answer.data ?? sending.get(post.id);
+        sending.delete(post.id);
+        if (!sent) {
+            return answer;
+        }
+        const state = getState();
+        dispatch(batchActions(showSent(state, post.id, sent, files), 'BATCH_CREATE_POST'));
+        if (isOvertaken(state.entities.channels, sent)) {
+            dispatch(recountChannel(sent.channel_id));
+        }
+        return {data: sent};
+    };
+
+/** Keeps the post, marked as failed, unless sending it again would fail, too. */
 function showFailed(state: GlobalState, post: PendingPost, error: unknown): Action[] {
-    // No longer shown, it came with the server's event though the answer got lost, or the user has deleted it.
+    // Missing if the user has removed it, or an event has brought the post of the server.
     const shown = getPost(state, post.id);
     return [
         {type: 'CREATE_POST_FAILURE', error},
-        shown && !isRefusal(error) ? receivedPost(revised(shown, {failed: true})) : postRemoved(post),
+        shown && !FINAL_ERRORS.includes(serverErrorId(error))
+            ? receivedPost(revised(shown, {failed: true}))
+            : postRemoved(post),
     ];
 }
 
-/** Shows a post at once and sends it. Gives whether it was sent, or is being sent already. */
+/** Sends a post. The result is true if it was sent or is being sent already, and false if it failed. */
 export const createPost =
     (post: NewPost, given: FileInfoRecord[] = []): Thunk<Promise<{data: boolean}>> =>
     async (dispatch, getState, services) => {
@@ -126,25 +152,30 @@ export const createPost =
         }
         const files = given.length ? given : getFilesOf(getState(), post);
         const pending = toPending(post, getCurrentUserId(getState()), takeTime(), files);
-        sending.set(pending.id, undefined);
-        dispatch(batchActions(showPending(getState(), pending, files), 'BATCH_CREATE_POST_INIT'));
-        // The user sees it before the request is made: that alone takes a phone as long as a frame.
-        await new Promise(resolve => setTimeout(resolve));
-
-        const {data, error} = await dispatch(
-            callServer(client => client.createPost({...pending, id: '', create_at: 0}), {report: false}),
-        );
-        const sent = data ?? sending.get(pending.id);
-        sending.delete(pending.id);
-        if (!sent) {
+        const {error} = await dispatch(sendPost(pending, files));
+        if (error) {
             dispatch(batchActions(showFailed(getState(), pending, error), 'BATCH_CREATE_POST_FAILED'));
             return {data: false};
-        }
-        const state = getState();
-        dispatch(batchActions(showSent(state, pending.id, sent, files), 'BATCH_CREATE_POST'));
-        if (isOvertaken(state.entities.channels, sent)) {
-            dispatch(recountChannel(sent.channel_id));
         }
         dispatch(addRecentUsedEmojisInMessage(post.message));
         return {data: true};
     };
+
+/** Sends a post and resolves to it. A post that fails is removed. */
+export const createPostImmediately =
+    (post: NewPost, files: FileInfoRecord[] = []): AsyncAction<PostRecord> =>
+    async (dispatch, getState, services) => {
+        const newPost = {...post, pending_post_id: undefined};
+        const pending = toPending(newPost, getCurrentUserId(getState()), outboxOf(services).takeTime(), files);
+        const {error} = await dispatch(sendPost(pending, files));
+        if (!error) {
+            return {data: pending};
+        }
+        dispatch(postRemoved(pending));
+        return dispatch(reportFailure(error, {onFailure: 'CREATE_POST_FAILURE'}));
+    };
+
+/** Forgets the error of the last post that could not be sent. */
+export const resetCreatePostRequest = (): ActionOf<'CREATE_POST_RESET_REQUEST'> => ({
+    type: 'CREATE_POST_RESET_REQUEST',
+});

@@ -4,10 +4,10 @@ import {partsOf} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
-import {postDeleted, postRemoved} from './post_records';
+import {postDeleted, postRemoved} from './action_creators';
 import {restorePost} from './restore_post';
 
-/** The post shows as deleted at once, and as before when the server refuses. */
+/** Marks the post as deleted, and restores it if the server refuses. */
 export const deletePost =
     (post: PostRecord): AsyncAction =>
     async (dispatch, getState) => {
@@ -25,7 +25,7 @@ export const deletePost =
         return results.find(({error}) => error) ?? {data: true};
     };
 
-/** Takes a post out of the store. The server is not asked. */
+/** Removes a post from the store only, not from the server. */
 export const removePost =
     (post: PostRecord): Thunk =>
     (dispatch, getState) => {

@@ -1,9 +1,9 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {PostRecord} from '@/model/posts/types';
-import {receivedPost} from './post_records';
+import {receivedPost} from './action_creators';
 
-/** Takes the whole post with its new message. */
+/** Saves a post with its new message. */
 export const editPost =
     (post: PostRecord): AsyncAction<PostRecord> =>
     async dispatch => {

@@ -6,11 +6,14 @@ import {isPostSelected} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
-import {receivedNewPost} from './post_records';
+import {receivedNewPost} from './action_creators';
 
 type Content = Pick<PostRecord, 'message' | 'channel_id' | 'root_id' | 'user_id' | 'type' | 'props'>;
 
-/** Shows a post on this device alone. It answers what the user did, so the channel has it too unless its thread is open. */
+/**
+ * Shows a post on this device only. It answers something that the user did, so a reply is also listed in the channel, unless
+ * its thread is open.
+ */
 const show =
     (content: Content): Thunk =>
     (dispatch, getState) => {
@@ -20,7 +23,7 @@ const show =
         dispatch(receivedNewPost(post, isInThread && isCollapsedThreadsEnabled(getState())));
     };
 
-/** Without a channel, in the current one. */
+/** Shows a message that only this user sees, by default in the current channel. */
 export const sendEphemeralPost =
     (message: string, channelId = '', root_id = '', user_id = '0'): Thunk<Promise<Record<never, never>>> =>
     async (dispatch, getState) => {
@@ -29,14 +32,12 @@ export const sendEphemeralPost =
         return {};
     };
 
-/** Says who brought somebody into the channel. */
+/** Shows a message that only this user sees: who added whom to the channel. */
 export const sendAddToChannelEphemeralPost =
     (
         {id: user_id, username}: Pick<UserRecord, 'id' | 'username'>,
         addedUsername: string,
-        message: string,
-        channel_id: string,
-        root_id = '',
+        {message, channel_id, root_id = ''}: Pick<PostRecord, 'message' | 'channel_id'> & {root_id?: string},
     ): Thunk<Promise<void>> =>
     async dispatch => {
         const type = Posts.POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL;

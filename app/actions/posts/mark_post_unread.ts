@@ -11,15 +11,15 @@ import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getThread, getThreadTeamId} from '@/store/selectors/threads';
-import type {PostUnreadData} from '@/store/slices/channels';
+import type {UnreadPostData} from '@/store/slices/channels';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** What marking a post unread changes. Of a membership that the store lacks, no change can be told. */
-export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalState): PostUnreadData {
+/** The counts after marking a post as unread, and their differences, which are 0 if no membership is stored. */
+export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalState): UnreadPostData {
     const member = getMyChannelMember(state, unread.channel_id);
     const stored = {...unread, ...member};
-    // Of a muted channel, the team counts mentions alone.
+    // The counts of a team include only the mentions of a muted channel.
     const posts = isChannelMuted(member) ? unread : stored;
     return {
         teamId: unread.team_id,
@@ -29,7 +29,7 @@ export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalStat
         msgCountRoot: unread.msg_count_root,
         mentionCountRoot: unread.mention_count_root,
         lastViewedAt: unread.last_viewed_at,
-        // A channel counts what was read, a team what was not; mentions are unread ones in both.
+        // A channel counts read posts, a team unread ones. Both count unread mentions.
         deltaMsgs: posts.msg_count - unread.msg_count,
         deltaMsgsRoot: posts.msg_count_root - unread.msg_count_root,
         deltaMentions: unread.mention_count - stored.mention_count,
@@ -37,7 +37,7 @@ export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalStat
     };
 }
 
-/** Marks a post and all that follow it in its thread as unread, which only followers can do. */
+/** Marks a post and all later ones in its thread as unread. This also follows the thread. */
 const setUnreadInThread =
     (userId: string, post: PostRecord): AsyncAction =>
     (dispatch, getState) => {
@@ -60,10 +60,10 @@ const setUnreadInThread =
         );
     };
 
-/** Nothing for an entry of the post list that stands for several posts. */
-type MarkResult = {data?: PostUnreadData | true; error?: unknown};
+/** Neither data nor an error for an item that combines several posts. */
+type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
-/** Marks a post and all that follow it as unread, in its channel or in the view of threads where the user did it. */
+/** Marks a post and all later ones as unread: in the thread, if the user did it there, otherwise in the channel. */
 export const setUnreadPost =
     (userId: string, postId: string, location?: PostListLocation): Thunk<Promise<MarkResult>> =>
     async (dispatch, getState) => {

@@ -4,14 +4,14 @@ import {getPost as getStoredPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {getPost} from './load_posts';
+import {getPost} from './loading/load_posts';
 import {selectFocusedPostId} from './select_post';
 
-type Nothing = Record<never, never>;
+type Empty = Record<never, never>;
 
-/** Shows one post among its neighbours, over the current screen. The empty team name stands for the current team. */
+/** Opens a linked post over the current screen. An empty team name means the current team. */
 export const showPermalink =
-    (teamName: string, postId: string): Thunk<Promise<Nothing>> =>
+    (teamName: string, postId: string): Thunk<Promise<Empty>> =>
     async (dispatch, getState, {openScreen, tell}) => {
         const name = teamName || (getCurrentTeam(getState())?.name ?? '');
         const onUnknownTeam = () => tell('mobile.server_link.unreachable_team.error');
@@ -21,7 +21,7 @@ export const showPermalink =
         }
         if (isCollapsedThreadsEnabled(getState()) && !getStoredPost(getState(), postId)) {
             const missing = await dispatch(getPost(postId));
-            // Where the server did not answer, the screen offers another try.
+            // After a network failure, the screen lets the user try again.
             if (missing.error && isAnswered(missing.error)) {
                 return {};
             }
@@ -31,7 +31,7 @@ export const showPermalink =
         return {};
     };
 
-export const closePermalink = (): Thunk<Promise<Nothing>> => async dispatch => {
+export const closePermalink = (): Thunk<Promise<Empty>> => async dispatch => {
     dispatch(selectFocusedPostId(''));
     return {};
 };

@@ -2,7 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
-import {receivedPost, revised} from './post_records';
+import {receivedPost, revised} from './action_creators';
 
 const setPinned =
     (postId: string, is_pinned: boolean): AsyncAction<Acknowledgement> =>

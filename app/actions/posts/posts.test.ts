@@ -25,7 +25,7 @@ async function openPlanning(username = 'ada') {
     return app;
 }
 
-it('changes a post as soon as the server agrees', async () => {
+it('edits and deletes a post', async () => {
     const ada = await openPlanning();
     await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Tusday'}));
     const post = ada.find('Tusday');
@@ -40,7 +40,7 @@ it('changes a post as soon as the server agrees', async () => {
     expect((await openPlanning('ben')).getMessages()).not.toContain('Tuesday');
 });
 
-it.each([false, true])('brings a post back that the server does not delete, taken off the screen: %s', async isOff => {
+it.each([false, true])('restores a post that could not be deleted, also if it was removed: %s', async isOff => {
     const ada = await openPlanning();
     const {id, user_id: userId} = ada.find(ROOT);
     await ada.dispatch(pinPost(id));
@@ -72,7 +72,7 @@ it.each([false, true])('brings a post back that the server does not delete, take
     expect(ada.find(ROOT).state).toBeUndefined();
 });
 
-it('a deleted post stays so, though the answer got lost', async () => {
+it('keeps a post deleted if only the answer was lost', async () => {
     const ada = await openPlanning();
     await ada.dispatch(createPost({channel_id: ada.channelId, message: 'A slip'}));
     const post = ada.find('A slip');
@@ -83,7 +83,7 @@ it('a deleted post stays so, though the answer got lost', async () => {
     expect(ada.find('A slip').state).toBe('DELETED');
 });
 
-it('pins, saves and reacts, and takes it back', async () => {
+it('pins and unpins, saves and unsaves, adds and removes a reaction', async () => {
     const ada = await openPlanning();
     const {id} = ada.find('I booked the large room.');
     const describe = () => {
@@ -103,7 +103,7 @@ it('pins, saves and reacts, and takes it back', async () => {
     expect(describe()).toEqual(before);
 });
 
-it('marks a post as unread with all that follows it', async () => {
+it('marks a post and all later ones as unread', async () => {
     const ada = await openPlanning();
     const {channelId, teamId} = ada;
     const {id, user_id: userId, create_at: time} = ada.find(ROOT);

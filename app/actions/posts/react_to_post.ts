@@ -5,7 +5,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
-/** The picker offers the emoji first from now on. */
+/** Adds a reaction, and the emoji to the recently used ones. */
 export const addReaction =
     (postId: string, emojiName: string): AsyncAction =>
     async (dispatch, getState) => {
@@ -15,7 +15,7 @@ export const addReaction =
         if (!data) {
             return {error};
         }
-        // A copy of the post that came meanwhile knows what became of the reaction.
+        // A newer copy of the post has arrived, which has all its reactions.
         if (!((getPost(getState(), postId)?.update_at ?? 0) > (data.create_at ?? 0))) {
             dispatch({type: 'RECEIVED_REACTION', data});
         }
@@ -36,7 +36,7 @@ export const removeReaction =
 
 const getPostIdsForThread = makeGetPostIdsForThread();
 
-/** Reacts to the newest post of a thread, or of the current channel; where there is none, to nothing. */
+/** Reacts to the newest post of a thread, or of the current channel. */
 export const addReactionToLatestPost =
     (emojiName: string, rootId?: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

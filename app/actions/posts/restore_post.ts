@@ -8,10 +8,10 @@ import {type Action, batchActions} from '@/store/actions';
 import {getAllPosts, getPost, getPostsInThread, getReactionsForPosts} from '@/store/selectors/posts/posts';
 import {getThreads, getThreadsInTeam} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
-import {receivedPost, receivedPosts, revised} from './post_records';
+import {receivedPost, receivedPosts, receivedPostsInChannel, receivedPostsInThread, revised} from './action_creators';
 
-/** As the server would send it: with what the store keeps apart from the post. */
-function asSent(state: GlobalState, post: PostRecord): PostRecord {
+/** The post with its files and reactions, which the store keeps separately. */
+function withMetadata(state: GlobalState, post: PostRecord): PostRecord {
     const {files, fileIdsByPostId} = state.entities.files;
     return revised(post, {
         metadata: {
@@ -22,13 +22,14 @@ function asSent(state: GlobalState, post: PostRecord): PostRecord {
     });
 }
 
-const isWhole = (thread?: StoredThread): thread is UserThreadRecord => thread?.id !== undefined;
+/** Some threads are stored with their counts only. */
+const isComplete = (thread?: StoredThread): thread is UserThreadRecord => thread?.id !== undefined;
 
-/** The user's following of the thread, in each team where it is listed, with what was unread there. */
-const followings = (state: GlobalState, rootId: string): Action[] =>
+/** Lists a followed thread again in its team, with its unread counts. */
+const restoreThread = (state: GlobalState, rootId: string): Action[] =>
     Object.entries(getThreadsInTeam(state)).flatMap(([team_id, ids]): Action[] => {
         const thread = getThreads(state)[rootId];
-        return ids.includes(rootId) && isWhole(thread)
+        return ids.includes(rootId) && isComplete(thread)
             ? [
                   {type: 'RECEIVED_THREAD', data: {thread, team_id}},
                   handleReadChanged(rootId, team_id, thread.post.channel_id, {
@@ -42,7 +43,7 @@ const followings = (state: GlobalState, rootId: string): Action[] =>
             : [];
     });
 
-/** Brings a post back that was not deleted after all: itself, its thread, and their places in the channel. */
+/** Restores a post that could not be deleted, with its replies and their places in the channel. */
 export const restorePost =
     ({id, channel_id: channelId, root_id: rootId}: PostRecord): Undo =>
     before =>
@@ -51,30 +52,24 @@ export const restorePost =
         const stored = getPost(state, id);
         const post = getPost(before, id);
         const isLive = stored && stored.state !== Posts.POST_DELETED;
-        const toldAt = getAllPosts(state).get(id)?.update_at ?? 0;
-        // The server may have deleted it, though its answer got lost.
-        if (!post || (!isLive && toldAt > post.update_at)) {
+        const updatedAt = getAllPosts(state).get(id)?.update_at ?? 0;
+        // The server did delete it if an event has said so. Only its answer was lost.
+        if (!post || (!isLive && updatedAt > post.update_at)) {
             return;
         }
-        const lost = [post, ...findPosts(getAllPosts(before), getPostsInThread(before).get(id))];
-        const posts = Object.fromEntries(lost.map(each => [each.id, asSent(before, each)]));
-        const places = before.entities.posts.postsInChannel[channelId]?.filter(({order}) =>
+        const removed = [post, ...findPosts(getAllPosts(before), getPostsInThread(before).get(id))];
+        const posts = Object.fromEntries(removed.map(each => [each.id, withMetadata(before, each)]));
+        const blocks = before.entities.posts.postsInChannel[channelId]?.filter(({order}) =>
             order.some(each => each in posts),
         );
         const actions: Action[] = [
-            receivedPost(asSent(before, post)),
+            receivedPost(withMetadata(before, post)),
             receivedPosts({posts}),
-            {type: 'RECEIVED_POSTS_IN_THREAD', data: {posts}, rootId: rootId || id},
-            ...(places ?? []).map(
-                ({order, recent, oldest}): Action => ({
-                    type: 'RECEIVED_POSTS_IN_CHANNEL',
-                    channelId,
-                    data: {order, posts},
-                    recent,
-                    oldest,
-                }),
+            receivedPostsInThread({posts}, rootId || id),
+            ...(blocks ?? []).map(({order, recent, oldest}) =>
+                receivedPostsInChannel({order, posts}, channelId, recent, oldest),
             ),
-            ...followings(before, id),
+            ...restoreThread(before, id),
         ];
         if (post.is_pinned && !stored) {
             actions.push({type: 'INCREMENT_PINNED_POST_COUNT', id: channelId});

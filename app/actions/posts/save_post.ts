@@ -4,7 +4,7 @@ import {analytics} from '@/analytics';
 import {Preferences} from '@/model/settings/preferences';
 import {getCurrentUserId} from '@/store/selectors/current';
 
-/** Saves the post for later; the user's saved posts are preferences. */
+/** Adds the post to the saved messages. Each of them is a preference of the user. */
 export const flagPost =
     (postId: string): AsyncAction =>
     (dispatch, getState) => {

@@ -1,12 +1,12 @@
 import type {ActionOf} from '@/store/actions';
 
-/** The post whose thread is open; the empty id for none. */
+/** Sets the post whose thread is open, or none with an empty id. */
 export const selectPost = (data: string): ActionOf<'RECEIVED_POST_SELECTED'> => ({
     type: 'RECEIVED_POST_SELECTED',
     data,
 });
 
-/** The post that a permalink leads to. */
+/** Sets the post that an open permalink leads to, or none with an empty id. */
 export const selectFocusedPostId = (data: string): ActionOf<'RECEIVED_FOCUSED_POST'> => ({
     type: 'RECEIVED_FOCUSED_POST',
     data,

@@ -1,27 +1,38 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
-import {getPostsAdditionalDataBatch} from '@/actions/posts/post_needs';
-import {receivedPosts} from '@/actions/posts/post_records';
-import type {PostListResponse} from '@/model/posts/types';
+import {receivedPosts} from '@/actions/posts/action_creators';
+import {getPostsAdditionalDataBatch} from '@/actions/posts/loading/related_data';
+import {getProfilesInChannel} from '@/actions/users/profiles';
+import {isConversation} from '@/model/channels/channels';
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 
-const getMissingChannels =
-    (channelIds: Set<string>): Thunk<Promise<unknown>> =>
+/** Loads the channels of posts, unless they are stored. Direct and group messages are named after their members. */
+export const getMissingChannelsFromPosts =
+    (posts: Record<string, PostRecord>): Thunk<Promise<unknown>> =>
     (dispatch, getState) => {
-        const state = getState();
-        const missing = [...channelIds].filter(id => !getAllChannels(state)[id] || !getMyChannelMember(state, id));
-        return Promise.all(missing.map(id => dispatch(getChannelAndMyMember(id))));
+        const load = async (id: string) => {
+            if (!getAllChannels(getState())[id] || !getMyChannelMember(getState(), id)) {
+                await dispatch(getChannelAndMyMember(id));
+            }
+            const channel = getAllChannels(getState())[id];
+            if (channel && isConversation(channel) && !getUserIdsInChannels(getState())[id]?.size) {
+                await dispatch(getProfilesInChannel(id, 0));
+            }
+        };
+        const channelIds = new Set(Object.values(posts).map(post => post.channel_id));
+        return Promise.all(Array.from(channelIds, load));
     };
 
-/** The records of found posts, once it is known who wrote them and where. They may lie in any channel. */
-export const foundPostRecords =
+/** Loads everything that is needed to show found posts, and resolves to the actions that store them. */
+export const storeFoundPosts =
     (found: PostListResponse): Thunk<Promise<Action[]>> =>
     async dispatch => {
-        const posts = Object.values(found.posts);
-        const [{data: needed}] = await Promise.all([
-            dispatch(getPostsAdditionalDataBatch(posts)),
-            dispatch(getMissingChannels(new Set(posts.map(post => post.channel_id)))),
+        const [{data: related}] = await Promise.all([
+            dispatch(getPostsAdditionalDataBatch(Object.values(found.posts))),
+            dispatch(getMissingChannelsFromPosts(found.posts)),
         ]);
-        return [...needed, receivedPosts(found)];
+        return [...related, receivedPosts(found)];
     };

@@ -1,26 +1,27 @@
 import {type AsyncAction, callServer, requestData} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {PostListResponse} from '@/model/posts/types';
-import {type Action, batchActions} from '@/store/actions';
+import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {foundPostRecords} from './found_posts';
+import {storeFoundPosts} from './found_posts';
 
 const loadList =
     (
-        request: 'SEARCH_FLAGGED_POSTS' | 'SEARCH_PINNED_POSTS',
-        call: (client: Client) => Promise<PostListResponse>,
-        recordOf: (list: PostListResponse) => Action,
+        name: 'SEARCH_FLAGGED_POSTS' | 'SEARCH_PINNED_POSTS',
+        request: (client: Client) => Promise<PostListResponse>,
+        toAction: (list: PostListResponse) => Action,
     ): AsyncAction<PostListResponse> =>
     async dispatch => {
-        dispatch(requestData(`${request}_REQUEST`));
-        const result = await dispatch(callServer(call, {onFailure: `${request}_FAILURE`}));
+        dispatch(requestData(`${name}_REQUEST`));
+        const result = await dispatch(callServer(request, {onFailure: `${name}_FAILURE`}));
         if (result.data) {
-            const found = await dispatch(foundPostRecords(result.data));
-            dispatch(batchActions([...found, recordOf(result.data), requestData(`${request}_SUCCESS`)]));
+            const posts = await dispatch(storeFoundPosts(result.data));
+            dispatch(batchActions([...posts, toAction(result.data), requestData(`${name}_SUCCESS`)], `${name}_BATCH`));
         }
         return result;
     };
 
+/** Loads the saved messages of the user. */
 export const getFlaggedPosts = (): AsyncAction<PostListResponse> => (dispatch, getState) => {
     const userId = getCurrentUserId(getState());
     return dispatch(
@@ -38,3 +39,8 @@ export const getPinnedPosts = (channelId: string) =>
         client => client.getPinnedPosts(channelId),
         pinned => ({type: 'RECEIVED_SEARCH_PINNED_POSTS', data: {channelId, pinned}}),
     );
+
+export const clearPinnedPosts = (channelId: string): ActionOf<'REMOVE_SEARCH_PINNED_POSTS'> => ({
+    type: 'REMOVE_SEARCH_PINNED_POSTS',
+    data: {channelId},
+});

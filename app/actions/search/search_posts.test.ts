@@ -1,11 +1,21 @@
 import {expect, it} from 'vitest';
 import {findPosts} from '@/model/posts/posts';
+import {getChannel} from '@/store/selectors/channels/channels';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import {byName} from '../../../server/chat/by_name';
+import {createDirectChannel} from '../../../server/chat/rules/channels/conversations';
 import {createPost} from '../../../server/chat/rules/posts/posts';
+import {createUser} from '../../../server/chat/rules/users/users';
+import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import {openTeam} from '../../../test/support/open_team';
-import {clearSearch, getMorePostsForSearch, getRecentMentions, searchPostsWithParams} from './search_posts';
+import {
+    clearSearch,
+    getMorePostsForSearch,
+    getRecentMentions,
+    searchPosts,
+    searchPostsWithParams,
+} from './search_posts';
 
 const chat = await startChat();
 const {controls} = chat;
@@ -27,14 +37,14 @@ async function open() {
     };
 }
 
-it('brings page after page until there are no more', async () => {
+it('loads pages until there are no more', async () => {
     for (let index = 0; index < 25; index++) {
         say(`seed ${index}`);
     }
     const ada = await open();
     await ada.search('seed');
     expect(ada.getFound()).toHaveLength(20);
-    // A list that nears its end asks again and again.
+    // A list calls this several times near its end.
     ada.dispatch(getMorePostsForSearch());
     ada.dispatch(getMorePostsForSearch());
     await ada.until(() => !ada.isSearching());
@@ -43,7 +53,7 @@ it('brings page after page until there are no more', async () => {
     expect(ada.isSearching()).toBe(false);
 });
 
-it('shows what was searched for last, whenever the answers come', async () => {
+it('ignores the answers of earlier searches', async () => {
     say('spade');
     say('rake');
     const ada = await open();
@@ -60,14 +70,14 @@ it('shows what was searched for last, whenever the answers come', async () => {
     expect([ada.getFound(), ada.isSearching()]).toEqual([[], false]);
 });
 
-it('is over when the server refuses', async () => {
+it('ends a search that fails', async () => {
     const ada = await open();
     controls.fail(SEARCH);
     expect((await ada.search('spade')).error).toBeTruthy();
     expect(ada.isSearching()).toBe(false);
 });
 
-it('finds mentions of the user, but not of everybody', async () => {
+it('finds mentions of the user, but not of the whole channel', async () => {
     say('@channel look');
     say('@ada look');
     const ada = await open();
@@ -75,4 +85,13 @@ it('finds mentions of the user, but not of everybody', async () => {
     const messages = ada.getFound().map(({message}) => message);
     expect(messages).toContain('@ada look');
     expect(messages).not.toContain('@channel look');
+});
+
+it('loads the name of a conversation that the sidebar does not show', async () => {
+    const hana = createUser(chat.chat, {username: 'hana', password: PASSWORD});
+    const {id: channel_id} = createDirectChannel(chat.chat, user('ada'), hana);
+    createPost(chat.chat, user('ada'), {channel_id, message: 'About the greenhouse'});
+    const ada = await open();
+    await ada.dispatch(searchPosts(ada.teamId, 'greenhouse'));
+    expect(getChannel(ada.getState(), channel_id)?.display_name).toBe('hana');
 });

@@ -9,73 +9,81 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserMentionKeys} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
-import {foundPostRecords} from './found_posts';
+import {storeFoundPosts} from './found_posts';
 
-/* There is one list of found posts, which the last search fills, be it for words or for mentions. */
+/* A search for words and the list of recent mentions store their posts in the same place. */
 
 const SEARCH_PAGE_SIZE = 20;
-const CHANNEL_WIDE = ['@channel', '@all', '@here'];
+const CHANNEL_WIDE_MENTIONS = ['@channel', '@all', '@here'];
 
-const searchOf = perServices(latestOnly);
+const latestSearchOf = perServices(latestOnly);
 
-/** Asks for posts, unless something else is searched for before they have come. */
+/** Loads and stores found posts. The answer is ignored if another search has started in the meantime. */
 const find =
     (
-        call: (client: Client) => Promise<PostSearchResponse>,
-        recordsOf: (found: PostSearchResponse) => Action[],
+        request: (client: Client) => Promise<PostSearchResponse>,
+        toActions: (found: PostSearchResponse) => Action[],
+        batch = 'SEARCH_POST_BATCH',
     ): AsyncAction<PostSearchResponse> =>
     async (dispatch, _getState, services) => {
-        const isWanted = searchOf(services)();
-        const result = await dispatch(callServer(call, {report: false}));
+        const isLatest = latestSearchOf(services)();
+        const result = await dispatch(callServer(request, {report: false}));
         if (!result.data) {
-            return dispatch(reportFailure(result.error, {onFailure: isWanted() ? 'SEARCH_POSTS_FAILURE' : undefined}));
+            return dispatch(reportFailure(result.error, {onFailure: isLatest() ? 'SEARCH_POSTS_FAILURE' : undefined}));
         }
-        const found = await dispatch(foundPostRecords(result.data));
-        if (isWanted()) {
-            dispatch(batchActions([...found, ...recordsOf(result.data)], 'SEARCH_POST_BATCH'));
+        const posts = await dispatch(storeFoundPosts(result.data));
+        if (isLatest()) {
+            dispatch(batchActions([...posts, ...toActions(result.data)], batch));
         }
         return result;
     };
 
-const search =
-    (teamId: string, params: SearchParams & {page: number}): AsyncAction<PostSearchResponse> =>
+/** Searches the posts of a team, or of all teams with an empty id. */
+export const searchPostsWithParams =
+    (
+        teamId: string,
+        {page = 0, per_page = SEARCH_PAGE_SIZE, ...query}: SearchParams,
+    ): AsyncAction<PostSearchResponse> =>
     dispatch => {
-        const isGettingMore = params.page > 0;
+        const params = {...query, page, per_page};
+        const isGettingMore = page > 0;
         dispatch({type: 'SEARCH_POSTS_REQUEST', isGettingMore});
         return dispatch(
             find(
                 client => client.searchPostsWithParams(teamId, params),
                 data => [
                     {type: 'RECEIVED_SEARCH_POSTS', data, isGettingMore},
-                    {
-                        type: 'RECEIVED_SEARCH_TERM',
-                        data: {teamId, params, isEnd: data.order.length < SEARCH_PAGE_SIZE},
-                    },
+                    {type: 'RECEIVED_SEARCH_TERM', data: {teamId, params, isEnd: data.order.length < per_page}},
                     {type: 'SEARCH_POSTS_SUCCESS'},
                 ],
             ),
         );
     };
 
-export const searchPostsWithParams = (teamId: string, params: Omit<SearchParams, 'page' | 'per_page'>) =>
-    search(teamId, {...params, page: 0, per_page: SEARCH_PAGE_SIZE});
+export const searchPosts = (teamId: string, terms: string, isOrSearch = false, includeDeletedChannels = false) =>
+    searchPostsWithParams(teamId, {
+        terms,
+        is_or_search: isOrSearch,
+        include_deleted_channels: includeDeletedChannels,
+    });
 
-/** The next page of the team's latest search, if there is one that isn't on its way. */
-export const getMorePostsForSearch = (): Thunk => (dispatch, getState) => {
+/** Loads the next page of the latest search in the current team, unless it is complete or being loaded. */
+export const getMorePostsForSearch = (): AsyncAction<PostSearchResponse | true> => async (dispatch, getState) => {
     const state = getState();
     const teamId = getCurrentTeamId(state);
     const {current, isSearchingTerm, isSearchGettingMore} = state.entities.search;
     const last = current[teamId];
-    if (last && !last.isEnd && !isSearchingTerm && !isSearchGettingMore) {
-        dispatch(search(teamId, {...last.params, page: (last.params.page ?? 0) + 1}));
+    if (!last || last.isEnd || isSearchingTerm || isSearchGettingMore) {
+        return {data: true};
     }
+    return dispatch(searchPostsWithParams(teamId, {...last.params, page: (last.params.page ?? 0) + 1}));
 };
 
-/** Searches all teams for what tells the user of a message, but for the calls to whole channels. */
+/** Searches all teams for messages that mention the user, but not those that mention a whole channel. */
 export const getRecentMentions = (): AsyncAction<PostSearchResponse> => (dispatch, getState) => {
     const keys = getCurrentUserMentionKeys(getState()).map(({key}) => key);
     const terms = `${keys
-        .filter(key => !CHANNEL_WIDE.includes(key))
+        .filter(key => !CHANNEL_WIDE_MENTIONS.includes(key))
         .join(' ')
         .trim()} `;
     analytics.trackAPI('api_posts_search_mention');
@@ -83,13 +91,14 @@ export const getRecentMentions = (): AsyncAction<PostSearchResponse> => (dispatc
         find(
             client => client.searchPosts('', terms, true),
             data => [{type: 'RECEIVED_SEARCH_POSTS', data}],
+            'SEARCH_RECENT_MENTIONS_BATCH',
         ),
     );
 };
 
-/** Forgets what was found, and what is still being searched for. */
+/** Removes the found posts, and ignores a search that is still running. */
 export const clearSearch = (): Thunk => (dispatch, _getState, services) => {
-    searchOf(services)();
+    latestSearchOf(services)();
     dispatch({type: 'REMOVE_SEARCH_POSTS'});
 };
 

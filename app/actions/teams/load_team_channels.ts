@@ -2,7 +2,7 @@ import {recountChannel} from '@/actions/channels/load_channel';
 import {watchReadings} from '@/actions/channels/mark_channel_read';
 import {askForMyChannels, reconcile} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/conversations/load_conversations';
-import {loadUnreadChannelPosts} from '@/actions/posts/load_unread_channels';
+import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {untilNextResync} from '@/actions/until_answered';

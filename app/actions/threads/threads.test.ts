@@ -25,7 +25,7 @@ const chat = await startChat();
 chat.controls.changeConfig({CollapsedThreads: 'always_on'});
 const ROOT = 'Shall we meet on Monday?';
 
-it('follows a thread from its first reply to its last', async () => {
+it('loads, reads and unfollows a thread', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     const {id, user_id: adaId} = ada.find(ROOT);
@@ -56,7 +56,7 @@ it('follows a thread from its first reply to its last', async () => {
     expect(ada.getState().entities.threads.threadsInTeam[ada.teamId]).toEqual([]);
 });
 
-it('marks a thread as unread from one of its posts on, unless the server refuses', async () => {
+it('marks a post in a thread as unread, unless the server refuses', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const {id, user_id: adaId, create_at: time} = ada.find(ROOT);
     await ada.dispatch(setThreadFollow(adaId, id, false));
@@ -78,7 +78,7 @@ it('marks a thread as unread from one of its posts on, unless the server refuses
     expect(getStoredThread(ada.getState(), id)?.unread_replies).toBe(0);
 });
 
-it('counts each thread once, whatever was known of it', async () => {
+it('counts each unread thread once', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     const {id, user_id: adaId} = ada.find(ROOT);
@@ -98,7 +98,7 @@ it('counts each thread once, whatever was known of it', async () => {
     expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 1]);
 });
 
-it('counts a thread anew that was off the list', async () => {
+it('counts a thread that was removed from the list and returns', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Any plans?'}));
@@ -120,7 +120,7 @@ it('counts a thread anew that was off the list', async () => {
     expect(count()).toBe(before + 1);
 });
 
-it('takes no late answer for the last word', async () => {
+it('ignores a stale answer', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     const {id, user_id: adaId} = ada.find(ROOT);

@@ -1,6 +1,7 @@
-import {receivedPosts} from '@/actions/posts/post_records';
+import {receivedPosts} from '@/actions/posts/action_creators';
 import {type ActionResult, type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import type {ThreadPageOptions} from '@/client/threads';
 import type {Participant, PostRecord} from '@/model/posts/types';
 import type {StoredThread, UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {UserRecord} from '@/model/users/types';
@@ -14,12 +15,12 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 
-/** Some answers name the participants by no more than their ids. */
-const isWhole = (user: Participant): user is UserRecord => user.username !== undefined;
+/** Some answers have only the ids of the participants. */
+const hasProfile = (user: Participant): user is UserRecord => user.username !== undefined;
 
-/** What threads bring along, which the store keeps apart from them. */
-function usersAndPostsOf(state: GlobalState, threads: UserThreadRecord[]): Action[] {
-    const participants = threads.flatMap(thread => thread.participants ?? []).filter(isWhole);
+/** Stores the participants and root posts of threads. */
+function storeUsersAndPosts(state: GlobalState, threads: UserThreadRecord[]): Action[] {
+    const participants = threads.flatMap(thread => thread.participants ?? []).filter(hasProfile);
     const posts = threads.map(
         ({id, post, participants, reply_count, last_reply_at}): PostRecord => ({
             ...getPost(state, id),
@@ -35,65 +36,46 @@ function usersAndPostsOf(state: GlobalState, threads: UserThreadRecord[]): Actio
     ];
 }
 
-/** Where threads change all the time, the user sees them before an answer has caught up with that. */
-const MOST_TRIES = 3;
+/** How often an answer is requested that became stale on its way, before the user sees it anyway. */
+const MAX_TRIES = 3;
 
-interface ThreadsWanted {
-    /** The thread that the page ends before, or begins after. */
-    before?: string;
-    after?: string;
-    perPage?: number;
-    deleted?: boolean;
-    /** Leaves out those that the user has read. */
-    unread?: boolean;
-    since?: number;
-}
-
-/** The threads that the user follows in a team, the last answered first. */
+/** Loads a page of the threads that the user follows in a team, the latest reply first. */
 export const getThreads =
-    (userId: string, teamId: string, wanted: ThreadsWanted = {}): AsyncAction<UserThreadList> =>
+    (userId: string, teamId: string, options: ThreadPageOptions = {}): AsyncAction<UserThreadList> =>
     async (dispatch, getState) => {
-        const {
-            before = '',
-            after = '',
-            perPage = ViewTypes.CRT_CHUNK_SIZE,
-            deleted = false,
-            unread = true,
-            since = 0,
-        } = wanted;
-        const ask = callServer(client =>
-            client.getUserThreads(userId, teamId, before, after, perPage, true, deleted, unread, since),
+        const {before, after, perPage = ViewTypes.CRT_CHUNK_SIZE, unread = true, since} = options;
+        const request = callServer(client =>
+            client.getUserThreads(userId, teamId, {...options, perPage, unread, extended: true}),
         );
         let result: ActionResult<UserThreadList>;
-        let isOutdated: boolean;
+        let isStale: boolean;
         let tries = 0;
         do {
             const known = getState().entities.threads;
-            result = await dispatch(ask);
-            // The answer may not know what changed here while it was on its way.
-            isOutdated = getState().entities.threads !== known;
+            result = await dispatch(request);
+            isStale = getState().entities.threads !== known;
             tries += 1;
-        } while (result.data && isOutdated && tries < MOST_TRIES);
+        } while (result.data && isStale && tries < MAX_TRIES);
         if (result.data) {
             const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
-            // Of a part of the threads, nobody can tell which of the others are no longer followed.
+            // Only a full first page shows which stored threads are no longer followed.
             const removeOldThreads = !before && !after && perPage >= ViewTypes.CRT_CHUNK_SIZE && !since && !unread;
             dispatch(
                 batchActions([
                     {type: 'RECEIVED_THREADS', data: {...result.data, threads, team_id: teamId, removeOldThreads}},
-                    ...usersAndPostsOf(getState(), threads),
+                    ...storeUsersAndPosts(getState(), threads),
                 ]),
             );
             const ids = threads.flatMap(thread => thread.participants ?? []).map(({id}) => id);
             dispatch(getMissingProfilesByIds([...new Set(ids)]));
-            if (isOutdated) {
-                dispatch(withRetry(getThreads(userId, teamId, wanted)));
+            if (isStale) {
+                dispatch(withRetry(getThreads(userId, teamId, options)));
             }
         }
         return result;
     };
 
-/** Where replies are read apart: which threads the user follows goes with the channels that the user is in. */
+/** Loads the followed threads of the current team again, if threads are collapsed. */
 export const refreshThreads =
     (retryPolicy?: RetryPolicy): Thunk =>
     (dispatch, getState) => {
@@ -104,7 +86,7 @@ export const refreshThreads =
         }
     };
 
-/** The thread as it is counted. What the last load left out may have changed unnoticed before it. */
+/** The thread, if the counts of the team include it. */
 export const getCountedThread = (state: GlobalState, teamId: string, threadId: string): StoredThread | null =>
     getThreadsInTeam(state)[teamId]?.includes(threadId) ? getStoredThread(state, threadId) : null;
 
@@ -129,18 +111,18 @@ export const handleFollowChanged = (
     following: boolean,
 ): ActionOf<'FOLLOW_CHANGED_THREAD'> => ({type: 'FOLLOW_CHANGED_THREAD', data: {id, team_id, following}});
 
-/** Whether the root was deleted before the store had it, and after what is told of its thread. */
-function isOver(state: GlobalState, {id, post}: UserThreadRecord): boolean {
-    const end = getAllPosts(state).get(id);
-    return end !== undefined && !end.id && end.update_at >= post.update_at;
+/** Whether the root post was deleted after this state of the thread. The store keeps only the time of such a post. */
+function isDeleted(state: GlobalState, {id, post}: UserThreadRecord): boolean {
+    const root = getAllPosts(state).get(id);
+    return root !== undefined && !root.id && root.update_at >= post.update_at;
 }
 
-/** Takes in a thread that the user follows, whose counts may have changed. Those of conversations come without a team. */
+/** Stores a followed thread and updates the counts of its team. Threads of direct messages come without a team. */
 export const handleThreadArrived =
     (arrived: UserThreadRecord, ofTeam: string): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {
         const state = getState();
-        if (isOver(state, arrived)) {
+        if (isDeleted(state, arrived)) {
             return {data: arrived};
         }
         const teamId = ofTeam || getCurrentTeamId(state);
@@ -148,7 +130,7 @@ export const handleThreadArrived =
         const counted = getCountedThread(state, teamId, thread.id);
         dispatch(
             batchActions([
-                ...usersAndPostsOf(state, [thread]),
+                ...storeUsersAndPosts(state, [thread]),
                 {type: 'RECEIVED_THREAD', data: {thread, team_id: teamId}},
                 handleReadChanged(thread.id, teamId, thread.post.channel_id, {
                     lastViewedAt: thread.last_viewed_at,
@@ -160,7 +142,7 @@ export const handleThreadArrived =
             ]),
         );
         if (!counted?.id && (thread.reply_count > 1 || getStoredThread(state, thread.id)?.id)) {
-            // The counts may have had some of it in them already.
+            // The counts may have included some of its unread replies before.
             dispatch(refreshThreads());
         }
         return {data: thread};
@@ -174,10 +156,10 @@ export const getThread =
         if (!result.data) {
             return result;
         }
-        // The answer may not know what became of the thread while it was on its way.
-        return getStoredThread(getState(), threadId, true) === known
-            ? dispatch(handleThreadArrived(result.data, teamId))
-            : dispatch(getThread(userId, teamId, threadId, extended));
+        const isStale = getStoredThread(getState(), threadId, true) !== known;
+        return isStale
+            ? dispatch(getThread(userId, teamId, threadId, extended))
+            : dispatch(handleThreadArrived(result.data, teamId));
     };
 
 export const handleAllMarkedRead = (teamId: string): ActionOf<'ALL_TEAM_THREADS_READ'> => ({
@@ -208,14 +190,14 @@ export const setThreadFollow =
             tell({text: 'mobile.failed_network_action.title', error});
             return {error};
         }
-        // An event may have told already, and another one of what the user has chosen since.
+        // Events may have changed the thread in the meantime, also with a later choice of the user.
         if (getStoredThread(getState(), threadId) === known) {
             dispatch(handleFollowChanged(threadId, teamId, following));
         }
         return {data: true};
     };
 
-/** Tells the server up to when the thread was read; its event then brings the counts. */
+/** Reports the thread as read up to a time. The server answers with an event, which updates the counts. */
 export const updateThreadRead =
     (userId: string, threadId: string, timestamp: number): AsyncAction =>
     async (dispatch, getState) => {
@@ -226,7 +208,7 @@ export const updateThreadRead =
         return error ? {error} : {data: true};
     };
 
-/** Marks all replies as read. The device's clock may be behind that of the server, which tells when they were written. */
+/** Marks all replies as read, also those that are newer than the time of a device whose clock is slow. */
 export const markThreadRead =
     (threadId: string): AsyncAction =>
     (dispatch, getState) => {

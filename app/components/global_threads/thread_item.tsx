@@ -1,6 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect} from 'react';
-import {getPost as fetchPost} from '@/actions/posts/load_posts';
+import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {Badge} from '@/components/kit/badge';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';

@@ -1,4 +1,4 @@
-import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {IntlText} from '@/components/text/intl_text';
 import {RequestStatus} from '@/model/requests';
 import {useDispatch, useSelector} from '@/store/react';

@@ -57,7 +57,8 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
         const user = getCurrentUser(getState());
         if (user && rootId) {
             const message = text('api.channel.add_member.added', {addedUsername, username: user.username});
-            dispatch(sendAddToChannelEphemeralPost(user, addedUsername, message, channelId, rootId));
+            const post = {message, channel_id: channelId, root_id: rootId};
+            dispatch(sendAddToChannelEphemeralPost(user, addedUsername, post));
         }
     };
     /** Whoever could not be added can be tried again: the prompt stays. */

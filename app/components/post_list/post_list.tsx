@@ -1,6 +1,6 @@
 import {type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
-import {refreshChannelWithRetry} from '@/actions/posts/load_channel_posts';
-import {getPostThread} from '@/actions/posts/load_posts';
+import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {closePermalink} from '@/actions/posts/permalink';
 import {PullToRefresh} from '@/components/list/pull_to_refresh';
 import {AppEventEmitter} from '@/model/events';

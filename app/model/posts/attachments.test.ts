@@ -18,12 +18,12 @@ it.each([
         ['true', true, true],
         [1, 2],
     ],
-])('lays out fields with shortness %j in rows of %j', (shortness, rows) => {
+])('puts fields with short = %j into rows of %j', (shortness, rows) => {
     const [card] = readAttachments([{fields: shortness.map(short => ({short}))}]);
     expect(layOutFields(card?.fields ?? []).map(row => row.length)).toEqual(rows);
 });
 
-it('reads what integrations send, whatever it is', () => {
+it('reads attachments with missing and wrong fields', () => {
     const [card, ...others] = readAttachments([
         null,
         {title: {a: 1}, text: 0, fields: [{value: 17}, null], actions: [{id: 'x'}, {id: 'y', name: 'Y', options: {}}]},

@@ -10,7 +10,7 @@ export interface MessageAttachmentRecord extends Record<(typeof ATTACHMENT_TEXTS
 export interface AttachmentFieldRecord {
     title: string;
     value: string;
-    /** Two of them stand side by side. */
+    /** Two short fields share a row. */
     short: boolean;
 }
 
@@ -52,7 +52,7 @@ const readAction = (action: Record<string, unknown>): PostActionRecord => ({
     options: readList(action.options, option => readTexts(option, ['text', 'value'])),
 });
 
-/** The cards of a message. Servers hand on what integrations send, whatever it is. */
+/** Reads the attachments of a message. The server does not check what integrations send. */
 export const readAttachments = (sent: unknown): MessageAttachmentRecord[] =>
     readList(sent, attachment => ({
         ...readTexts(attachment, ATTACHMENT_TEXTS),
@@ -63,7 +63,7 @@ export const readAttachments = (sent: unknown): MessageAttachmentRecord[] =>
         actions: readList(attachment.actions, readAction).filter(({id, name}) => id && name),
     }));
 
-/** Two short fields that follow one another share a row. */
+/** Groups fields into rows. Two consecutive short fields share one. */
 export function layOutFields(fields: readonly AttachmentFieldRecord[]): AttachmentFieldRecord[][] {
     const rows: AttachmentFieldRecord[][] = [];
     for (const field of fields) {

@@ -11,21 +11,21 @@ const post = (fields: Partial<PostRecord> = {}): PostRecord =>
 const older = (fields: Partial<PostRecord> = {}) => post({id: 'old', create_at: 4 * MINUTE, ...fields});
 
 it.each<[boolean, string, PostRecord, PostRecord?]>([
-    [true, 'soon after the other', post(), older()],
+    [true, 'soon after another one', post(), older()],
     [true, 'five minutes later', post(), older({create_at: MINUTE})],
-    [false, 'any later', post(), older({create_at: MINUTE - 1})],
-    [false, 'after somebody else', post(), older({user_id: 'bob'})],
-    [false, 'as the first one', post()],
-    [true, 'under what it answers', post({root_id: 'old'}), older()],
-    [true, 'among answers to the same', post({root_id: 'r'}), older({root_id: 'r'})],
-    [false, 'under another thread', post({root_id: 'r'}), older({root_id: 's'})],
-    [false, 'after a notice', post(), older({type: 'system_join_channel'})],
-    [false, 'by an integration', post({props: {from_webhook: 'false'}}), older()],
-])('goes on, %s, when written %s', (expected, _, written, before) => {
+    [false, 'more than five minutes later', post(), older({create_at: MINUTE - 1})],
+    [false, 'after a post of another user', post(), older({user_id: 'bob'})],
+    [false, 'first', post()],
+    [true, 'after its root post', post({root_id: 'old'}), older()],
+    [true, 'after a reply in the same thread', post({root_id: 'r'}), older({root_id: 'r'})],
+    [false, 'after a reply in another thread', post({root_id: 'r'}), older({root_id: 's'})],
+    [false, 'after a system message', post(), older({type: 'system_join_channel'})],
+    [false, 'by a webhook', post({props: {from_webhook: 'false'}}), older()],
+])('is shown without picture and name, %s, when written %s', (expected, _, written, before) => {
     expect(areConsecutivePosts(written, before)).toBe(expected);
 });
 
-it("calls an integration's post by its own name where the server lets it", () => {
+it('shows the name that a webhook sets, if the server allows it', () => {
     const author = {username: 'ann', nickname: 'Annie'} as UserRecord;
     const hook = post({props: {from_webhook: 'true', override_username: 'Weather'}});
     expect([

@@ -4,27 +4,27 @@ import {Posts} from './constants';
 import {isFromWebhook, isSystemMessage} from './posts';
 import type {PostRecord} from './types';
 
-const isUsersOwnWords = (post: PostRecord): boolean => !post.props?.from_webhook && !isSystemMessage(post);
+const isWrittenByUser = (post: PostRecord): boolean => !post.props?.from_webhook && !isSystemMessage(post);
 
-/** Whether one person wrote both posts, one soon after the other. */
-const isSameBreath = (post: PostRecord, older: PostRecord): boolean =>
+/** Whether the same user wrote both posts within five minutes. */
+export const isContinuation = (post: PostRecord, older: PostRecord): boolean =>
     post.user_id === older.user_id &&
     post.create_at - older.create_at <= Posts.POST_COLLAPSE_TIMEOUT &&
-    isUsersOwnWords(post) &&
-    isUsersOwnWords(older);
+    isWrittenByUser(post) &&
+    isWrittenByUser(older);
 
-/** A post belongs to its own thread, and to no other. */
+/** Whether a post is a reply in the thread of another one. */
 export const isInThreadOf = (post: PostRecord, other?: PostRecord): boolean =>
     other !== undefined && (other.root_id ? other.root_id === post.root_id : other.id === post.root_id);
 
-/** Whether a post goes on where the one before it ended, and needs no picture and name of its own. */
+/** Whether a post is shown without picture and name, because it follows another one of the same author and thread. */
 export const areConsecutivePosts = (post?: PostRecord, older?: PostRecord): boolean =>
     post !== undefined &&
     older !== undefined &&
-    isSameBreath(post, older) &&
+    isContinuation(post, older) &&
     (post.root_id === older.root_id || post.root_id === older.id);
 
-/** What the author is called: integrations may bring a name of their own where the server lets them. */
+/** The author's name. Webhooks can set another one if the server allows it. */
 export function postUserDisplayName(
     post: PostRecord,
     author: UserRecord | undefined,

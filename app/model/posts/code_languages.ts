@@ -1,4 +1,4 @@
-/** Languages whose names are their tags with a capital letter. */
+/** Tags that become the name of the language with a capital letter. */
 const CAPITALIZED = [
     'bash',
     'clojure',
@@ -65,5 +65,5 @@ const names = new Map([
     ['yaml', 'YAML'],
 ]);
 
-/** What readers call the language that a code block is tagged with; nothing for a tag that is not known. */
+/** The name of a code block's language, or an empty text for an unknown tag. */
 export const getDisplayNameForLanguage = (tag: string): string => names.get(tag.toLowerCase()) ?? '';

@@ -29,10 +29,13 @@ export const Posts = {
     POST_DELETED: 'DELETED',
     SYSTEM_MESSAGE_PREFIX: 'system_',
     SYSTEM_AUTO_RESPONDER: 'system_auto_responder',
+    /** The longest time between two posts that are shown as one, in milliseconds. */
     POST_COLLAPSE_TIMEOUT: 300000,
+    /** The length of the message history. */
+    MAX_PREV_MSGS: 100,
     POST_TYPES,
     MESSAGE_TYPES: {POST: 'post', COMMENT: 'comment'},
-    /** A new post of these types neither marks its channel read nor unread. */
+    /** New posts of these types don't change what is unread. */
     IGNORE_POST_TYPES: [
         POST_TYPES.ADD_REMOVE,
         POST_TYPES.ADD_TO_CHANNEL,
@@ -47,7 +50,7 @@ export const Posts = {
         POST_TYPES.ADD_TO_TEAM,
         POST_TYPES.REMOVE_FROM_TEAM,
     ] as readonly string[],
-    /** Posts that the post list shows combined into one entry. */
+    /** The post list combines consecutive posts of these types into one item. */
     USER_ACTIVITY_POST_TYPES: [
         POST_TYPES.ADD_TO_CHANNEL,
         POST_TYPES.JOIN_CHANNEL,
@@ -60,7 +63,7 @@ export const Posts = {
     ] as readonly string[],
 } as const;
 
-/** Where a list of posts is shown. Each is the id of a screen where there is one of its own. */
+/** Where a list of posts is shown: the id of the screen, if there is one. */
 export const PostListLocations = {
     CHANNEL: 'Channel',
     THREAD: 'Thread',

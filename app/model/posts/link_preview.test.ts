@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {pickPicture, readLinkPreview} from './link_preview';
 
-it('names a page by its title, its address or the link', () => {
+it('shows the title of a page, or its address', () => {
     const titles = [{title: 'T', url: 'U'}, {url: 'U'}, {title: {}}].map(data => readLinkPreview(data, 'L').title);
     expect(titles).toEqual(['T', 'U', 'L']);
 });
@@ -17,6 +17,6 @@ it.each([
     [[{url: 'bare'}, null], {}, {uri: 'bare', width: undefined, height: undefined}],
     [[{}], {}, undefined],
     ['none', {}, undefined],
-])('picks from %j with the sizes %j', (pictures, sizes, expected) => {
+])('picks a picture of %j with the sizes %j', (pictures, sizes, expected) => {
     expect(pickPicture(pictures, wanted, sizes)).toEqual(expected);
 });

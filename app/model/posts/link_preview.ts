@@ -9,14 +9,14 @@ export interface LinkPicture extends Partial<Size> {
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const sizeOf = (value: unknown): number => (typeof value === 'number' && value > 0 ? value : 0);
 
-/** What a page says of itself that is shown. */
+/** Reads the texts of a link preview. */
 export const readLinkPreview = ({site_name, title, url, description}: LinkMetadata, link: string) => ({
     siteName: textOf(site_name),
     title: textOf(title) || textOf(url) || link,
     description: textOf(description),
 });
 
-/** Of a page's pictures the one whose size is nearest to what is wanted. */
+/** Picks the picture with the size that is closest to the wanted one. */
 export function pickPicture(
     sent: unknown,
     wanted: Size,
@@ -32,7 +32,7 @@ export function pickPicture(
     if (!nearest) {
         return undefined;
     }
-    // Some servers list a picture's size under another address than the page does.
+    // Some servers store the size under another address than that in the metadata.
     const size = [sizes[nearest.uri], nearest, ...Object.values(sizes)].find(known => known?.width && known.height);
     return {uri: nearest.uri, width: size?.width, height: size?.height};
 }

@@ -5,6 +5,8 @@ import {
     combineUserActivity,
     getDateForDateLine,
     getFirstPostId,
+    getLastPostId,
+    getLastPostIndex,
     type ListReader,
     messageCount,
 } from './list_items';
@@ -22,7 +24,7 @@ const reader: ListReader = {
     dayOf: time => time,
 };
 
-/** Named after the hours that they lie behind noon, the newest first. */
+/** The id of a post is the number of hours after noon. The newest is first. */
 const posts = (...list: Array<[hours: number, fields?: Partial<PostRecord>]>) =>
     list.map(
         ([hours, fields]) =>
@@ -60,17 +62,17 @@ it.each<[string, PostRecord[], Partial<ListReader>, string]>([
     );
 });
 
-it("cuts days where the user's zone does", () => {
+it('begins days at midnight in the time zone of the user', () => {
     const zone = (hoursAhead: number) => `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}`;
     const ahead = -new Date(NOON).getTimezoneOffset() / 60 + 12;
     const clock = toDeviceClock(zone(ahead > 12 ? ahead - 24 : ahead));
-    // Half a day away, midnight falls on the device's noon.
+    // In a zone twelve hours away, midnight is noon on the device.
     const items = addSeparators(posts([11], [1], [-1]), {...reader, dayOf: clock});
     expect(items.map(item => item.slice(0, 4))).toEqual(['11', '1', 'date', '-1', 'date']);
     expect(toDeviceClock('Nowhere/Land')(NOON)).toBe(NOON);
 });
 
-it('makes one entry of people who come and go, of a hundred at most', () => {
+it('combines up to a hundred user-activity posts', () => {
     const typeOf = (id: string) => (id.startsWith('j') ? 'system_join_channel' : '');
     const combine = (items: string[]) => combineUserActivity(items, typeOf);
     expect(combine(['a', 'j1', 'j2', 'date-1', 'j3', 'b'])).toEqual([
@@ -86,8 +88,14 @@ it('makes one entry of people who come and go, of a hundred at most', () => {
     expect(combine(plain)).toBe(plain);
 });
 
-it('reads items', () => {
+it('finds the posts among items', () => {
     const items = ['start-of-new-messages', 'user-activity-d_c', 'b', 'user-activity-a_z', `date-${DAY}`];
-    expect([messageCount(items), getFirstPostId(items), getFirstPostId(['date-1'])]).toEqual([1, 'd', '']);
+    expect([messageCount(items), getFirstPostId(items), getLastPostId(items), getLastPostIndex(items)]).toEqual([
+        1,
+        'd',
+        'z',
+        3,
+    ]);
+    expect([getFirstPostId(['date-1']), getLastPostId([]), getLastPostIndex(['date-1'])]).toEqual(['', '', 0]);
     expect(getDateForDateLine(`date-${DAY}-index-3`)).toBe(DAY);
 });

@@ -4,14 +4,14 @@ import {isCombinedUserActivityPost, isUserActivityPost, shouldFilterJoinLeavePos
 import type {PostRecord} from './types';
 
 /*
- * A list of posts consists of items, the newest first: posts by their ids, lines between them, and entries that each
- * stand for a run of people coming and going.
+ * The items of a post list are texts, the newest first: a post id, a date line, the line above new messages, or an item that
+ * combines consecutive user-activity posts.
  */
 
-/** Followed by the time of the day's first post. */
+/** Followed by the time of the first post of the day. */
 export const DATE_LINE = 'date-';
 export const START_OF_NEW_MESSAGES = 'start-of-new-messages';
-/** Followed by the posts' ids, the newest first, with "_" between them. */
+/** Followed by the post ids, the newest first, separated by "_". */
 export const COMBINED_USER_ACTIVITY = 'user-activity-';
 export const MAX_COMBINED_SYSTEM_POSTS = 100;
 
@@ -21,10 +21,9 @@ export const isDateLine = (item?: string): boolean => item?.startsWith(DATE_LINE
 
 const isLine = (item: string): boolean => isDateLine(item) || isStartOfNewMessages(item);
 
-/** One or several posts, as opposed to a line between them. */
+/** Whether the item is a post or a combined item, and not a line. */
 export const holdsPosts = (item: string): boolean => !isLine(item);
 
-/** Result lists put more than the time into the id. */
 export const getDateForDateLine = (item: string): number => Number.parseInt(item.slice(DATE_LINE.length), 10);
 
 export const getPostIdsForCombinedUserActivityPost = (item: string): string[] =>
@@ -38,20 +37,26 @@ export const messageCount = (items: readonly string[]): number =>
 
 export const getFirstPostId = (items: readonly string[]): string => postIdsOf(items.find(holdsPosts) ?? '').at(0) ?? '';
 
-/** Who reads the list, and how. */
+export const getLastPostId = (items: readonly string[]): string =>
+    postIdsOf(items.findLast(holdsPosts) ?? '').at(-1) ?? '';
+
+/** The index of the last item that is not a line, or 0. */
+export const getLastPostIndex = (items: readonly string[]): number => Math.max(0, items.findLastIndex(holdsPosts));
+
+/** The user who reads the list, and the settings that change it. */
 export interface ListReader {
     userId: string;
     username: string;
     showJoinLeave: boolean;
-    /** The prompt to add people to a channel belongs to the thread that is open. */
+    /** Prompts to add mentioned users to the channel are shown while a thread is open. */
     showAddPrompts: boolean;
-    /** Later posts of others are new; 0 for none. */
+    /** Later posts of other users are new. 0 means that none are. */
     lastViewedAt: number;
-    /** The time by whose day a post is listed. */
+    /** Converts a time to that of the device which has the day of the user's time zone. */
     dayOf: (time: number) => number;
 }
 
-/** Puts a line before the first post of each day, and one before the first new post. Takes and gives the newest first. */
+/** Adds a line before the first post of each day, and one before the first new post. Posts and items are newest first. */
 export function addSeparators(posts: readonly PostRecord[], reader: ListReader): string[] {
     const items: string[] = [];
     let [start, end] = [Number.NaN, Number.NaN];
@@ -78,10 +83,10 @@ export function addSeparators(posts: readonly PostRecord[], reader: ListReader):
     return items.reverse();
 }
 
-/** Makes one item of each run of people coming and going; the same list when there is none. */
+/** Combines consecutive user-activity posts into one item. Returns the same list if there are none. */
 export function combineUserActivity(items: string[], typeOf: (postId: string) => string | undefined): string[] {
     const combined: string[] = [];
-    /** How many posts the last item stands for, if more can join it. */
+    /** The number of posts in the last item, if it can take more. */
     let run = 0;
     let found = false;
     for (const item of items) {

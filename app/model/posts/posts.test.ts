@@ -5,7 +5,7 @@ import type {PostRecord} from './types';
 
 const post = (fields: Partial<PostRecord>) => ({id: 'p', user_id: 'other', props: {}, ...fields}) as PostRecord;
 
-it('orders what is still to be sent before the newest posts', () => {
+it('sorts pending and failed posts first', () => {
     const posts = [
         post({id: 'old', create_at: 1}),
         post({id: 'new', create_at: 9}),

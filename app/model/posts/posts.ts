@@ -2,17 +2,17 @@ import {Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import type {Lookup} from '@/utils/table';
 import {Posts} from './constants';
-import type {PostRecord} from './types';
+import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
 
 const {POST_TYPES} = Posts;
 
 export const isPostPendingOrFailed = (post: PostRecord): boolean =>
     Boolean(post.failed) || post.id === post.pending_post_id;
 
-/** A post that the server has not answered for yet goes by its author's id and the time. */
+/** Whether the id is the temporary one of a post that is not sent yet. It begins with the id of the user. */
 export const isPendingPost = (postId: string, userId: string): boolean => postId.startsWith(userId);
 
-/** The one order of posts: what is still to be sent first, then the newest. */
+/** Sorts pending and failed posts first, then the newest. */
 export function comparePosts(a: PostRecord, b: PostRecord): number {
     const unsentFirst = Number(isPostPendingOrFailed(b)) - Number(isPostPendingOrFailed(a));
     return Math.sign(unsentFirst || b.create_at - a.create_at);
@@ -20,26 +20,26 @@ export function comparePosts(a: PostRecord, b: PostRecord): number {
 
 type PostLookup = Lookup<PostRecord>;
 
-/** An entry without an id is no post yet: it only tells whether the thread to come is followed. */
+/** Returns a stored post. The table also has entries without an id, which hold data for a post that has not arrived. */
 export function findPost(posts: PostLookup, id: string): PostRecord | undefined {
     const post = posts.get(id);
     return post?.id ? post : undefined;
 }
 
-/** Those of the posts that the store has. */
+/** Returns the posts that are stored. */
 export const findPosts = (posts: PostLookup, ids: readonly string[] = []): PostRecord[] =>
     ids.flatMap(id => findPost(posts, id) ?? []);
 
-/** The entry that the post list makes of several posts goes by an id of its own. */
+/** Whether the id is that of a list item that combines several user-activity posts. */
 export const isCombinedUserActivityPost = (id: string): boolean => /^user-activity-[^_]+(?:_[^_]+)*$/.test(id);
 
-/** The posts that an entry of the post list stands for: as a rule, the one that it is. */
+/** The posts that a list item combines, or the post itself. */
 export const partsOf = (posts: PostLookup, post: PostRecord): PostRecord[] =>
     post.type === POST_TYPES.COMBINED_USER_ACTIVITY && post.system_post_ids
         ? findPosts(posts, post.system_post_ids)
         : [post];
 
-/** The time that the server gave a post. NaN, neither before nor after any time, for none. */
+/** When the server received a post. NaN if it has not, so that every comparison is false. */
 export function sentAt(posts: PostLookup, id = ''): number {
     const post = findPost(posts, id);
     return post && !isPostPendingOrFailed(post) ? post.create_at : Number.NaN;
@@ -47,18 +47,22 @@ export function sentAt(posts: PostLookup, id = ''): number {
 
 const isSent = (posts: PostLookup) => (id: string) => sentAt(posts, id) > 0;
 
-/** When the first of the ids' posts was sent, and the last. */
+/** When the newest and the oldest post of a list were sent, pending and failed ones ignored. */
 export const newestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.find(isSent(posts)));
 export const oldestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.findLast(isSent(posts)));
 
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);
 
+export const getEmbedFromMetadata = (metadata?: PostMetadata): PostEmbedRecord | null => metadata?.embeds?.[0] ?? null;
+
 export const fromAutoResponder = (post: PostRecord): boolean => post.type === Posts.SYSTEM_AUTO_RESPONDER;
 
 export const isEdited = (post: PostRecord): boolean => post.edit_at > 0;
 
 export const isFromWebhook = (post: PostRecord): boolean => post.props?.from_webhook === 'true';
+
+export const isMeMessage = (post: PostRecord): boolean => post.type === POST_TYPES.ME;
 
 export const isPostEphemeral = (post: PostRecord): boolean =>
     post.type === POST_TYPES.EPHEMERAL ||
@@ -70,7 +74,7 @@ export const isPostOwner = (userId: string, post: PostRecord): boolean => post.u
 export const isSystemMessage = (post: PostRecord): boolean =>
     Boolean(post.type?.startsWith(Posts.SYSTEM_MESSAGE_PREFIX));
 
-/** Whether the user wrote it, as opposed to what is posted in the user's name. */
+/** Whether the user wrote the post, and not the system or a webhook. */
 export const isOwnWord = (userId: string, post: PostRecord): boolean =>
     isPostOwner(userId, post) && !isSystemMessage(post) && !isFromWebhook(post);
 
@@ -100,7 +104,7 @@ function concernsUser({props, user_activity_posts}: PostRecord, username: string
     );
 }
 
-/** Whether a post is hidden from a user who does not want to read of others coming and going. */
+/** Whether a post is hidden from a user who does not want to see that others join and leave. */
 export const shouldFilterJoinLeavePost = (post: PostRecord, showJoinLeave: boolean, currentUsername: string): boolean =>
     !showJoinLeave && JOIN_LEAVE_TYPES.includes(post.type) && !concernsUser(post, currentUsername);
 
@@ -111,7 +115,7 @@ interface CommentMentionQuestion {
     rootPost?: PostRecord;
 }
 
-/** Whether the user asked to be told of comments like this one. */
+/** Whether the notification settings of the user ask for replies like this one. */
 export function isPostCommentMention({
     post,
     currentUser,

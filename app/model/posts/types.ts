@@ -2,24 +2,24 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {UserRecord} from '@/model/users/types';
 
-/** Times are milliseconds since the epoch everywhere in the store; 0 means unset. */
+/** All times are in milliseconds since the epoch. 0 means unset. */
 export interface PostRecord {
     id: string;
     channel_id: string;
-    /** Empty on a post that is no reply. */
+    /** Empty if the post is not a reply. */
     root_id: string;
     user_id: string;
     create_at: number;
-    /** Decides which copy of a post the store keeps. */
+    /** The store keeps the copy with the latest time. */
     update_at: number;
     edit_at: number;
     delete_at: number;
-    /** Empty on a user's own words; "system_…" and others tell what made the post. */
+    /** Empty for a message of a user, "system_…" for a system message. */
     type: string;
     message: string;
     props: PostProps;
     file_ids?: string[];
-    /** The id that the sending device gave the post before the server had one. */
+    /** The temporary id from the device that sent the post. */
     pending_post_id?: string;
     is_pinned?: boolean;
     has_reactions?: boolean;
@@ -30,19 +30,19 @@ export interface PostRecord {
     participants?: Participant[] | null;
     is_following?: boolean | null;
     metadata?: PostMetadata;
-    /** Only on the combined entries that the post list makes of several user-activity posts. */
+    /** Set on an item of the post list that combines several user-activity posts. */
     user_activity_posts?: PostRecord[];
     system_post_ids?: string[];
-    /** "DELETED" on a post that was deleted while the store held it. */
+    /** "DELETED" if the post was deleted after it was stored. */
     state?: string;
     failed?: boolean;
-    /** Set on a post that was written on this device. */
+    /** Set on a new post of the user. */
     ownPost?: boolean;
 }
 
 export type PostProps = Record<string, unknown>;
 
-/** A thread's participant: a whole user from the server, or an id that the store added. */
+/** A participant of a thread: a profile from the server, or only an id that the store has added. */
 export type Participant = Partial<UserRecord> & {id: string};
 
 export interface PostMetadata {
@@ -66,7 +66,7 @@ export interface PostEmbedRecord {
     data?: LinkMetadata;
 }
 
-/** What a linked page says of itself, kept as it comes. */
+/** The metadata of a linked page, stored as received. */
 export type LinkMetadata = Record<string, unknown>;
 
 export interface ReactionRecord {
@@ -76,13 +76,13 @@ export interface ReactionRecord {
     create_at?: number;
 }
 
-/** One unbroken run of a channel's posts. */
+/** Consecutive posts of a channel, without a gap. */
 export interface PostBlock {
     /** Newest first. */
     order: string[];
-    /** The run reaches the channel's newest post. */
+    /** The block has the newest post of the channel. */
     recent: boolean;
-    /** The run reaches the channel's first post. */
+    /** The block has the first post of the channel. */
     oldest?: boolean;
 }
 
@@ -91,10 +91,20 @@ export interface PostListResponse {
     order: string[];
     posts: Record<string, PostRecord>;
     next_post_id?: string;
-    /** Empty when the page reaches the channel's first post. */
+    /** The id of the post before the page. Empty if the page has the first post of the channel. */
     prev_post_id?: string;
 }
 
 export interface PostSearchResponse extends PostListResponse {
     matches?: Record<string, string[]> | null;
+}
+
+/** Whether a message was written in a channel or in a thread. */
+export type MessageType = 'post' | 'comment';
+
+/** Messages that the user has sent, the oldest first. */
+export interface MessagesHistory {
+    messages?: string[];
+    /** The position in the history for each composer. Equal to the number of messages while the user writes a new one. */
+    index?: Record<MessageType, number>;
 }

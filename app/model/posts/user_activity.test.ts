@@ -4,7 +4,7 @@ import {combineUserActivitySystemPost} from './user_activity';
 
 const post = (type: string, user_id: string, props = {}) => ({type: `system_${type}`, user_id, props}) as PostRecord;
 
-it('says who came, who went and who brought or removed them, in the order of the events kinds', () => {
+it('summarises who joined, left, was added and was removed', () => {
     const activity = combineUserActivitySystemPost([
         post('leave_channel', 'ann'),
         post('add_to_channel', 'bob', {addedUserId: 'cleo', addedUsername: 'cleo'}),

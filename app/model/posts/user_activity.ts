@@ -4,23 +4,23 @@ import type {PostRecord} from './types';
 
 const {POST_TYPES} = Posts;
 
-/** One sentence about people who came or went. */
+/** A sentence such as "Ann and Bob joined the channel". */
 export interface UserActivityEntry {
     postType: string;
-    /** Whom it is about: first the names of those whose ids are unknown, then ids. */
+    /** The usernames of users without an id, then the ids of the others. */
     userIds: string[];
-    /** Who added or removed them. */
+    /** The user who added or removed them. */
     actorId?: string;
 }
 
 export interface UserActivity {
-    /** All who are named, each once. */
+    /** Every user in the sentences, each once. */
     allUserIds: string[];
     allUsernames: string[];
     messageData: UserActivityEntry[];
 }
 
-/** The order in which sentences of several kinds follow each other. */
+/** The order of the sentences. */
 const ORDER: readonly string[] = [
     POST_TYPES.JOIN_TEAM,
     POST_TYPES.ADD_TO_TEAM,
@@ -48,8 +48,8 @@ export const postTypePriority: Readonly<Record<string, number>> = Object.fromEnt
 export const comparePostTypes = (a: UserActivityEntry, b: UserActivityEntry): number =>
     (postTypePriority[a.postType] ?? ORDER.length) - (postTypePriority[b.postType] ?? ORDER.length);
 
-/** What is done to people by somebody else. */
-const DONE_TO_OTHERS: readonly string[] = [
+/** Types with an actor who is not the user that joins or leaves. */
+const TYPES_WITH_ACTOR: readonly string[] = [
     POST_TYPES.ADD_TO_TEAM,
     POST_TYPES.ADD_TO_CHANNEL,
     POST_TYPES.REMOVE_FROM_CHANNEL,
@@ -65,7 +65,7 @@ interface Group {
 const textOf = (...values: unknown[]): string | undefined =>
     values.find((value): value is string => typeof value === 'string' && value !== '');
 
-/** Adds the person whom a post is about. */
+/** Adds the user that a post is about. */
 function addTo(group: Group, {props, user_id}: PostRecord): void {
     const id = group.actorId === undefined ? user_id : textOf(props?.addedUserId, props?.removedUserId);
     const username = textOf(props?.addedUsername, props?.removedUsername);
@@ -76,14 +76,14 @@ function addTo(group: Group, {props, user_id}: PostRecord): void {
     }
 }
 
-/** Says in few sentences what a run of posts about people coming and going tells, the newest first. */
+/** Summarises user-activity posts, the newest first, in a few sentences. */
 export function combineUserActivitySystemPost(posts: readonly PostRecord[] = []): UserActivity | undefined {
     if (!posts.length) {
         return undefined;
     }
     const groups = new Map<string, Group>();
     for (const post of posts) {
-        const actorId = DONE_TO_OTHERS.includes(post.type) ? post.user_id : undefined;
+        const actorId = TYPES_WITH_ACTOR.includes(post.type) ? post.user_id : undefined;
         const key = `${post.type} ${actorId}`;
         const group = groups.get(key) ?? {postType: post.type, actorId, ids: [], usernames: []};
         groups.set(key, group);

@@ -1,5 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {getPostThread} from '@/actions/posts/load_posts';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';

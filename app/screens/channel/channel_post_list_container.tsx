@@ -1,7 +1,7 @@
 import {isOnline as isDeviceOnline, onNetworkChange} from '@platform/network';
 import {useEffect, useRef, useSyncExternalStore} from 'react';
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/load_channel_posts';
-import {increasePostVisibility} from '@/actions/posts/load_older_posts';
+import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {ChannelIntro} from '@/components/channel_intro/channel_intro';
 import {ChannelLoader} from '@/components/channels/channel_loader';
 import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
@@ -52,7 +52,7 @@ export function ChannelPostListContainer({channelId, loadChannel}: Props) {
     /** The channel whose older posts could not be had. The next try is the user's, or follows a refresh that worked. */
     const failedIn = useRef('');
     const loadOlder = async () => {
-        const goesOn = await dispatch(increasePostVisibility(channelId, postIds?.at(-1)));
+        const {data: goesOn} = await dispatch(increasePostVisibility(channelId, postIds?.at(-1)));
         failedIn.current = goesOn ? '' : channelId;
     };
     useEffect(() => {

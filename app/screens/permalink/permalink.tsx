@@ -1,7 +1,7 @@
 import {type ReactNode, useCallback, useEffect, useState} from 'react';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {isReadInThread, loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
 import {closePermalink} from '@/actions/posts/permalink';
-import {isReadInThread, POSTS_BESIDE, reachPost} from '@/actions/posts/reach_post';
 import {handleTeamChange} from '@/actions/teams/select_team';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
@@ -34,7 +34,7 @@ const makeGetNeighbours = () => {
             return null;
         }
         return isThreadPost
-            ? inThread(state, post.root_id || post.id, post.id, POSTS_BESIDE, POSTS_BESIDE)
+            ? inThread(state, post.root_id || post.id, post.id, NEIGHBOURS)
             : inChannel(state, post.id, post.channel_id, NEIGHBOURS);
     };
 };
@@ -52,7 +52,7 @@ function useLinkedPost({focusedPostId, teamName}: ScreenProps['Permalink'], isTh
     useEffect(() => {
         let isWanted = isLoading;
         if (isLoading) {
-            dispatch(reachPost(focusedPostId, teamName)).then(({data, error}) => {
+            dispatch(loadLinkedPost(focusedPostId, teamName)).then(({data, error}) => {
                 if (isWanted && data === 'declined') {
                     dismissModal({componentId});
                 } else if (isWanted) {

@@ -9,7 +9,7 @@ import {Skeleton} from '@/components/kit/states/skeleton';
 import {ResultList} from '@/components/result_list/result_list';
 import {useText} from '@/i18n/use_text';
 import {useDispatch, useSelector} from '@/store/react';
-import {makeGetSearchResults} from '@/store/selectors/posts/result_list';
+import {makeGetShownSearchResults} from '@/store/selectors/posts/result_list';
 import styles from './search.module.css';
 import {SearchHeader, type SearchHints} from './search_header';
 
@@ -31,7 +31,7 @@ interface Props extends SearchHints {
 export const SearchResults = memo(function SearchResults({status, ref, ...hints}: Props) {
     const text = useText();
     const dispatch = useDispatch();
-    const [getResults] = useState(makeGetSearchResults);
+    const [getResults] = useState(makeGetShownSearchResults);
     const stored = useSelector(getResults);
     const isGettingMore = useSelector(state => state.entities.search.isSearchGettingMore);
     // What an earlier search found does not answer this one.

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {getPostThread} from '@/actions/posts/load_posts';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
 import {PostDraft} from '@/components/composer/post_draft';

@@ -29,7 +29,7 @@ export interface ChannelRemoval {
     viewArchivedChannels?: boolean;
 }
 
-export interface PostUnreadData {
+export interface UnreadPostData {
     teamId: string;
     channelId: string;
     msgCount: number;
@@ -84,7 +84,7 @@ export interface ChannelActions {
     CHANNEL_READ: {data: {channelId: string; until?: number}};
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
-    POST_UNREAD_SUCCESS: {data: PostUnreadData};
+    POST_UNREAD_SUCCESS: {data: UnreadPostData};
     ADD_MANUALLY_UNREAD: {data: {channelId: string}};
     RECEIVED_MY_CHANNELS_WITH_MEMBERS: {
         data: {

@@ -1,12 +1,13 @@
 import {describe, expect, it} from 'vitest';
-import type {PostBlock, PostRecord} from '@/model/posts/types';
-import type {PostsState} from '@/store/state';
+import type {MessageType, PostBlock, PostRecord} from '@/model/posts/types';
+import {makeGetMessageInHistoryItem} from '@/store/selectors/posts/message_history';
+import type {GlobalState, PostsState} from '@/store/state';
 import type {Action} from '../actions';
 import {posts} from './posts';
 
 const apply = (state: PostsState | undefined, ...actions: Action[]) => actions.reduce(posts, state) as PostsState;
 
-/** Posts of one channel are named after the time they were written at. */
+/** The id of a post is the time when it was written. */
 const post = (time: number, fields: Partial<PostRecord> = {}): PostRecord => ({
     id: String(time),
     channel_id: 'c',
@@ -37,36 +38,36 @@ const created = (data: PostRecord): Action => ({type: 'RECEIVED_NEW_POST', data}
 
 const orders = (state: PostsState) => state.postsInChannel.c?.map(({order}) => order.join(' '));
 
-describe('a post sent from here', () => {
+describe('a pending post', () => {
     const pending = post(9, {id: 'u:9', pending_post_id: 'u:9', root_id: '1'});
     const sending = apply(undefined, ...load([3, 2, 1], {recent: true}), created(pending), created(post(10)));
 
-    it('stands in the channel and in its thread while it is sent', () => {
+    it('is listed in the channel and in its thread', () => {
         expect(orders(sending)).toEqual(['u:9 10 3 2 1']);
         expect(sending.postsInThread.get('1')).toEqual(['u:9']);
         expect(sending.pendingPostIds).toEqual(['u:9']);
     });
 
-    it("gives its place to the server's copy", () => {
+    it('is replaced by the post of the server', () => {
         const sent = apply(sending, received({...pending, id: '8', create_at: 8, update_at: 10}));
         expect(orders(sent)).toEqual(['10 8 3 2 1']);
         expect(sent.postsInThread.get('1')).toEqual(['8']);
         expect([sent.pendingPostIds, sent.posts.has('u:9')]).toEqual([[], false]);
     });
 
-    it('stands above what the server says to it, which comes first', () => {
+    it('is placed by the time of the server, above an ephemeral post that arrived first', () => {
         const whispered = created(post(12, {type: 'system_ephemeral'}));
         const sent = received({...pending, id: '11', create_at: 11, update_at: 11});
         expect(orders(apply(sending, whispered, sent))).toEqual(['12 11 10 3 2 1']);
     });
 
-    it("gives its place to the server's copy that a search found before the answer came", () => {
+    it('is replaced by a post that a search has stored before', () => {
         const data = {...pending, id: '8', update_at: 10};
         const found: Action = {type: 'RECEIVED_POSTS', data: {posts: [data]}};
         expect(orders(apply(sending, found, received(data)))).toEqual(['10 8 3 2 1']);
     });
 
-    it('stays when it could not be sent, until it is removed', () => {
+    it('stays listed after it failed, until it is removed', () => {
         const failed = apply(sending, received({...pending, failed: true, update_at: 11}));
         expect(orders(failed)).toEqual(['u:9 10 3 2 1']);
         expect([failed.pendingPostIds, failed.posts.get('u:9')?.failed]).toEqual([[], true]);
@@ -76,7 +77,7 @@ describe('a post sent from here', () => {
     });
 });
 
-it('shows what could not be sent in the order of writing, whatever fails first', () => {
+it('sorts failed posts by the time when they were written', () => {
     const write = (time: number) => post(time, {id: `u:${time}`, pending_post_id: `u:${time}`});
     const begin = (time: number) => created(write(time));
     const fail = (time: number) => received({...write(time), failed: true, update_at: 31});
@@ -93,20 +94,20 @@ describe('a received post', () => {
     const holding = apply(undefined, received(stored));
 
     it.each<[string, PostRecord, Partial<PostRecord> | undefined]>([
-        ['is no newer than the stored one', post(1, {message: 'new'}), stored],
+        ['is ignored if it is not newer', post(1, {message: 'new'}), stored],
         [
-            'is newer, and does not tell whether its thread is followed',
+            'keeps `is_following` if it lacks the field',
             post(1, {message: 'new', update_at: 2}),
             {message: 'new', is_following: true},
         ],
-        ['was deleted', post(1, {update_at: 2, delete_at: 2}), {state: 'DELETED', file_ids: []}],
-        ['was deleted before it came', post(2, {delete_at: 2}), undefined],
+        ['is marked as deleted', post(1, {update_at: 2, delete_at: 2}), {state: 'DELETED', file_ids: []}],
+        ['is not stored if it is deleted already', post(2, {delete_at: 2}), undefined],
     ])('%s', (_, data, expected) => {
         const kept = apply(holding, received(data)).posts.get(data.id);
         expected ? expect(kept).toMatchObject(expected) : expect(kept?.id).toBeUndefined();
     });
 
-    it('stays away when it is older than the news of its end', () => {
+    it('is ignored after a newer copy was deleted', () => {
         const reply = post(3, {root_id: '2'});
         const state = apply(
             holding,
@@ -117,7 +118,7 @@ describe('a received post', () => {
         expect([state.posts.get('2')?.id, state.posts.get('3')]).toEqual([undefined, undefined]);
     });
 
-    it('hands what it carries to its own places', () => {
+    it('stores its link previews and reactions separately', () => {
         const preview = {type: 'opengraph', url: 'http://x', data: {title: 'X'}};
         const reaction = {user_id: 'u', post_id: '1', emoji_name: 'smile'};
         const state = apply(
@@ -129,7 +130,7 @@ describe('a received post', () => {
         expect(state.reactions.get('1')).toEqual({'u-smile': reaction});
     });
 
-    it("tells its thread's root who takes part and how many replies there are", () => {
+    it('updates the participants and the reply count of its root', () => {
         const reply = (time: number, reply_count: number) => created(post(time, {root_id: '1', reply_count}));
         const root = apply(holding, reply(2, 7), reply(3, 0)).posts.get('1');
         expect([root?.participants, root?.reply_count]).toEqual([[{id: 'u'}], 7]);
@@ -144,7 +145,7 @@ describe('a received post', () => {
         expect(whispered.posts.get('1')?.participants).toBeUndefined();
     });
 
-    it('does not take back reactions that changed after it was asked for', () => {
+    it('keeps newer changes of its reactions', () => {
         const reaction = (emoji_name: string, create_at: number) => ({
             user_id: 'u',
             post_id: '1',
@@ -165,7 +166,7 @@ describe('a received post', () => {
         expect(apply(removed, meanwhile).reactions.get('1')).toEqual(removed.reactions.get('1'));
     });
 
-    it('changes nothing when it comes again', () => {
+    it('changes nothing when it arrives again', () => {
         const data = post(2, {pending_post_id: 'u:2', metadata: {reactions: [], files: []}});
         const state = apply(undefined, ...load([1], {recent: true}), created(data));
         expect(apply(state, created(data), received(data), {type: 'RECEIVED_POSTS', data: {posts: [data]}})).toBe(
@@ -174,15 +175,15 @@ describe('a received post', () => {
     });
 });
 
-describe("a channel's posts", () => {
+describe('the blocks of a channel', () => {
     const recent = load([9, 8, 7], {recent: true});
     const older = load([3, 2], {oldest: true});
 
     it.each<[string, Action[], string[]]>([
-        ['stay apart where posts between them are missing', older, ['9 8 7', '3 2']],
-        ['are joined where they overlap', load([7, 6, 5]), ['9 8 7 6 5']],
+        ['stay separate if posts between them are missing', older, ['9 8 7', '3 2']],
+        ['are merged if they overlap', load([7, 6, 5]), ['9 8 7 6 5']],
         [
-            'are joined by a page that follows a known post',
+            'are merged by a page that continues a block',
             [
                 ...older,
                 {type: 'RECEIVED_POSTS', data: page(7, 6, 5)},
@@ -190,13 +191,9 @@ describe("a channel's posts", () => {
             ],
             ['9 8 7 6 5 3 2'],
         ],
+        ['begin anew with a newest page that leaves a gap', load([20, 19], {recent: true}), ['9 8 7', '20 19']],
         [
-            'start a new run when the newest page does not reach them',
-            load([20, 19], {recent: true}),
-            ['9 8 7', '20 19'],
-        ],
-        [
-            'start one too when an event brought the first post of that page',
+            'begin anew also after an event with a post of that page',
             [
                 created(post(19)),
                 {type: 'RECEIVED_POSTS', data: page(20, 19)},
@@ -210,19 +207,19 @@ describe("a channel's posts", () => {
             ['9 8 7', '20 19'],
         ],
         [
-            'take in what was written since, and nothing from before',
+            'add newer posts only after a load of changes',
             [
                 {type: 'RECEIVED_POSTS', data: page(11, 10, 8, 4)},
                 {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: page(11, 10, 8, 4)},
             ],
             ['11 10 9 8 7'],
         ],
-        ['have one that comes late in its place', [created(post(11)), created(post(10))], ['11 10 9 8 7']],
-        ['leave out one from before them, as others may stand in between', [created(post(4))], ['9 8 7']],
-        ['stay the newest when an older answer comes late', load([5, 4], {recent: true}), ['9 8 7', '5 4']],
-        ['take in what a page has between those that they have', load([9, 8.5, 7]), ['9 8.5 8 7']],
+        ['sort a post that arrives late', [created(post(11)), created(post(10))], ['11 10 9 8 7']],
+        ['ignore a new post that is older than the recent block', [created(post(4))], ['9 8 7']],
+        ['stay recent when an old answer arrives late', load([5, 4], {recent: true}), ['9 8 7', '5 4']],
+        ['add missing posts from the middle of a page', load([9, 8.5, 7]), ['9 8.5 8 7']],
         [
-            'do not show a deleted post that an older page brings',
+            'ignore a deleted post of an old page',
             [{type: 'POST_DELETED', data: post(10, {update_at: 12})}, ...load([10, 9])],
             ['9 8 7'],
         ],
@@ -230,7 +227,7 @@ describe("a channel's posts", () => {
         expect(orders(apply(undefined, ...recent, ...actions))).toEqual(expected);
     });
 
-    it('do not hide that some are missing when new ones came after an outage, or wait to be sent', () => {
+    it('keep a gap between old posts and those that arrived after an outage or are not sent yet', () => {
         const failed = post(12, {id: 'u:12', pending_post_id: 'u:12', failed: true});
         const state = apply(
             undefined,
@@ -243,12 +240,12 @@ describe("a channel's posts", () => {
         expect(state.postsInChannel.c?.map(block => block.recent)).toEqual([false, true]);
     });
 
-    it('keep the marks of both ends when runs are joined', () => {
+    it('keep `recent` and `oldest` when they are merged', () => {
         const [block] = apply(undefined, ...recent, ...load([7, 1], {oldest: true})).postsInChannel.c as PostBlock[];
         expect(block).toMatchObject({recent: true, oldest: true});
     });
 
-    it('do not begin to show a post that was deleted before it was ever loaded', () => {
+    it('ignore a post that was deleted before it was loaded', () => {
         const deleted = post(10, {update_at: 12, delete_at: 12});
         const since = {order: ['10'], posts: {10: deleted}};
         const state = apply(
@@ -261,7 +258,7 @@ describe("a channel's posts", () => {
         expect(orders(state)).toEqual(['9 8 7']);
     });
 
-    it('have no place for a post that the user has deleted, whoever still tells of it', () => {
+    it('ignore late copies of a post that the user has deleted', () => {
         const state = apply(
             undefined,
             ...recent,
@@ -272,7 +269,7 @@ describe("a channel's posts", () => {
         expect(orders(apply(state, ...load([10, 9, 8, 7], {recent: true})))).toEqual(['10 9 8']);
     });
 
-    it('begin with the first message of a channel that was loaded empty', () => {
+    it('begin with the first post of an empty channel', () => {
         const empty = apply(undefined, ...load([], {recent: true, oldest: true}));
         const since: Action = {type: 'RECEIVED_POSTS_SINCE', channelId: 'c', data: page(1)};
         expect(orders(apply(empty, {type: 'RECEIVED_POSTS', data: page(1)}, since))).toEqual(['1']);
@@ -280,7 +277,7 @@ describe("a channel's posts", () => {
         expect(orders(answered)).toEqual(['2 1']);
     });
 
-    it('leave replies out while threads are collapsed, and channels alone that were never loaded', () => {
+    it('ignore replies in collapsed threads, and posts of channels that were not loaded', () => {
         const reply = post(10, {root_id: '9'});
         const collapsed: Action = {type: 'RECEIVED_NEW_POST', data: reply, features: {collapsedThreadsEnabled: true}};
         const state = apply(undefined, ...recent, collapsed, created(post(11, {channel_id: 'other'})));
@@ -290,7 +287,7 @@ describe("a channel's posts", () => {
     });
 });
 
-describe('with a thread', () => {
+describe('a thread', () => {
     const root = post(1);
     const reply = post(2, {root_id: '1'});
     const foundReply = post(3, {root_id: '1'});
@@ -303,9 +300,9 @@ describe('with a thread', () => {
     );
 
     it.each<[string, Action, string[], string]>([
-        ['its deleted root stays, without replies', {type: 'POST_DELETED', data: root}, ['1'], '1'],
-        ['a deleted reply stays', {type: 'POST_DELETED', data: reply}, ['1', '2', '3'], '2 1'],
-        ['a removed root takes all along', {type: 'POST_REMOVED', data: root}, [], ''],
+        ['keeps a deleted root without its replies', {type: 'POST_DELETED', data: root}, ['1'], '1'],
+        ['keeps a deleted reply', {type: 'POST_DELETED', data: reply}, ['1', '2', '3'], '2 1'],
+        ['is removed with its root', {type: 'POST_REMOVED', data: root}, [], ''],
     ])('%s', (_, action, stored, order) => {
         const next = apply(state, action);
         expect(next.posts.keys().sort()).toEqual(stored);
@@ -313,7 +310,7 @@ describe('with a thread', () => {
         expect(next.postsInThread.has('1')).toBe(action.type === 'POST_DELETED' && stored.length > 1);
     });
 
-    it('a channel that was left takes its posts along, unless archived channels stay readable', () => {
+    it('is removed with its channel, unless that is archived and readable', () => {
         const leave = (viewArchivedChannels: boolean): Action => ({
             type: 'RECEIVED_CHANNEL_DELETED',
             data: {id: 'c', viewArchivedChannels},
@@ -323,8 +320,20 @@ describe('with a thread', () => {
         expect([left.size, postsInChannel, postsInThread.size]).toEqual([0, {}, 0]);
     });
 
-    it('following it is remembered for a root that has yet to come', () => {
+    it('is followed before its root arrives', () => {
         const follow: Action = {type: 'FOLLOW_CHANGED_THREAD', data: {id: '5', team_id: 't', following: true}};
         expect(apply(state, follow, received(post(5))).posts.get('5')).toEqual(post(5, {is_following: true}));
     });
+});
+
+it('moves through the last hundred messages', () => {
+    const written = Array.from({length: 101}, (_, n): Action => ({type: 'ADD_MESSAGE_INTO_HISTORY', data: `${n}`}));
+    const back: Action = {type: 'MOVE_HISTORY_INDEX_BACK', data: 'post'};
+    const forward: Action = {type: 'MOVE_HISTORY_INDEX_FORWARD', data: 'post'};
+    const state = apply(undefined, ...written, back, back, forward, forward, forward, back);
+    const {messages, index} = state.messagesHistory;
+    expect([messages?.length, messages?.[0], index]).toEqual([100, '1', {post: 99, comment: 100}]);
+    const getMessage = (type: MessageType) =>
+        makeGetMessageInHistoryItem(type)({entities: {posts: state}} as GlobalState);
+    expect([getMessage('post'), getMessage('comment')]).toEqual(['100', '']);
 });

@@ -1,9 +1,10 @@
-import type {LinkMetadata, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
+import type {LinkMetadata, MessageType, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {PostsState} from '@/store/state';
 import {put, removeItem, withItem} from '@/utils/records';
 import {type Table, table} from '@/utils/table';
 import {type Bare, combine, type Reducer, slice} from '../slice';
 import {handlePosts} from './posts/handle_posts';
+import {messagesHistory} from './posts/messages_history';
 import {openGraph} from './posts/open_graph';
 import {postsInChannel} from './posts/posts_in_channel';
 import {postsInThread} from './posts/posts_in_thread';
@@ -16,7 +17,7 @@ export interface PostActions {
     GET_POSTS_SINCE_SUCCESS: Bare;
     RECEIVED_POST: {data: PostRecord};
     RECEIVED_NEW_POST: {data: PostRecord; features?: {collapsedThreadsEnabled?: boolean}};
-    /** Of one channel, in the order in which they were written. */
+    /** New posts of one channel, the oldest first. */
     RECEIVED_NEW_POSTS: {data: PostRecord[]; features?: {collapsedThreadsEnabled?: boolean}};
     RECEIVED_POSTS: {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
     RECEIVED_POSTS_AFTER: {channelId: string; data: PostListResponse; afterPostId: string; recent?: boolean};
@@ -32,11 +33,15 @@ export interface PostActions {
     RECEIVED_REACTIONS: {data: ReactionRecord[]; postId: string};
     REACTION_DELETED: {data: ReactionRecord};
     RECEIVED_OPEN_GRAPH_METADATA: {data: LinkMetadata; url: string};
+    ADD_MESSAGE_INTO_HISTORY: {data: string};
+    RESET_HISTORY_INDEX: {data: MessageType};
+    MOVE_HISTORY_INDEX_BACK: {data: MessageType};
+    MOVE_HISTORY_INDEX_FORWARD: {data: MessageType};
     REDIRECT_LOCATION_SUCCESS: {data: {url: string; location: string}};
     REDIRECT_LOCATION_FAILURE: {data: {url: string}; error?: unknown};
 }
 
-/** The posts that this device is sending. Those of other devices carry a pending id too, but come sent. */
+/** The temporary ids of posts that this device is sending. */
 export const handlePendingPosts = slice<string[]>([], {
     RECEIVED_NEW_POST: (ids, {data}) => (data.id === data.pending_post_id ? withItem(ids, data.id) : ids),
     RECEIVED_POST: (ids, {data}) => removeItem(ids, data.pending_post_id ?? ''),
@@ -47,7 +52,7 @@ export const expandedURLs = slice<Record<string, string>>(
     {},
     {
         REDIRECT_LOCATION_SUCCESS: (urls, {data}) => put(urls, data.url, data.location),
-        /** Kept as leading to itself, so that it is not asked for again. */
+        /** Stored as its own target, so that it is not requested again. */
         REDIRECT_LOCATION_FAILURE: (urls, {data}) => put(urls, data.url, data.url),
     },
 );
@@ -63,9 +68,10 @@ const parts = combine<PostsState, [previous: PostTable, next: PostTable]>({
     currentFocusedPostId: slice('', {RECEIVED_FOCUSED_POST: (_id, {data}) => data}),
     reactions,
     openGraph,
+    messagesHistory,
     expandedURLs,
 });
 
-/** Where a post stands depends on the posts around it, so the table of posts comes first. */
+/** The lists of posts are sorted by time, so they need the table of posts before and after the action. */
 export const posts: Reducer<PostsState> = (state, action) =>
     parts(state, action, state?.posts ?? table(), handlePosts(state?.posts, action));

@@ -2,7 +2,7 @@ import {describe, expect, it} from 'vitest';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {TeamsState} from '@/store/state';
 import type {Action} from '../actions';
-import type {PostUnreadData} from './channels';
+import type {UnreadPostData} from './channels';
 import {teams} from './teams';
 
 const stateAfter = (...actions: Action[]) => actions.reduce<TeamsState | undefined>(teams, undefined) as TeamsState;
@@ -45,7 +45,7 @@ describe("a team's unread counts", () => {
                     deltaMsgsRoot: 2,
                     deltaMentions: 1,
                     deltaMentionsRoot: -5,
-                } as PostUnreadData,
+                } as UnreadPostData,
             },
             [9, 5, 3, 0],
         ],

@@ -51,7 +51,7 @@ export const makeCombineUserActivityPosts = (): ((state: GlobalState, items: str
         (posts: Lookup<PostRecord>, items) => combineUserActivity(items, id => posts.get(id)?.type),
     );
 
-/** What a list of posts shows, the newest first. Each list has one of its own. */
+/** The items of a post list, the newest first. Each list has its own selector. */
 export function makePreparePostIdsForPostList(): SelectItems {
     const filter = makeFilterPostsAndAddSeparators();
     const combine = makeCombineUserActivityPosts();
@@ -59,7 +59,7 @@ export function makePreparePostIdsForPostList(): SelectItems {
         combine(state, filter(state, postIds, lastViewedAt, indicateNewMessages));
 }
 
-/** Makes one post of those that an item stands for. */
+/** Builds one post from those that an item combines. */
 export const makeGenerateCombinedPost = (): ((state: GlobalState, combinedId: string) => PostRecord | undefined) =>
     createTableSelector(
         [getAllPosts, (_state: GlobalState, combinedId: string) => combinedId],

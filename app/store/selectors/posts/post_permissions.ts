@@ -7,14 +7,14 @@ import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
-/** Whether the server's time for editing, in seconds, has passed. −1 and what is no number set no limit. */
+/** Whether a post is older than the server allows for editing, in seconds. -1 or no number means no limit. */
 function isTooOldToEdit(post: PostRecord, limit?: string): boolean {
     const seconds = Number.parseInt(limit ?? '', 10);
     return seconds !== -1 && post.create_at + seconds * 1000 <= Date.now();
 }
 
-/** Where a post is. Conversations belong to no team, and their posts to the one that is open. */
-const placeOf = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
+/** The team and the channel whose permissions apply. For direct and group messages, that is the current team. */
+const getScope = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
     team: state.entities.channels.channels[channel]?.team_id || getCurrentTeamId(state),
     channel,
 });
@@ -26,28 +26,28 @@ export function canEditPost(state: GlobalState, post?: PostRecord | null): boole
     const needed = isPostOwner(getCurrentUserId(state), post)
         ? [Permissions.EDIT_POST]
         : [Permissions.EDIT_POST, Permissions.EDIT_OTHERS_POSTS];
-    return needed.every(permission => haveIChannelPermission(state, {...placeOf(state, post), permission}));
+    return needed.every(permission => haveIChannelPermission(state, {...getScope(state, post), permission}));
 }
 
-/** With the answer to give while the user's roles are not known yet. */
+/** `defaultAnswer` is returned while the roles of the user are not loaded. */
 export function canDeletePost(state: GlobalState, post?: PostRecord | null, defaultAnswer = false): boolean {
     if (!post) {
         return false;
     }
     const isOwn = isPostOwner(getCurrentUserId(state), post);
     const permission = isOwn ? Permissions.DELETE_POST : Permissions.DELETE_OTHERS_POSTS;
-    return haveIChannelPermission(state, {...placeOf(state, post), permission, default: defaultAnswer});
+    return haveIChannelPermission(state, {...getScope(state, post), permission, default: defaultAnswer});
 }
 
-/** Nothing is deleted in a channel that is archived, or that the store lacks. */
+/** False also in an archived channel, or one that is not stored. */
 export const canDeleteListedPost = (state: GlobalState, post?: PostRecord): boolean =>
     state.entities.channels.channels[post?.channel_id ?? '']?.delete_at === 0 && canDeletePost(state, post);
 
-/** An archived channel and one that is only read stay as they are. */
+/** Whether a channel is archived or read-only. */
 export const isChannelLocked = (state: GlobalState, channelId: string): boolean =>
     Boolean(state.entities.channels.channels[channelId]?.delete_at) || isChannelReadOnlyById(state, channelId);
 
-/** Adding reactions and taking them back are permitted apart. Both are as long as the user's roles are not known. */
+/** Whether the user may add or remove reactions. True while the roles are not loaded. */
 export const canReact = (
     state: GlobalState,
     channelId: string,

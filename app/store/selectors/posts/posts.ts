@@ -6,11 +6,11 @@ import {
     isPostEphemeral,
     isPostOwner,
 } from '@/model/posts/posts';
-import type {LinkMetadata, PostBlock, PostRecord} from '@/model/posts/types';
+import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
 import {lookUp} from '@/store/fields';
-import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
@@ -24,13 +24,34 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost({get: id => lookUp(state.entities.posts, 'posts', id)}, postId);
 
+export const makeGetPostsForIds = () =>
+    createTableSelector(
+        [getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds],
+        (posts: Posts, postIds = []) => postIds.map(id => findPost(posts, id)),
+    );
+
+/** Whether the id is the temporary one of a post that is being sent. */
+export const isPostIdSending = (state: GlobalState, postId: string): boolean =>
+    state.entities.posts.pendingPostIds.includes(postId);
+
 export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
     getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
+
+/** The post whose thread is open. Null if none is. */
+export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
+    const {selectedPostId} = state.entities.posts;
+    return selectedPostId ? getPost(state, selectedPostId) : null;
+}
 
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
     Boolean(postId) && state.entities.posts.selectedPostId === postId;
 
 export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
+
+export const makeGetReactionsForPost =
+    () =>
+    (state: GlobalState, postId: string): Record<string, ReactionRecord> | null =>
+        getReactionsForPosts(state).get(postId) ?? null;
 
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
     Object.keys(lookUp(state.entities.posts, 'reactions', postId) ?? {}).length > 0;
@@ -51,7 +72,14 @@ export const getThreadForPost = (state: GlobalState, postId: string, rootId?: st
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
     Boolean(lookUp(state.entities.posts, 'postsInThread', postId)?.length);
 
-/** With the replies that a search found, which no list of replies tells of. */
+export const makeGetPostsForThread = () =>
+    createTableSelector(
+        [getAllPosts, getPostsInThread, (_state: GlobalState, {rootId}: {rootId: string}) => rootId],
+        (posts: Posts, threads: Threads, rootId) =>
+            findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
+    );
+
+/** Includes replies that are missing in `postsInThread`, such as search results. */
 export const makeGetPostIdsForThread = () =>
     createIdsSelector([getAllPosts, (_state: GlobalState, rootId: string) => rootId], (posts, rootId) => {
         const thread = findPosts(posts, [rootId]);
@@ -65,17 +93,27 @@ export const makeGetPostIdsForThread = () =>
         return thread.sort(comparePosts).map(byId);
     });
 
-/** Cuts a list of ids to one of them and its neighbours: so many older and newer ones, or all for −1. */
-function idsAround(ids: string[], postId: string, older = 30, newer = 30): string[] {
+/** The number of older and newer posts around a post: 30 by default, -1 for all of them. */
+export interface Neighbours {
+    postsBeforeCount?: number;
+    postsAfterCount?: number;
+}
+
+/** Returns an id with those around it. */
+function idsAround(
+    ids: string[],
+    postId: string,
+    {postsBeforeCount: older = 30, postsAfterCount: newer = 30}: Neighbours = {},
+): string[] {
     const index = ids.indexOf(postId);
     return ids.slice(newer < 0 ? 0 : Math.max(index - newer, 0), older < 0 ? undefined : index + older + 1);
 }
 
 export function makeGetPostIdsForThreadWithLimit() {
     const getIds = makeGetPostIdsForThread();
-    const getWindow = (state: GlobalState, rootId: string, postId: string, older?: number, newer?: number) => {
+    const getWindow = (state: GlobalState, rootId: string, postId: string, neighbours?: Neighbours) => {
         const ids = getIds(state, rootId);
-        return ids.includes(postId) ? idsAround(ids, postId, older, newer) : ids;
+        return ids.includes(postId) ? idsAround(ids, postId, neighbours) : ids;
     };
     return createIdsSelector([getWindow], ids => ids);
 }
@@ -87,7 +125,7 @@ export const makeGetCommentCountForPost = () =>
             findPosts(posts, threads.get(postId)).filter(reply => !isPostEphemeral(reply)).length,
     );
 
-/** Whether the user is to be told of a comment that stands among the given replies. */
+/** Whether the notification settings of the user ask for this reply. */
 export const mentionsUser = (posts: Posts, post: PostRecord, replies: PostRecord[], currentUser: UserRecord): boolean =>
     isPostCommentMention({
         post,
@@ -96,8 +134,22 @@ export const mentionsUser = (posts: Posts, post: PostRecord, replies: PostRecord
         rootPost: findPost(posts, post.root_id || post.id),
     });
 
-/** Looks for a run of a channel's posts. `null` when nothing of the channel was ever loaded. */
-function findBlock(
+export const makeIsPostCommentMention = () =>
+    createTableSelector(
+        [getAllPosts, getThreadForPost, getCurrentUser, (_state: GlobalState, postId: string) => postId],
+        (posts: Posts, replyIds, currentUser, postId) => {
+            const post = findPost(posts, postId);
+            return Boolean(
+                post &&
+                    currentUser &&
+                    replyIds?.length &&
+                    mentionsUser(posts, post, findPosts(posts, replyIds), currentUser),
+            );
+        },
+    );
+
+/** Finds a block of posts. Null if no posts of the channel were loaded yet. */
+export function findBlock(
     state: GlobalState,
     channelId: string,
     test: (block: PostBlock) => boolean | undefined,
@@ -140,21 +192,11 @@ export const makeGetPostsChunkAroundPost = () =>
         (blocks, postId) => (blocks ? blocks.findLast(({order}) => order.includes(postId)) : null),
     );
 
-export interface Neighbours {
-    postsBeforeCount?: number;
-    postsAfterCount?: number;
-}
-
 export function makeGetPostIdsAroundPost() {
     const getBlock = makeGetPostsChunkAroundPost();
-    const getWindow = (
-        state: GlobalState,
-        postId: string,
-        channelId: string,
-        {postsBeforeCount, postsAfterCount}: Neighbours = {},
-    ) => {
+    const getWindow = (state: GlobalState, postId: string, channelId: string, neighbours?: Neighbours) => {
         const block = getBlock(state, postId, channelId);
-        return block ? idsAround(block.order, postId, postsBeforeCount, postsAfterCount) : null;
+        return block ? idsAround(block.order, postId, neighbours) : null;
     };
     return createIdsSelector([getWindow], ids => ids);
 }

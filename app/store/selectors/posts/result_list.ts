@@ -8,9 +8,17 @@ import {createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
-import {getAllPosts} from './posts';
+import {getAllPosts, makeGetPostsForIds} from './posts';
 
-/** Those of a list of found posts that there is something to read of. Each list has a selector of its own. */
+const getPostsForIds = makeGetPostsForIds();
+
+/** The posts of the last search, in the order of the server. Undefined where a post is not stored. */
+export const getSearchResults = (state: GlobalState) => getPostsForIds(state, state.entities.search.results);
+
+/** Post id to the words that the search has found in it. */
+export const getSearchMatches = (state: GlobalState): Record<string, string[]> => state.entities.search.matches;
+
+/** Drops posts that are not stored, and deleted posts of the user. Each list has its own selector. */
 export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postIds: string[]) => string[]) =>
     createTableSelector(
         [getAllPosts, (_state: GlobalState, postIds: string[]) => postIds, getCurrentUserId],
@@ -20,8 +28,8 @@ export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postId
                 .map(byId),
     );
 
-/** What the last search found, without archived channels where the server hides them. */
-export function makeGetSearchResults(): (state: GlobalState) => string[] {
+/** The ids of the last search's posts to show: without archived channels, if the server hides them. */
+export function makeGetShownSearchResults(): (state: GlobalState) => string[] {
     const prepare = makePreparePostIdsForSearchPosts();
     const getOpen = createTableSelector(
         [getAllPosts, (_state: GlobalState, postIds: string[]) => postIds, getAllChannels],

@@ -8,17 +8,17 @@ interface ThreadSummary {
 }
 
 /**
- * What a thread's root, or the record of the followed thread, learns from a reply. Each reply changes the root: one that
- * has changed since knows the reply, and what became of it.
+ * The fields that a reply changes in the root post, or in the record of a followed thread. A root post that is newer than
+ * the reply has them already.
  */
 export function afterReply(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
-    const isKnown = root !== undefined && root.update_at > reply.update_at;
-    if (isKnown || isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
+    const isIncluded = root !== undefined && root.update_at > reply.update_at;
+    if (isIncluded || isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
         return {};
     }
     const {participants, last_reply_at = 0} = thread;
     const {create_at, reply_count, user_id} = reply;
-    // One that comes late tells of the thread as it was.
+    // A reply that arrives late has an old count.
     const count = reply_count && create_at >= last_reply_at ? {reply_count} : {};
     if (reply.delete_at > 0) {
         return count;

@@ -5,7 +5,7 @@ import type {Table} from '@/utils/table';
 
 type PostTable = Table<PostRecord>;
 
-/** Ids in the order of their posts. Ids without a post, which nothing could show, are left out. */
+/** Sorts ids by their posts, and drops ids without a stored post. */
 export const sortIds = (ids: string[], posts: PostTable, compare: (a: PostRecord, b: PostRecord) => number): string[] =>
     findPosts(posts, ids).sort(compare).map(byId);
 
@@ -17,9 +17,9 @@ export function mergePostOrder(left: string[], right: string[], posts: PostTable
     return ids === left ? left : sortIds(ids, posts, (a, b) => b.create_at - a.create_at);
 }
 
-/** Joins the runs of a channel's posts that overlap or touch. */
+/** Merges blocks of a channel's posts that overlap. */
 export function mergePostBlocks(blocks: PostBlock[], posts: PostTable): PostBlock[] {
-    /** Only the newest block can be empty. */
+    // Only the newest block can be empty.
     const start = ({order}: PostBlock) => newestTime(posts, order) || Number.POSITIVE_INFINITY;
     const merged: PostBlock[] = [];
     for (const block of removeNonRecentEmptyPostBlocks(blocks).sort((a, b) => start(b) - start(a))) {

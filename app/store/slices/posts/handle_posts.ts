@@ -16,38 +16,38 @@ const asDeleted = (post: PostRecord): PostRecord => ({
     has_reactions: false,
 });
 
-/** Not every copy of a post tells whether its thread is followed. */
+/** Some copies of a post lack `is_following`. */
 const keepFollowing = (post: PostRecord, stored?: PostRecord): PostRecord =>
     typeof stored?.is_following === 'boolean' && typeof post.is_following !== 'boolean' && post.update_at > 0
         ? {...post, is_following: stored.is_following}
         : post;
 
-/** A copy from before the last reply knows nothing of that. */
+/** A copy that is older than the last reply has an old count and old participants. */
 const keepReplies = (post: PostRecord, {last_reply_at = 0, reply_count, participants}: Partial<PostRecord> = {}) =>
     last_reply_at > post.update_at ? {...post, last_reply_at, reply_count, participants} : post;
 
-/** Of a post that is not here, its end is kept, as an older copy may still be on its way. */
-const endOf = ({channel_id, update_at}: PostRecord) => ({channel_id, update_at}) as PostRecord;
+/** Stored for a deleted post that was never stored or was removed, so that an older copy is ignored when it arrives. */
+const toTombstone = ({channel_id, update_at}: PostRecord) => ({channel_id, update_at}) as PostRecord;
 
-/** A root takes its replies with it, of which older copies may still be on their way, too. */
-const isGoneWith = (root: PostRecord | undefined, reply: PostRecord): boolean =>
+/** Whether a reply was deleted with its root post. */
+const isDeletedWith = (root: PostRecord | undefined, reply: PostRecord): boolean =>
     root !== undefined && (!root.id || root.state === Posts.POST_DELETED) && root.update_at >= reply.update_at;
 
-/** Takes a post into a table that may be changed in place. */
+/** Stores a post in a mutable table. */
 function receive(posts: PostTable, received: PostRecord): void {
     const {id, root_id: rootId, pending_post_id: pendingId} = received;
     if (pendingId && pendingId !== id) {
         posts.delete(pendingId);
     }
     const stored = posts.get(id);
-    if ((stored && stored.update_at >= received.update_at) || isGoneWith(posts.get(rootId), received)) {
+    if ((stored && stored.update_at >= received.update_at) || isDeletedWith(posts.get(rootId), received)) {
         return;
     }
     const post = removeUnneededMetadata(keepReplies(keepFollowing(received, stored), stored));
     if (!(post.delete_at > 0)) {
         posts.set(id, post);
     } else {
-        posts.set(id, stored?.id ? asDeleted(post) : endOf(post));
+        posts.set(id, stored?.id ? asDeleted(post) : toTombstone(post));
     }
     const root = posts.get(rootId);
     if (root) {
@@ -71,13 +71,10 @@ export const handlePosts = slice<PostTable>(table(), {
         const stored = posts.get(id);
         return dropReplies(posts, post).set(
             id,
-            stored ? asDeleted({...stored, update_at: Math.max(stored.update_at, update_at)}) : endOf(post),
+            stored ? asDeleted({...stored, update_at: Math.max(stored.update_at, update_at)}) : toTombstone(post),
         );
     },
-    /**
-     * A copy of the post that was asked for before does not bring the reaction back, nor one from while it was there, which
-     * the server dates just after it.
-     */
+    /** Raises the time of the post, so that a copy that still has the reaction is ignored when it arrives. */
     REACTION_DELETED: (posts, {data: {post_id: id, create_at = 0}}) => {
         const post = posts.get(id);
         return post?.id ? posts.set(id, {...post, update_at: Math.max(post.update_at, create_at + 1) + 1}) : posts;
@@ -88,10 +85,10 @@ export const handlePosts = slice<PostTable>(table(), {
             return posts;
         }
         const others = dropReplies(posts, data);
-        return stored.state === Posts.POST_DELETED ? others.set(data.id, endOf(stored)) : others.delete(data.id);
+        return stored.state === Posts.POST_DELETED ? others.set(data.id, toTombstone(stored)) : others.delete(data.id);
     },
     ...onChannelGone((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
-    /** The post may not be here yet: what is kept of it then is that its thread is followed, for when it comes. */
+    /** Also stored without the post, which takes the value over when it arrives. */
     FOLLOW_CHANGED_THREAD: (posts, {data}) =>
         posts.set(data.id, {...posts.get(data.id), is_following: data.following} as PostRecord),
 });

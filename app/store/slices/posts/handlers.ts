@@ -1,12 +1,12 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {ChannelRemoval} from '../channels';
 
-/* Actions that several reducers answer in one way. */
+/* Groups of actions that a reducer handles in the same way. */
 
 type OnePost = {data: PostRecord};
 type ManyPosts = {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
 
-/** Posts come one by one or many at once; what they bring along is taken over alike. */
+/** Handles every action that brings posts. */
 export function onReceivedPosts<S, Context extends unknown[]>(
     take: (state: S, posts: PostRecord[], ...context: Context) => S,
 ) {
@@ -21,7 +21,7 @@ export function onReceivedPosts<S, Context extends unknown[]>(
     };
 }
 
-/** The user can no longer read the channel. An archived one may stay readable, with its posts. */
+/** Handles every action that removes a channel, unless it is archived and the user may still read it. */
 export function onChannelGone<S, Context extends unknown[]>(
     forget: (state: S, channelId: string, ...context: Context) => S,
 ) {

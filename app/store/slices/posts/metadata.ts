@@ -7,7 +7,7 @@ function withoutData(embed: PostEmbedRecord): PostEmbedRecord {
     return isLinkPreview(embed) ? rest : embed;
 }
 
-/** Leaves out what has a place of its own in the store: emoji, files, reactions and link previews. */
+/** Removes what other slices store: emoji, files, reactions and link previews. */
 export function removeUnneededMetadata(post: PostRecord): PostRecord {
     if (!post.metadata) {
         return post;

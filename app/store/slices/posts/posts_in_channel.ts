@@ -11,6 +11,7 @@ import type {PostBlock, PostRecord} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
 import {byId, drop, keep, put, removeItem, sameContent} from '@/utils/records';
 import type {Table} from '@/utils/table';
+import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
 import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
 import {onChannelGone} from './handlers';
@@ -20,7 +21,7 @@ type Channels = Record<string, PostBlock[]>;
 
 const recentBlock = (blocks?: PostBlock[]): PostBlock | undefined => blocks?.find(({recent}) => recent);
 
-/** Replaces the ids of the run that holds the channel's newest posts, or starts that run. */
+/** Replaces the ids of the recent block, or adds one. */
 function putRecent(channels: Channels, channelId: string, order: string[]): Channels {
     const blocks = channels[channelId] ?? [];
     const recent = recentBlock(blocks);
@@ -32,68 +33,64 @@ function putRecent(channels: Channels, channelId: string, order: string[]): Chan
         : put(channels, channelId, blocks.with(blocks.indexOf(recent), {...recent, order}));
 }
 
-/** Without what was deleted while the page was on its way: nothing would tell its place. */
-const shownOf = (order: string[], posts: PostTable): string[] => keep(order, id => findPost(posts, id) !== undefined);
+/** Drops ids without a stored post, which may have been deleted since the page was requested. */
+const dropUnknown = (order: string[], posts: PostTable): string[] =>
+    keep(order, id => findPost(posts, id) !== undefined);
 
 function addBlock(channels: Channels, channelId: string, block: PostBlock, posts: PostTable): Channels {
-    const added = {...block, order: shownOf(block.order, posts)};
+    const added = {...block, order: dropUnknown(block.order, posts)};
     return put(channels, channelId, mergePostBlocks([...(channels[channelId] ?? []), added], posts));
 }
 
-/** What only this device has dated may stand anywhere among the others. */
+/** The time of a post. NaN for local posts: they have the time of the device, which can't be compared. */
 const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : sentAt(posts, id));
 
 /**
- * Puts a post as near to the wanted place as its time allows: answers and events overtake one another. One from before the
- * run, such as one that was sent long ago though its answer got lost, stays out: others may stand in between. So does one
- * that is known to be deleted, as nothing tells its place.
+ * Inserts a post as close to an index as its time allows, because posts can arrive in the wrong order. A post that is older
+ * than the block is not inserted: unknown posts may lie in between.
  */
-function insert({order, oldest}: PostBlock, id: string, wanted: number, posts: PostTable): string[] {
+function insert({order, oldest}: PostBlock, id: string, index: number, posts: PostTable): string[] {
     const time = timeOf(posts, id);
     if (!findPost(posts, id) || (!oldest && time < oldestTime(posts, order))) {
         return order;
     }
     if (Number.isNaN(time)) {
-        return order.toSpliced(wanted, 0, id);
+        return order.toSpliced(index, 0, id);
     }
     const older = order.findIndex(other => timeOf(posts, other) <= time);
     const newer = order.slice(0, older < 0 ? undefined : older).findLastIndex(other => timeOf(posts, other) > time);
-    return order.toSpliced(Math.max(older < 0 ? wanted : Math.min(wanted, older), newer + 1), 0, id);
+    return order.toSpliced(Math.max(older < 0 ? index : Math.min(index, older), newer + 1), 0, id);
 }
 
-/**
- * What could not be sent stays at the channel's end, and so does what is being sent: there it will stand once it is sent,
- * and does not jump.
- */
-function placeOfNew(order: string[], id: string, posts: PostTable): number {
+/** The index of a new post: behind failed posts, and behind pending ones if it is from the server. */
+function indexOfNew(order: string[], id: string, posts: PostTable): number {
     const added = findPost(posts, id);
     const isSent = !added || !isPostPendingOrFailed(added);
-    const place = order.findIndex(other => {
+    const index = order.findIndex(other => {
         const post = findPost(posts, other);
         return !post?.failed && !(isSent && post && isPostPendingOrFailed(post));
     });
-    return place < 0 ? order.length : place;
+    return index < 0 ? order.length : index;
 }
 
-/** Among what could not be sent, a post stands in the order of writing. Until then, it stood before all of it. */
-function putFailed(order: string[], {id, create_at}: PostRecord, posts: PostTable): string[] {
+/** Sorts a post that has just failed into the failed posts, the newest first. */
+function moveFailed(order: string[], {id, create_at}: PostRecord, posts: PostTable): string[] {
     const others = removeItem(order, id);
-    const place = others.findIndex(other => {
+    const index = others.findIndex(other => {
         const post = findPost(posts, other);
         return !post?.failed || post.create_at < create_at;
     });
-    return others.toSpliced(place < 0 ? others.length : place, 0, id);
+    return others.toSpliced(index < 0 ? others.length : index, 0, id);
 }
 
 /**
- * The channel's newest posts, loaded again. What came after them or waits to be sent joins them. What was written before
- * them stays apart unless it holds the post right before them: during an outage, others may have been written in between,
- * though an event brought the next one.
+ * Replaces the recent block by a new page. Posts that are newer than the page, or not sent yet, are added to it. Older posts
+ * stay in a block of their own, unless that has the post right before the page: otherwise, unknown posts may lie in between.
  */
-function renew(stored: PostBlock, page: PostBlock, posts: PostTable, idBefore = ''): PostBlock[] {
+function renewRecent(stored: PostBlock, page: PostBlock, posts: PostTable, idBefore = ''): PostBlock[] {
     const end = oldestTime(posts, page.order);
     if (oldestTime(posts, stored.order) > newestTime(posts, page.order)) {
-        // The answer is so old that its posts are the newest no more.
+        // The page is an old answer: its posts are no longer the newest.
         return [stored, {...page, recent: false}];
     }
     const isJoined = stored.order.includes(idBefore || (page.order.at(-1) ?? ''));
@@ -116,20 +113,21 @@ function removeIds(channels: Channels, channelId: string, isGone: (id: string) =
     return put(channels, channelId, removeNonRecentEmptyPostBlocks(kept));
 }
 
-/** Each channel's posts as unbroken runs. Reads the posts as they were before the action, and as they are after it. */
-interface News<Data> {
-    data: Data;
-    features?: {collapsedThreadsEnabled?: boolean};
-}
+type NewPost = ActionOf<'RECEIVED_NEW_POST'>;
 
-function takeNew(channels: Channels, {data: post, features}: News<PostRecord>, previous: PostTable, posts: PostTable) {
+function addNew(
+    channels: Channels,
+    {data: post, features}: Omit<NewPost, 'type'>,
+    previous: PostTable,
+    posts: PostTable,
+): Channels {
     const {id, channel_id: channelId, pending_post_id: pendingId} = post;
     if (!channels[channelId] || (features?.collapsedThreadsEnabled && post.root_id)) {
         return channels;
     }
     const block = recentBlock(channels[channelId]) ?? {order: [], recent: true};
     const isListed = previous.has(id) && block.order.includes(id);
-    const order = isListed ? block.order : insert(block, id, placeOfNew(block.order, id, posts), posts);
+    const order = isListed ? block.order : insert(block, id, indexOfNew(block.order, id, posts), posts);
     return putRecent(
         channels,
         channelId,
@@ -139,31 +137,32 @@ function takeNew(channels: Channels, {data: post, features}: News<PostRecord>, p
     );
 }
 
+/** The blocks of posts of each channel. `previous` and `next` are the table of posts before and after the action. */
 export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTable]>(
     {},
     {
-        RECEIVED_NEW_POST: takeNew,
+        RECEIVED_NEW_POST: addNew,
         RECEIVED_NEW_POSTS: (channels, {data, features}, previous, posts) =>
-            data.reduce((next, post) => takeNew(next, {data: post, features}, previous, posts), channels),
+            data.reduce((next, post) => addNew(next, {data: post, features}, previous, posts), channels),
         RECEIVED_POST: (channels, {data}, _previous, posts) => {
             const {id, channel_id: channelId, pending_post_id: pendingId} = data;
             const block = recentBlock(channels[channelId]);
             if (data.failed && block?.order.includes(id)) {
-                return putRecent(channels, channelId, putFailed(block.order, data, posts));
+                return putRecent(channels, channelId, moveFailed(block.order, data, posts));
             }
             if (!block || !pendingId || pendingId === id || !block.order.includes(pendingId)) {
                 return channels;
             }
             const order = removeItem(block.order, pendingId);
-            const place = block.order.indexOf(pendingId);
+            const index = block.order.indexOf(pendingId);
             return putRecent(
                 channels,
                 channelId,
-                order.includes(id) ? order : insert({...block, order}, id, place, posts),
+                order.includes(id) ? order : insert({...block, order}, id, index, posts),
             );
         },
         RECEIVED_POSTS_IN_CHANNEL: (channels, {channelId, data, recent = false, oldest}, _previous, posts) => {
-            const order = shownOf(data.order, posts);
+            const order = dropUnknown(data.order, posts);
             const blocks = channels[channelId];
             if (blocks && !order.length) {
                 return channels;
@@ -174,7 +173,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
             }
             const others = blocks?.filter(block => block !== outdated) ?? [];
             const page = {order, recent, oldest};
-            const renewed = outdated ? renew(outdated, page, posts, data.prev_post_id) : [page];
+            const renewed = outdated ? renewRecent(outdated, page, posts, data.prev_post_id) : [page];
             return put(channels, channelId, mergePostBlocks([...others, ...renewed], posts));
         },
         RECEIVED_POSTS_AFTER: (channels, {channelId, data: {order}, afterPostId, recent = false}, _previous, posts) =>

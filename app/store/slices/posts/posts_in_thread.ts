@@ -25,7 +25,7 @@ const takePage = (threads: Threads, {data}: Page): Threads =>
         }
     });
 
-/** Reads the posts as they were before the action. */
+/** `previous` is the table of posts before the action. */
 export const postsInThread = slice<Threads, [previous: Table<PostRecord>]>(table(), {
     RECEIVED_NEW_POST: takePost,
     RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(take, threads),

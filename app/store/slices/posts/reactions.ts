@@ -13,13 +13,13 @@ const replace = (reactions: Reactions, postId: string, list: ReactionRecord[]): 
     return sameContent(reactions.get(postId), next) ? reactions : reactions.set(postId, next);
 };
 
-/** A copy of the post does not know of reactions that came after it. */
-const cameAfter = (reactions: Reactions, {id, update_at}: PostRecord): ReactionRecord[] =>
+/** Stored reactions that are newer than a copy of their post. */
+const newerThan = (reactions: Reactions, {id, update_at}: PostRecord): ReactionRecord[] =>
     Object.values(reactions.get(id) ?? {}).filter(({create_at = 0}) => create_at > update_at);
 
 const forget = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
-/** Reads the posts as they were before the action. */
+/** `previous` is the table of posts before the action. */
 export const reactions = slice<Reactions, [previous: Table<PostRecord>]>(table(), {
     RECEIVED_REACTIONS: (state, {postId, data}) => replace(state, postId, data),
     RECEIVED_REACTION: (state, {data}) => state.update(data.post_id, {}, stored => put(stored, keyOf(data), data)),
@@ -30,7 +30,7 @@ export const reactions = slice<Reactions, [previous: Table<PostRecord>]>(table()
                 post.metadata?.reactions &&
                 !(post.delete_at > 0) &&
                 !((previous.get(post.id)?.update_at ?? 0) > post.update_at)
-                    ? replace(next, post.id, [...post.metadata.reactions, ...cameAfter(next, post)])
+                    ? replace(next, post.id, [...post.metadata.reactions, ...newerThan(next, post)])
                     : next,
             state,
         ),

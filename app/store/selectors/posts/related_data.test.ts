@@ -2,7 +2,7 @@ import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {getNeededCustomEmojis} from '@/store/selectors/emojis/emojis';
 import {run, signedIn, user} from '../../../../test/support/channels';
-import {getNeededPostData} from './post_needs';
+import {getNeededPostData} from './related_data';
 
 const post = (message: string, fields: Partial<PostRecord> = {}): PostRecord => ({
     id: message,
@@ -35,11 +35,11 @@ it.each([
     ['@ann- @constructor', ['constructor']],
     ['@all, @here! @channel. but @All', ['All']],
     ['me@example.org', []],
-])('finds the unknown users whom "%s" mentions', (message, usernames) => {
+])('finds the missing profiles for "%s"', (message, usernames) => {
     expect(getNeededPostData(state, [post(message)]).usernames).toEqual(usernames);
 });
 
-it('asks for authors and statuses that are unknown, and never for the profile of the user', () => {
+it('finds missing profiles and statuses of authors, but never the own profile', () => {
     const posts = ['me', 'ann', 'eve', 'eve'].map(user_id => post('', {user_id}));
     expect(getNeededPostData(state, posts)).toEqual({usernames: [], userIds: ['eve'], statuses: ['me', 'eve']});
 });
@@ -54,6 +54,6 @@ it.each<[string, PostRecord, string[]]>([
         ['a', 'b', 'c'],
     ],
     ['metadata, which brings the emoji along', post(':new:', {metadata: {}}), []],
-])('looks for custom emoji in a post with %s', (_, given, names) => {
+])('finds missing custom emoji in a post with %s', (_, given, names) => {
     expect([...getNeededCustomEmojis(state, [given])]).toEqual(names);
 });

@@ -4,21 +4,22 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser, getUsersByUsername} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
-/* What the store lacks for showing posts. */
-
-/** They speak to everyone. */
-const SPECIAL = new Set<string>(General.SPECIAL_MENTIONS);
+const SPECIAL_MENTIONS = new Set<string>(General.SPECIAL_MENTIONS);
+/** The name with the dots and dashes that follow it, and the name alone. */
 const MENTION = /\B@(([a-z0-9_.-]*[a-z0-9_])[.-]*)/gi;
 
-/** Usernames may end in signs that also end sentences: such a mention asks for both readings. */
+/**
+ * Mentioned usernames that no stored profile has. A username may end in a dot or a dash, which may also end the sentence,
+ * so both readings are included.
+ */
 export function getNeededAtMentionedUsernames(state: GlobalState, posts: readonly PostRecord[]): Set<string> {
     const needed = new Set<string>();
     for (const {message} of posts) {
-        // The index of all users is not made for posts that mention nobody.
-        const known = message.includes('@') ? getUsersByUsername(state) : {};
-        for (const [, name = '', bare = ''] of message.matchAll(MENTION)) {
-            if (!SPECIAL.has(bare) && !known[name] && !known[bare]) {
-                needed.add(name).add(bare);
+        // Building the index of usernames is slow, and most posts mention nobody.
+        const stored = message.includes('@') ? getUsersByUsername(state) : {};
+        for (const [, full = '', name = ''] of message.matchAll(MENTION)) {
+            if (!SPECIAL_MENTIONS.has(name) && !stored[full] && !stored[name]) {
+                needed.add(full).add(name);
             }
         }
     }
@@ -28,10 +29,11 @@ export function getNeededAtMentionedUsernames(state: GlobalState, posts: readonl
 export interface NeededPostData {
     usernames: string[];
     userIds: string[];
-    /** Ids of users whose status is unknown. */
+    /** Ids of users whose status is not stored. */
     statuses: string[];
 }
 
+/** The profiles and statuses that are missing to show the posts. */
 export function getNeededPostData(state: GlobalState, posts: readonly PostRecord[]): NeededPostData {
     const authors = [...new Set(posts.map(post => post.user_id))];
     return {

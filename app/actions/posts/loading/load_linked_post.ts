@@ -15,18 +15,18 @@ import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import {getPostsAround, getPostThread} from './load_posts';
 
-/** How many posts a link shows on either side of the one that it leads to. */
+/** The number of posts before and after the linked one. */
 export const POSTS_BESIDE = 10;
 
-/** Whether a post stands in a thread alone, and not in its channel. */
+/** Whether a post is shown in its thread only, not in its channel. */
 export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =>
     Boolean(post?.root_id) && isCollapsedThreadsEnabled(state);
 
-/** `declined` when the user would rather not enter the post's channel, `hidden` when there is no such post for the user. */
+/** `declined`: the user does not want to join the channel. `hidden`: the post does not exist, or the user may not see it. */
 type Outcome = 'reached' | 'declined' | 'hidden';
 
-/** Whether a team of that name was entered just now. The empty name is that of a team that the user is in. */
-const enterTeam =
+/** Joins the team unless the user is a member. Links without a team name lead to a team of the user. */
+const joinTeam =
     (teamName: string): AsyncAction<{id: string; isNew: boolean}> =>
     async (dispatch, getState) => {
         const stored = getTeamByName(getState(), teamName);
@@ -41,23 +41,23 @@ const enterTeam =
         return joined.error ? {error: joined.error} : {data: {id: team.id, isNew: true}};
     };
 
-/** Null when the user would rather not enter the channel, or has closed the link meanwhile. */
-const enterChannelOf =
+/** Joins the channel of a post. Null when the user declines, or has closed the link in the meantime. */
+const joinChannelOf =
     ({id, channel_id}: PostRecord): AsyncAction<ChannelRecord | null> =>
     async (dispatch, getState) => {
         const found = await dispatch(getChannel(channel_id));
         if (!found.data) {
             return found;
         }
-        const isAwaited = getState().entities.posts.currentFocusedPostId === id;
-        return isAwaited ? dispatch(enterChannel(found.data)) : {data: null};
+        const isOpen = getState().entities.posts.currentFocusedPostId === id;
+        return isOpen ? dispatch(enterChannel(found.data)) : {data: null};
     };
 
 /**
- * Loads a post that somebody linked to, and its neighbours, and brings the user into its team and its channel. Whoever
- * does not get into the channel does not stay in the team.
+ * Loads a linked post with the posts around it, and joins its team and channel. If the channel can't be joined, the user
+ * leaves a team that was joined for it.
  */
-export const reachPost =
+export const loadLinkedPost =
     (postId: string, teamName: string): AsyncAction<Outcome> =>
     async (dispatch, getState) => {
         const thread = await dispatch(getPostThread(postId));
@@ -67,22 +67,22 @@ export const reachPost =
             return isAnswered(error) ? {data: 'hidden'} : {error};
         }
 
-        const team = await dispatch(enterTeam(teamName));
+        const team = await dispatch(joinTeam(teamName));
         if (team.error) {
             return {error: team.error};
         }
         if (!getMyChannelMember(getState(), post.channel_id)) {
-            const entered = await dispatch(enterChannelOf(post));
-            if (!entered.data) {
+            const joined = await dispatch(joinChannelOf(post));
+            if (!joined.data) {
                 if (team.data?.isNew) {
                     await dispatch(removeUserFromTeam(team.data.id, getCurrentUserId(getState())));
                 }
-                return entered.error ? {error: entered.error} : {data: 'declined'};
+                return joined.error ? {error: joined.error} : {data: 'declined'};
             }
         }
-        // The post itself is there: its neighbours may stay away.
-        if (!isReadInThread(getState(), post)) {
-            await dispatch(getPostsAround(post.channel_id, postId, POSTS_BESIDE));
+        if (isReadInThread(getState(), post)) {
+            return {data: 'reached'};
         }
-        return {data: 'reached'};
+        const {error} = await dispatch(getPostsAround(post.channel_id, postId, {perPage: POSTS_BESIDE}));
+        return error ? {error} : {data: 'reached'};
     };

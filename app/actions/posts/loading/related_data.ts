@@ -1,12 +1,15 @@
 import {getEmojisInPosts} from '@/actions/emojis/custom_emojis';
 import {callServer} from '@/actions/server_call';
 import type {PostRecord} from '@/model/posts/types';
-import type {Action} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getNeededPostData} from '@/store/selectors/posts/post_needs';
+import {getNeededPostData} from '@/store/selectors/posts/related_data';
 import type {Thunk} from '@/store/store';
 
-/** Fetches who wrote the posts and who is mentioned in them, as far as the store lacks it. Posts show without it too. */
+/**
+ * Requests the missing profiles and statuses of authors and mentioned users. The caller stores them together with the
+ * posts. Missing custom emoji are stored as they arrive. A failure leaves the posts without this data.
+ */
 export const getPostsAdditionalDataBatch =
     (posts: PostRecord[] = []): Thunk<Promise<{data: Action[]}>> =>
     async (dispatch, getState) => {
@@ -36,4 +39,14 @@ export const getPostsAdditionalDataBatch =
             actions.push({type: 'RECEIVED_STATUSES', data: found});
         }
         return {data: actions};
+    };
+
+/** Loads the same data for stored posts. */
+export const getProfilesAndStatusesForPosts =
+    (posts: PostRecord[] | Record<string, PostRecord>): Thunk<Promise<void>> =>
+    async dispatch => {
+        const {data} = await dispatch(getPostsAdditionalDataBatch(Object.values(posts)));
+        if (data.length) {
+            dispatch(batchActions(data));
+        }
     };

@@ -5,23 +5,26 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 
-/** The time since which the store may lack what happened in a channel of which it knows some posts. */
+/** The time from which on changes in a channel may be missing in the store. */
 export function getChannelSinceValue(state: GlobalState, channelId: string, postIds: string[]): number {
     const fetchedAt = state.views.channel.lastGetPosts[channelId];
     if (fetchedAt && fetchedAt < state.websocket.lastConnectAt) {
         return fetchedAt;
     }
-    // What the server has told since then, it told in order. The user's own posts and those of this device go before.
-    const told = findPosts(getAllPosts(state), postIds).filter(
+    // Events arrive in order, so nothing is missing before the newest post. The user's own posts are stored ahead of them.
+    const received = findPosts(getAllPosts(state), postIds).filter(
         post => post.user_id !== getCurrentUserId(state) && !isPostPendingOrFailed(post) && !isPostEphemeral(post),
     );
-    return getLastCreateAt(told) || (fetchedAt ?? 0);
+    return getLastCreateAt(received) || (fetchedAt ?? 0);
 }
 
-/** Events that come after an answer that should have known their posts: these may be gone, so the answer counts less. */
-export function recordsOfLatePosts(state: GlobalState, channelId: string, told: PostRecord[]): Action[] {
+/**
+ * Handles posts whose events arrive after an answer that should have had them. The answer may have lacked more, so the next
+ * load asks for changes from before these posts.
+ */
+export function recordsOfLatePosts(state: GlobalState, channelId: string, arrived: PostRecord[]): Action[] {
     const fetchedAt = state.views.channel.lastGetPosts[channelId] ?? 0;
-    const late = told.filter(({id, create_at}) => create_at <= fetchedAt && !getPost(state, id));
+    const late = arrived.filter(({id, create_at}) => create_at <= fetchedAt && !getPost(state, id));
     const time = Math.min(...late.map(({create_at}) => create_at)) - 1;
     return late.length ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time}] : [];
 }

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
-import {channel, run, signedIn} from '../../../test/support/channels';
+import {channel, run, signedIn} from '../../../../test/support/channels';
 import {getChannelSinceValue} from './channel_since';
 
 const post = (id: string, create_at: number, fields: Partial<PostRecord> = {}) =>
@@ -11,7 +11,7 @@ it.each([
     ['the newest post after a fetch at the moment of connecting', 20, 20, 7],
     ['the newest post after a fetch while connected', 30, 20, 7],
     ['the newest post without a fetch', undefined, 20, 7],
-])('asks for what changed since %s', (_name, fetchedAt, lastConnectAt, expected) => {
+])('loads changes since %s', (_name, fetchedAt, lastConnectAt, expected) => {
     const posts = [
         post('a', 7),
         post('b', 5),

@@ -1,0 +1,73 @@
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
+import type {ActionOf} from '@/store/actions';
+
+/* Action creators for storing and removing posts. */
+
+export const receivedPost = (data: PostRecord): ActionOf<'RECEIVED_POST'> => ({type: 'RECEIVED_POST', data});
+
+/** With collapsed threads, a reply is listed in its thread only. */
+export const receivedNewPost = (data: PostRecord, collapsedThreadsEnabled: boolean): ActionOf<'RECEIVED_NEW_POST'> => ({
+    type: 'RECEIVED_NEW_POST',
+    data,
+    features: {collapsedThreadsEnabled},
+});
+
+export const receivedNewPosts = (
+    data: PostRecord[],
+    collapsedThreadsEnabled: boolean,
+): ActionOf<'RECEIVED_NEW_POSTS'> => ({type: 'RECEIVED_NEW_POSTS', data, features: {collapsedThreadsEnabled}});
+
+export const receivedPosts = (data: ActionOf<'RECEIVED_POSTS'>['data']): ActionOf<'RECEIVED_POSTS'> => ({
+    type: 'RECEIVED_POSTS',
+    data,
+});
+
+export const receivedPostsInChannel = (
+    data: PostListResponse,
+    channelId: string,
+    recent = false,
+    oldest = false,
+): ActionOf<'RECEIVED_POSTS_IN_CHANNEL'> => ({type: 'RECEIVED_POSTS_IN_CHANNEL', channelId, data, recent, oldest});
+
+export const receivedPostsAfter = (
+    data: PostListResponse,
+    channelId: string,
+    afterPostId: string,
+    recent = false,
+): ActionOf<'RECEIVED_POSTS_AFTER'> => ({type: 'RECEIVED_POSTS_AFTER', channelId, data, afterPostId, recent});
+
+export const receivedPostsBefore = (
+    data: PostListResponse,
+    channelId: string,
+    beforePostId: string,
+    oldest = false,
+): ActionOf<'RECEIVED_POSTS_BEFORE'> => ({type: 'RECEIVED_POSTS_BEFORE', channelId, data, beforePostId, oldest});
+
+export const receivedPostsSince = (data: PostListResponse, channelId: string): ActionOf<'RECEIVED_POSTS_SINCE'> => ({
+    type: 'RECEIVED_POSTS_SINCE',
+    channelId,
+    data,
+});
+
+export const receivedPostsInThread = (
+    data: Pick<PostListResponse, 'posts'>,
+    rootId: string,
+): ActionOf<'RECEIVED_POSTS_IN_THREAD'> => ({type: 'RECEIVED_POSTS_IN_THREAD', data, rootId});
+
+/** Marks the post as deleted and removes its replies. */
+export const postDeleted = (data: PostRecord): ActionOf<'POST_DELETED'> => ({type: 'POST_DELETED', data});
+
+/** Removes the post and its replies. */
+export const postRemoved = (data: PostRecord): ActionOf<'POST_REMOVED'> => ({type: 'POST_REMOVED', data});
+
+/**
+ * A stored post with a local change. `update_at` grows by one millisecond, because the store ignores a post that is not
+ * newer than its own copy. The device's time could be ahead of the server's, so that the next change of the server would
+ * be ignored. `ownPost` would mark the channel as viewed again.
+ */
+export const revised = (post: PostRecord, change: Partial<PostRecord>): PostRecord => ({
+    ...post,
+    ...change,
+    update_at: post.update_at + 1,
+    ownPost: false,
+});

@@ -1,0 +1,44 @@
+import type {PostRecord} from '@/model/posts/types';
+import {perServices} from '@/services';
+import {getPost} from '@/store/selectors/posts/posts';
+import type {AppDispatch, Thunk} from '@/store/store';
+import {gather} from '@/utils/gather';
+import {loadPosts} from './load_posts';
+import {wholeThread} from './post_requests';
+
+/** New posts and the ids of missing threads, which the next load takes all at once. */
+const queueOf = perServices(() => {
+    let posts: PostRecord[] = [];
+    let rootIds = new Set<string>();
+    const load = gather((dispatch: AppDispatch) => {
+        const missing = [...rootIds];
+        const options = {relatedTo: posts, batch: 'BATCH_COMPLETE_POSTS', canWait: true};
+        posts = [];
+        rootIds = new Set();
+        dispatch(loadPosts(() => missing.map(id => wholeThread(id)), options));
+    });
+    return {
+        add(post: PostRecord, lacksRoot: boolean) {
+            posts.push(post);
+            if (lacksRoot) {
+                rootIds.add(post.root_id);
+            }
+        },
+        load,
+    };
+});
+
+/**
+ * Loads what is missing to show new posts: profiles, statuses, custom emoji, and the thread of a reply. Posts that arrive
+ * in a burst share one load.
+ */
+export const completePosts =
+    (...posts: PostRecord[]): Thunk =>
+    (dispatch, getState, services) => {
+        const queue = queueOf(services);
+        for (const post of posts) {
+            // Checked here and not when the load begins: by then, an older answer without the post may have stored the root.
+            queue.add(post, post.root_id !== '' && !getPost(getState(), post.root_id));
+        }
+        queue.load(dispatch);
+    };

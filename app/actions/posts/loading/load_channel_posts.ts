@@ -1,0 +1,71 @@
+import {setChannelRetryFailed, setLoadMorePostsVisible} from '@/actions/channels/channel_view';
+import {type AsyncAction, withRetry} from '@/actions/server_call';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {findPosts} from '@/model/posts/posts';
+import type {PostListResponse} from '@/model/posts/types';
+import type {Action} from '@/store/actions';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getAllPosts, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {RetryPolicy} from '@/utils/retry';
+import {getChannelSinceValue} from './channel_since';
+import {loadPostList} from './load_posts';
+import {changesSince, type PostRequest, pageOfChannel} from './post_requests';
+
+interface ChannelLoadOptions {
+    batch: string;
+    /** Up to four tries by default. */
+    retryPolicy?: RetryPolicy;
+    /** Dispatched when the load has ended, whether it failed or not. */
+    endActions?: Action[];
+}
+
+/** Loads posts for the channel screen, and tells it whether that failed and whether there are older posts. */
+export const loadForChannelScreen = (
+    getRequest: (state: GlobalState) => PostRequest,
+    {batch, retryPolicy = {}, endActions = []}: ChannelLoadOptions,
+): AsyncAction<PostListResponse> =>
+    loadPostList(getRequest, {
+        batch,
+        retryPolicy,
+        getActions({request: {channelId, hasOlder}, list}, state) {
+            // The screen may show another channel by now.
+            if (channelId !== getCurrentChannelId(state)) {
+                return endActions;
+            }
+            const flags: Action[] = [setChannelRetryFailed(!list)];
+            if (list && hasOlder) {
+                flags.push(setLoadMorePostsVisible(hasOlder(list, state)));
+            }
+            return [...endActions, ...flags];
+        },
+    });
+
+/** What the store lacks of a channel: its newest posts, or what changed since they were loaded. */
+export const missedPosts = (state: GlobalState, channelId: string): PostRequest => {
+    const ids = getPostIdsInChannel(state, channelId);
+    return ids?.length
+        ? changesSince(channelId, getChannelSinceValue(state, channelId, ids))
+        : pageOfChannel(channelId);
+};
+
+/** Brings the posts of a channel up to date. */
+export const loadPostsIfNecessaryWithRetry =
+    (channelId: string, retryPolicy?: RetryPolicy): AsyncAction<PostListResponse> =>
+    async (dispatch, getState) => {
+        const result = await dispatch(
+            loadForChannelScreen(state => missedPosts(state, channelId), {
+                batch: 'BATCH_LOAD_POSTS_IN_CHANNEL',
+                retryPolicy,
+            }),
+        );
+        // An earlier load may have stored posts without the profiles of their authors.
+        const postIds = getPostIdsInChannel(getState(), channelId) ?? [];
+        const authors = findPosts(getAllPosts(getState()), postIds).map(({user_id}) => user_id);
+        dispatch(withRetry(getMissingProfilesByIds([...new Set(authors)]), retryPolicy));
+        return result;
+    };
+
+/** Loads the newest posts of a channel again. */
+export const refreshChannelWithRetry = (channelId: string) =>
+    loadForChannelScreen(() => pageOfChannel(channelId), {batch: 'BATCH_GET_POSTS'});

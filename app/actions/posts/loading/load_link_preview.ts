@@ -1,0 +1,14 @@
+import {type AsyncAction, callServer} from '@/actions/server_call';
+import type {LinkMetadata} from '@/model/posts/types';
+
+/** Loads the metadata of a linked page, and stores it unless it is empty. */
+export const getOpenGraphMetadata =
+    (url: string): AsyncAction<LinkMetadata> =>
+    async dispatch => {
+        const result = await dispatch(callServer(client => client.getOpenGraphMetadata(url)));
+        const {data} = result;
+        if (data && (data.url || data.type || data.title || data.description)) {
+            dispatch({type: 'RECEIVED_OPEN_GRAPH_METADATA', data, url});
+        }
+        return result;
+    };

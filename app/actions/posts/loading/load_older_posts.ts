@@ -1,0 +1,24 @@
+import type {AsyncAction} from '@/actions/server_call';
+import {isPendingPost} from '@/model/posts/posts';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {loadForChannelScreen} from './load_channel_posts';
+import {pageBefore} from './post_requests';
+
+/** Loads the posts before the oldest one that is shown. The result tells whether there may be more of them. */
+export const increasePostVisibility =
+    (channelId: string, oldestPostId?: string): AsyncAction<boolean> =>
+    async (dispatch, getState) => {
+        const state = getState();
+        const isLoading = state.views.channel.loadingPosts[channelId];
+        if (!oldestPostId || isLoading || isPendingPost(oldestPostId, getCurrentUserId(state))) {
+            return {data: true};
+        }
+        dispatch({type: 'LOADING_POSTS', channelId, data: true});
+        const {data, error} = await dispatch(
+            loadForChannelScreen(() => pageBefore(channelId, oldestPostId), {
+                batch: 'BATCH_LOAD_MORE_POSTS',
+                endActions: [{type: 'LOADING_POSTS', channelId, data: false}],
+            }),
+        );
+        return data ? {data: Boolean(data.prev_post_id)} : {error};
+    };

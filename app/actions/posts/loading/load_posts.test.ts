@@ -1,0 +1,177 @@
+import {expect, it} from 'vitest';
+import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
+import {getUserByUsername} from '@/store/selectors/users/users';
+import {byName} from '../../../../server/chat/by_name';
+import {createPost as createOnServer, deletePost as deleteOnServer} from '../../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../../test/support/chat';
+import {enterChannel} from '../../../../test/support/enter_channel';
+import {meanwhile} from '../../../../test/support/meanwhile';
+import {createPost} from '../create_post';
+import {loadPostsIfNecessaryWithRetry, refreshChannelWithRetry} from './load_channel_posts';
+import {
+    getPosts,
+    getPostsAfter,
+    getPostsAround,
+    getPostsBefore,
+    getPostsUnread,
+    getPostThread,
+    getThreadsForPosts,
+} from './load_posts';
+import {loadUnreadChannelPosts} from './load_unread_channels';
+
+const chat = await startChat();
+const HOUR = 3_600_000;
+
+it('stores posts together with the profiles and statuses of their authors', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'budget');
+    const planning = Object.values(ada.getState().entities.channels.channels).find(({name}) => name === 'planning');
+    const states: unknown[] = [];
+    ada.subscribe(() => {
+        const ids = getPostIdsInChannel(ada.getState(), planning?.id ?? '');
+        const ben = getUserByUsername(ada.getState(), 'ben');
+        states.push([ids?.length, ben && ada.getState().entities.users.statuses.get(ben.id)]);
+    });
+    await ada.dispatch(refreshChannelWithRetry(planning?.id ?? ''));
+    expect(states).toEqual([[7, 'offline']]);
+});
+
+it('loads a post with the posts around it', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {id} = ada.find('Monday is fine.');
+    const {data} = await ada.dispatch(getPostsAround(ada.channelId, id, {perPage: 1}));
+    expect(data?.order.map(postId => data.posts[postId]?.message)).toEqual([
+        'I booked the large room.',
+        'Monday is fine.',
+        'Shall we meet on Monday?',
+    ]);
+});
+
+it('adds each page of a channel to the stored posts', async () => {
+    const {channel, user} = byName(chat.chat);
+    const {id: channelId} = channel('books');
+    const posts = Array.from({length: 9}, (_, index) =>
+        createOnServer(chat.chat, user('ben'), {channel_id: channelId, message: `${index + 1}`}),
+    );
+    const idOf = (message: number) => posts[message - 1]?.id ?? '';
+    const ben = await chat.signIn('ben');
+    const list = () =>
+        getPostIdsInChannel(ben.getState(), channelId)?.map(id => posts.findIndex(post => post.id === id) + 1);
+    for (const [load, expected] of [
+        [getPosts(channelId, {perPage: 2}), [9, 8]],
+        [getPosts(channelId, {perPage: 2, page: 1}), [9, 8]],
+        [getPostsBefore(channelId, idOf(8), {perPage: 1}), [9, 8, 7, 6]],
+        [getPostsAround(channelId, idOf(3), {perPage: 1}), [9, 8, 7, 6]],
+        [getPostsAfter(channelId, idOf(4), {perPage: 2}), [9, 8, 7, 6, 5, 4, 3, 2]],
+    ] as const) {
+        expect((await ben.dispatch(load)).error).toBeUndefined();
+        expect(list()).toEqual(expected);
+    }
+});
+
+it('loads unread posts, and threads whose root is missing', async () => {
+    const ada = await chat.signIn('ada');
+    const {channel, user} = byName(chat.chat);
+    const {id: channel_id} = channel('off-topic');
+    const root = createOnServer(chat.chat, user('ben'), {channel_id, message: 'Who comes?'});
+    const reply = createOnServer(chat.chat, user('ben'), {channel_id, message: 'I do', root_id: root.id});
+    await ada.dispatch(getThreadsForPosts([root, reply]));
+    expect(getPost(ada.getState(), root.id)?.message).toBe('Who comes?');
+    expect((await ada.dispatch(getPostsUnread(channel_id))).data?.order[0]).toBe(reply.id);
+    expect(getPostIdsInChannel(ada.getState(), channel_id)?.[0]).toBe(reply.id);
+});
+
+it('shows that there are older posts after a refresh that leaves a gap', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'off-topic');
+    expect(ada.getState().views.channel.loadMorePostsVisible).toBe(false);
+    const {user} = byName(chat.chat);
+    for (let count = 0; count < 61; count++) {
+        createOnServer(chat.chat, user('ben'), {channel_id: ada.channelId, message: `${count}`});
+    }
+    await ada.dispatch(refreshChannelWithRetry(ada.channelId));
+    expect(ada.getState().views.channel.loadMorePostsVisible).toBe(true);
+});
+
+it('stores the posts of unread channels, and returns the error of those that failed', async () => {
+    const {channel, user} = byName(chat.chat);
+    const unread = ['planning', 'town-square'].map(name => channel(name).id);
+    for (const channel_id of unread) {
+        createOnServer(chat.chat, user('ben'), {channel_id, message: 'News'});
+    }
+    const ada = await enterChannel(await chat.signIn('ada'), 'budget');
+    const {channels, myMembers} = ada.getState().entities.channels;
+    chat.controls.fail(`GET /channels/${unread[0]}/posts`, 500);
+    const result = await ada.dispatch(loadUnreadChannelPosts(Object.values(channels), Object.values(myMembers)));
+    expect(result.error).toBeTruthy();
+    expect(unread.map(id => Boolean(getPostIdsInChannel(ada.getState(), id)))).toEqual([false, true]);
+});
+
+it('marks a post as deleted if the server has no thread for it', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'off-topic');
+    await ada.dispatch(createPost({channel_id: ada.channelId, message: 'Never mind'}));
+    const {id} = ada.find('Never mind');
+    const stored = chat.chat.db.posts.get(id);
+    if (stored) {
+        deleteOnServer(chat.chat, stored);
+    }
+    await ada.dispatch(getPostThread(id));
+    expect(getPost(ada.getState(), id)?.state).toBe('DELETED');
+});
+
+it('loads missed posts after a reconnect, though the clock of the device is fast', async () => {
+    const app = await chat.signIn('ada');
+    app.client.surroundings.now = () => Date.now() + HOUR;
+    const load = async () => {
+        const ada = await enterChannel(app, 'budget');
+        const {channels, myMembers} = ada.getState().entities.channels;
+        await ada.dispatch(loadUnreadChannelPosts(Object.values(channels), Object.values(myMembers)));
+    };
+    await load();
+    const ben = await enterChannel(await chat.signIn('ben'), 'planning');
+    await ben.dispatch(createPost({channel_id: ben.channelId, message: 'While you were away'}));
+    app.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: Date.now() + HOUR});
+    await load();
+    const [latest = ''] = getPostIdsInChannel(app.getState(), ben.channelId) ?? [];
+    expect(app.getState().entities.posts.posts.get(latest)?.message).toBe('While you were away');
+});
+
+it('ignores an answer that is older than that of another load', async () => {
+    const ada = await chat.signIn('ada');
+    const {channel, user} = byName(chat.chat);
+    const {id: channel_id} = channel('off-topic');
+    const slip = createOnServer(chat.chat, user('ben'), {channel_id, message: 'A slip'});
+    const load = () => ada.dispatch(loadPostsIfNecessaryWithRetry(channel_id));
+    meanwhile(ada, async () => {
+        deleteOnServer(chat.chat, slip);
+        await load();
+    });
+    await load();
+    expect(getPostIdsInChannel(ada.getState(), channel_id)).toBeTruthy();
+    expect(getPost(ada.getState(), slip.id)).toBeUndefined();
+});
+
+it('removes posts that a page lacks, and restores them when a page has them', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'off-topic');
+    const {user} = byName(chat.chat);
+    const write = (message: string, root_id = '') =>
+        createOnServer(chat.chat, user('ben'), {channel_id: ada.channelId, message, root_id});
+    const old = write('Long ago');
+    for (let count = 1; count <= 60; count++) {
+        write(`Message ${count}`);
+    }
+    write('An answer', write('A question').id);
+    await ada.dispatch(loadPostsIfNecessaryWithRetry(ada.channelId));
+    deleteOnServer(chat.chat, old);
+    await ada.dispatch(loadPostsIfNecessaryWithRetry(ada.channelId));
+    expect(ada.find('Long ago').state).toBe('DELETED');
+
+    /** With collapsed threads, replies are not listed in the channel. */
+    const collapse = async (CollapsedThreads: string) => {
+        chat.controls.changeConfig({CollapsedThreads});
+        ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: chat.chat.db.config});
+        await ada.dispatch(refreshChannelWithRetry(ada.channelId));
+        return ada.getMessages().slice(0, 2);
+    };
+    expect(await collapse('always_on')).toEqual(['A question', 'Message 60']);
+    expect(await collapse('disabled')).toEqual(['An answer', 'A question']);
+    expect(ada.find('An answer').state).toBeUndefined();
+});

@@ -1,0 +1,175 @@
+import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
+import {UNTIL_HEARD} from '@/actions/undo';
+import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
+import type {PostListResponse, PostRecord} from '@/model/posts/types';
+import {isMissing} from '@/model/server_error';
+import {type Action, batchActions} from '@/store/actions';
+import {getPost as getStoredPost} from '@/store/selectors/posts/posts';
+import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import type {RetryPolicy} from '@/utils/retry';
+import {postDeleted, postRemoved} from '../action_creators';
+import * as requests from './post_requests';
+import {getPostsAdditionalDataBatch} from './related_data';
+
+type PostRequest = requests.PostRequest;
+
+/** How a request ended: with a list, or with an error. */
+interface Answer {
+    request: PostRequest;
+    list?: PostListResponse;
+    error?: unknown;
+}
+
+interface LoadOptions {
+    /** The name of the store update. */
+    batch?: string;
+    /** Whether the screens may show the posts together with what arrives next. */
+    canWait?: boolean;
+    /** One try by default. */
+    retryPolicy?: RetryPolicy;
+    /** Stored posts whose profiles, statuses or emoji may be missing, too. */
+    relatedTo?: PostRecord[];
+    /** Further actions for the same store update. */
+    getActions?: (answer: Answer, state: GlobalState) => Action[];
+}
+
+const send =
+    (request: PostRequest, retryPolicy: RetryPolicy = {retries: 0}): Thunk<Promise<Answer>> =>
+    async (dispatch, getState) => {
+        const collapsedThreads = isCollapsedThreadsEnabled(getState());
+        const call = callServer(client => request.send(client, collapsedThreads), {report: false});
+        const {data: list, error} = await dispatch(withRetry(call, retryPolicy));
+        return {request, list, error};
+    };
+
+/** Pending, failed and ephemeral posts exist on this device only. */
+const isOnServer = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
+
+/**
+ * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed, and
+ * comes back with the next answer that has it.
+ */
+function toActions({request, list}: Answer, before: GlobalState, state: GlobalState, time: number): Action[] {
+    if (!list) {
+        return [];
+    }
+    const {channelId = '', findMissing, isUpToDate} = request;
+    const missing = findMissing?.(list, before).filter(isOnServer) ?? [];
+    return [
+        ...missing.map(postRemoved),
+        ...request.toActions(list, state),
+        ...(isUpToDate?.(before) ? [{type: 'RECEIVED_POSTS_FOR_CHANNEL_AT_TIME', channelId, time} as const] : []),
+    ];
+}
+
+/**
+ * Loads posts and everything that is needed to show them: profiles, statuses and custom emoji. All of it makes one store
+ * update. When some of several requests fail, the posts of the others are stored and the result is the first error.
+ */
+export const loadPosts =
+    (getRequests: (state: GlobalState) => PostRequest[], options: LoadOptions = {}): AsyncAction<PostListResponse[]> =>
+    async (dispatch, getState, {client}) => {
+        const before = getState();
+        const begun = client.now();
+        const answers = await Promise.all(
+            getRequests(before).map(request => dispatch(send(request, options.retryPolicy))),
+        );
+        const posts = answers.flatMap(({list}) => Object.values(list?.posts ?? {}));
+        const {data: related} = await dispatch(getPostsAdditionalDataBatch([...posts, ...(options.relatedTo ?? [])]));
+
+        const state = getState();
+        const time = client.getEarliestTime(begun);
+        // Another load of the channel has ended in the meantime. Posts that its answer lacks may have been deleted since.
+        const isOutdated = ({channelId = ''}: PostRequest) =>
+            before.views.channel.lastGetPosts[channelId] !== state.views.channel.lastGetPosts[channelId];
+        const current = answers.filter(({request}) => !isOutdated(request));
+        const actions = current.flatMap(answer => [
+            ...toActions(answer, before, state, time),
+            ...(options.getActions?.(answer, state) ?? []),
+        ]);
+        if (actions.length + related.length) {
+            dispatch(batchActions([...actions, ...related], options.batch, options.canWait));
+        }
+
+        const repeated =
+            current.length < answers.length
+                ? await dispatch(loadPosts(now => getRequests(now).filter(isOutdated), options))
+                : {data: []};
+        const failed = current.find(({list}) => !list);
+        if (failed) {
+            return dispatch(reportFailure(failed.error));
+        }
+        return repeated.data ? {data: [...current.flatMap(({list}) => list ?? []), ...repeated.data]} : repeated;
+    };
+
+/** Loads the posts of one request. */
+export const loadPostList =
+    (getRequest: (state: GlobalState) => PostRequest, options?: LoadOptions): AsyncAction<PostListResponse> =>
+    async dispatch => {
+        const {data, error} = await dispatch(loadPosts(state => [getRequest(state)], options));
+        return data?.[0] ? {data: data[0]} : {error};
+    };
+
+export const getPosts = (channelId: string, options?: requests.PageOptions) =>
+    loadPostList(() => requests.pageOfChannel(channelId, options), {batch: 'BATCH_GET_POSTS'});
+
+export const getPostsBefore = (channelId: string, postId: string, options?: requests.PageOptions) =>
+    loadPostList(() => requests.pageBefore(channelId, postId, options), {batch: 'BATCH_GET_POSTS_BEFORE'});
+
+export const getPostsAfter = (channelId: string, postId: string, options?: requests.PageOptions) =>
+    loadPostList(() => requests.pageAfter(channelId, postId, options), {batch: 'BATCH_GET_POSTS_AFTER'});
+
+export const getPostsSince = (channelId: string, since: number, options?: requests.FetchOptions) =>
+    loadPostList(() => requests.changesSince(channelId, since, options), {batch: 'BATCH_GET_POSTS_SINCE'});
+
+/** Loads a post, its thread, and the posts before and after it. */
+export const getPostsAround = (channelId: string, postId: string, options?: requests.PageOptions) =>
+    loadPostList(() => requests.pageAround(channelId, postId, options), {
+        batch: 'BATCH_GET_POSTS_AROUND',
+        retryPolicy: UNTIL_HEARD,
+    });
+
+/** Loads the posts before and after the first unread one. */
+export const getPostsUnread = (channelId: string, options?: requests.FetchOptions) =>
+    loadPostList(() => requests.unreadPage(channelId, options), {batch: 'BATCH_GET_POSTS_UNREAD'});
+
+/** Loads a post with all its replies. A post that the server no longer has is marked as deleted. */
+export const getPostThread =
+    (rootId: string, options?: requests.FetchOptions): AsyncAction<PostListResponse> =>
+    dispatch => {
+        dispatch({type: 'GET_POST_THREAD_REQUEST'});
+        const getActions = ({list, error}: Answer, state: GlobalState): Action[] => {
+            const root = getStoredPost(state, rootId);
+            return list
+                ? [{type: 'GET_POST_THREAD_SUCCESS'}]
+                : [...(root && isMissing(error) ? [postDeleted(root)] : []), {type: 'GET_POST_THREAD_FAILURE', error}];
+        };
+        return dispatch(
+            loadPostList(() => requests.wholeThread(rootId, options), {
+                batch: 'BATCH_GET_POSTS_THREAD',
+                retryPolicy: UNTIL_HEARD,
+                getActions,
+            }),
+        );
+    };
+
+/** Loads the threads of replies whose root is not stored. */
+export const getThreadsForPosts =
+    (posts: PostRecord[], options?: requests.FetchOptions): AsyncAction<PostListResponse[]> =>
+    (dispatch, getState) => {
+        const rootIds = new Set(posts.map(post => post.root_id));
+        const missing = [...rootIds].filter(id => id && !getStoredPost(getState(), id));
+        return dispatch(loadPosts(() => missing.map(id => requests.wholeThread(id, options))));
+    };
+
+export const getPost =
+    (postId: string): AsyncAction<PostRecord> =>
+    async dispatch => {
+        const {data, error} = await dispatch(
+            loadPostList(() => requests.singlePost(postId), {batch: 'BATCH_GET_POST'}),
+        );
+        const post = data && Object.values(data.posts)[0];
+        return post ? {data: post} : {error};
+    };

@@ -1,0 +1,113 @@
+import {isContinuation} from '@/model/posts/authorship';
+import {Posts} from '@/model/posts/constants';
+import {findPost, findPosts, isPostEphemeral, shouldFilterJoinLeavePost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import type {UserRecord} from '@/model/users/types';
+import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
+import {createTableSelector} from '@/store/selectors/memoize/create';
+import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/table';
+import {showsJoinLeave} from './join_leave';
+import {getAllPosts, getPostIdsInChannel, getPostsInThread, makeGetPostIdsAroundPost, mentionsUser} from './posts';
+
+/** A post with what its row in a list needs to know of the posts around it. */
+export interface DecoratedPost extends PostRecord {
+    /** The first of consecutive replies to the same post. */
+    isFirstReply: boolean;
+    isLastReply: boolean;
+    previousPostIsComment: boolean;
+    /** The root post of a first reply, unless it is the row above. */
+    commentedOnPost?: PostRecord;
+    consecutivePostByUser: boolean;
+    replyCount: number;
+    isCommentMention: boolean;
+    highlight: boolean;
+}
+
+interface Context {
+    posts: Lookup<PostRecord>;
+    threads: Lookup<string[]>;
+    currentUser?: UserRecord;
+    focusedPostId?: string;
+}
+
+function summarizeThread(post: PostRecord, {posts, threads, currentUser}: Context) {
+    if (!currentUser) {
+        return {replyCount: 0, isCommentMention: false};
+    }
+    const replies = findPosts(posts, threads.get(post.root_id || post.id));
+    return {
+        replyCount: replies.filter(reply => !isPostEphemeral(reply)).length,
+        isCommentMention: mentionsUser(posts, post, replies, currentUser),
+    };
+}
+
+function decorate(
+    post: PostRecord,
+    older: PostRecord | undefined,
+    newer: PostRecord | undefined,
+    context: Context,
+): DecoratedPost {
+    const {root_id: rootId} = post;
+    const isFirstReply = Boolean(rootId && older && older.root_id !== rootId);
+    return {
+        ...post,
+        isFirstReply,
+        isLastReply: Boolean(rootId) && newer?.root_id !== rootId,
+        previousPostIsComment: Boolean(older?.root_id),
+        commentedOnPost: isFirstReply && older?.id !== rootId ? findPost(context.posts, rootId) : undefined,
+        consecutivePostByUser: Boolean(older && isContinuation(post, older)),
+        ...summarizeThread(post, context),
+        highlight: post.id === context.focusedPostId,
+    };
+}
+
+/** Drops hidden posts. The posts beside them are decorated as if they were shown. */
+function decorateAll(ids: string[], showJoinLeave: boolean, context: Context): DecoratedPost[] {
+    const username = context.currentUser?.username ?? '';
+    return findPosts(context.posts, ids).flatMap((post, index, posts) =>
+        shouldFilterJoinLeavePost(post, showJoinLeave, username)
+            ? []
+            : decorate(post, posts[index + 1], posts[index - 1], context),
+    );
+}
+
+/** The newest posts of a channel: 60 by default, all with a count of -1. */
+export const makeGetPostsInChannel = () =>
+    createTableSelector(
+        [
+            getAllPosts,
+            getPostsInThread,
+            getPostIdsInChannel,
+            getCurrentUser,
+            showsJoinLeave,
+            (_state: GlobalState, _channelId: string, count?: number) => count || Posts.POST_CHUNK_SIZE,
+        ],
+        (posts: Lookup<PostRecord>, threads: Lookup<string[]>, ids, currentUser, showJoinLeave, count) =>
+            ids && decorateAll(count === -1 ? ids : ids.slice(0, count), showJoinLeave, {posts, threads, currentUser}),
+    );
+
+const getPostsInChannel = makeGetPostsInChannel();
+
+export const getPostsInCurrentChannel = (state: GlobalState): DecoratedPost[] | null =>
+    getPostsInChannel(state, getCurrentChannelId(state), -1);
+
+/** All older posts of the block, and up to 30 newer ones. */
+const AROUND_POST = {postsBeforeCount: -1, postsAfterCount: 30};
+
+/** The posts around a linked post, which is highlighted. */
+export function makeGetPostsAroundPost() {
+    const getIds = makeGetPostIdsAroundPost();
+    return createTableSelector(
+        [
+            getAllPosts,
+            getPostsInThread,
+            (state: GlobalState, postId: string, channelId: string) => getIds(state, postId, channelId, AROUND_POST),
+            getCurrentUser,
+            showsJoinLeave,
+            (_state: GlobalState, postId: string) => postId,
+        ],
+        (posts: Lookup<PostRecord>, threads: Lookup<string[]>, ids, currentUser, showJoinLeave, focusedPostId) =>
+            ids && currentUser ? decorateAll(ids, showJoinLeave, {posts, threads, currentUser, focusedPostId}) : null,
+    );
+}

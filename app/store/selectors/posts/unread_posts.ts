@@ -1,0 +1,30 @@
+import {newestTime, oldestTime} from '@/model/posts/posts';
+import type {GlobalState} from '@/store/state';
+import {findBlock, getAllPosts, getRecentPostsChunkInChannel} from './posts';
+
+/** The block with the first post of the channel. */
+export const getOldestPostsChunkInChannel = (state: GlobalState, channelId: string) =>
+    findBlock(state, channelId, ({oldest}) => oldest);
+
+/** The block with posts from before and after a time. */
+export function getPostsChunkInChannelAroundTime(state: GlobalState, channelId: string, time: number) {
+    const posts = getAllPosts(state);
+    return findBlock(
+        state,
+        channelId,
+        ({order}) => newestTime(posts, order) >= time && oldestTime(posts, order) <= time,
+    );
+}
+
+/** The block with the first post after a time. */
+export function getUnreadPostsChunk(state: GlobalState, channelId: string, time: number) {
+    const posts = getAllPosts(state);
+    const recent = getRecentPostsChunkInChannel(state, channelId);
+    if (recent && !(oldestTime(posts, recent.order) > time)) {
+        return recent;
+    }
+    const oldest = getOldestPostsChunkInChannel(state, channelId);
+    return oldest && oldestTime(posts, oldest.order) >= time
+        ? oldest
+        : getPostsChunkInChannelAroundTime(state, channelId, time);
+}
