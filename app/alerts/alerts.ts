@@ -54,3 +54,23 @@ export function alertErrorWithFallback(
 ): void {
     Alert.alert('', wordsOf(error) ?? formatText(fallback, values), buttons);
 }
+
+/** Tells that the team of a permalink can't be opened. */
+export const permalinkBadTeam = (formatText: FormatText): void =>
+    alertErrorWithFallback(formatText, undefined, 'mobile.server_link.unreachable_team.error');
+
+interface Result {
+    data?: unknown;
+    error?: unknown;
+}
+
+const FORBIDDEN = 403;
+
+/** Shows the error of the first result that failed because of a missing permission. */
+export function alertErrorIfInvalidPermissions(results: Result | readonly Result[]): void {
+    const errors = [results].flat().map(({error}) => error as {status_code?: number; message?: string} | undefined);
+    const refusal = errors.find(error => error?.status_code === FORBIDDEN);
+    if (refusal) {
+        Alert.alert(refusal.message ?? '');
+    }
+}

@@ -26,7 +26,7 @@ async function openOrder() {
     return {...exchange, exchange, closed, until, get: exchange.form.getState};
 }
 
-it('orders in two steps, and keeps what was entered when the app refuses', async () => {
+it('submits a form in two steps, and keeps the values when the app refuses', async () => {
     const {change, submit, get, closed} = await openOrder();
     await submit({when: 'today'});
     expect(get().fieldErrors).toEqual({crop: 'This field is required.', grams: 'This field is required.'});
@@ -57,7 +57,7 @@ it('orders in two steps, and keeps what was entered when the app refuses', async
     expect(said.filter(message => message.startsWith('Ordered'))).toEqual(['Ordered: 50 g of beans :seedling:']);
 });
 
-it('offers what fits a choice, and keeps what is typed meanwhile', async () => {
+it('refreshes the form after a choice, and keeps what is typed meanwhile', async () => {
     const {change, getOptions, until, get} = await openOrder();
     change('crop', choice('beans'));
     change('note', 'Soon');

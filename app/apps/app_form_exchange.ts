@@ -12,15 +12,15 @@ import {doAppCall} from './do_app_call';
 import {postEphemeralCallResponseForContext} from './ephemeral_answers';
 import {handleAppAnswer} from './handle_app_answer';
 
-interface Beginning {
+interface OpenedForm {
     form: AppFormRecord;
-    /** Says where the user is, and what is called unless the form says so itself. */
+    /** The call with its context. A call of the form itself replaces its path. */
     call: AppCallRequest;
 }
 
 const toRefusal = ({error, data}: AppCallResponse): Refusal => ({error, errors: data?.errors});
 
-/** An app's form while the user fills it in, and what the app is asked meanwhile. It may answer with another form. */
+/** The state of an open app form, with its calls to the app. An answer can replace the form by another one. */
 export class AppFormExchange {
     readonly form: Form;
     private record: AppFormRecord;
@@ -28,9 +28,9 @@ export class AppFormExchange {
     private readonly latestRefresh = latestOnly();
 
     constructor(
-        {form, call}: Beginning,
+        {form, call}: OpenedForm,
         private readonly store: Pick<AppStore, 'dispatch' | 'getState'>,
-        /** Closes the form, once the app has taken it. */
+        /** Closes the form after a successful submission. */
         private readonly close: () => unknown,
     ) {
         this.record = form;
@@ -38,7 +38,7 @@ export class AppFormExchange {
         this.form = new Form(toFormContent(form), getFormatText(store.getState()));
     }
 
-    /** Some fields decide what other fields there are. */
+    /** Changes a value. After some fields, the app is asked for the form again. */
     change = (name: string, value: FieldValue): void => {
         this.form.change(name, value);
         if (this.record.fields?.some(field => field.name === name && field.refresh)) {
@@ -46,7 +46,7 @@ export class AppFormExchange {
         }
     };
 
-    /** `chosen` is what the pressed button stands for. */
+    /** `chosen` holds the value of the pressed submit button. */
     submit = (chosen?: FormValues): Promise<void> => this.form.submit(this.send, chosen);
 
     /** Asks the app for the options of a field. */
@@ -81,7 +81,7 @@ export class AppFormExchange {
     }
 
     private show(record: AppFormRecord, show: (content: FormContent) => void) {
-        // What was asked about the last form says nothing of this one.
+        // Ignore the answers to pending refreshes of the previous form.
         this.latestRefresh();
         this.record = record;
         show(toFormContent(record));

@@ -6,19 +6,23 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {type AppCallResult, doAppCall, getErrorText} from './do_app_call';
 
-/** What a call has to be answered with. */
-const WANTED = {
+/** The expected type of answer for each kind of call. */
+const EXPECTED_TYPES = {
     [AppCallTypes.FORM]: AppCallResponseTypes.FORM,
     [AppCallTypes.LOOKUP]: AppCallResponseTypes.OK,
 };
 
-/** Asks an app for something. `pretext` stands around our own words for an answer that is something else. */
+/** Calls an app for a form or for options. `pretext` is the text around the details of an unexpected answer. */
 export const askApp =
-    (request: AppCallRequest, callType: keyof typeof WANTED, pretext?: MessageId): Thunk<Promise<AppCallResult>> =>
+    (
+        request: AppCallRequest,
+        callType: keyof typeof EXPECTED_TYPES,
+        pretext?: MessageId,
+    ): Thunk<Promise<AppCallResult>> =>
     async (dispatch, getState) => {
         const result = await dispatch(doAppCall(request, callType));
         const type = result.data?.type || AppCallResponseTypes.OK;
-        if (result.error || type === WANTED[callType]) {
+        if (result.error || type === EXPECTED_TYPES[callType]) {
             return result;
         }
         const text = getFormatText(getState());
@@ -26,7 +30,7 @@ export const askApp =
         return {error: makeCallErrorResponse(pretext ? text(pretext, {details}) : details)};
     };
 
-/** What may be chosen in a field whose options the app has. */
+/** Fetches the options of a dynamic select. */
 export const fetchOptions =
     (
         request: AppCallRequest,

@@ -9,19 +9,18 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** What the app answered, or why that can't be used, in its own words or in ours. */
+/** A usable answer, or an error answer from the app or from the checks here. */
 export type AppCallResult = {data: AppCallResponse; error?: undefined} | {data?: undefined; error: AppCallResponse};
 
-/** What to tell of a call that failed. */
 export const getErrorText = (state: GlobalState, {error}: AppCallResponse): string =>
     error || getFormatText(state)('apps.error.unknown');
 
 const {OK, ERROR, FORM, NAVIGATE} = AppCallResponseTypes;
 
-/** Apps may lead to pages, mail and telephones. What other schemes would start is not theirs to choose. */
-const FOLLOWED = /^(?:\/|https?:|halvane:|mailto:|tel:)/i;
+/** The schemes of links that apps may open. Others could start any program. */
+const ALLOWED_LINKS = /^(?:\/|https?:|halvane:|mailto:|tel:)/i;
 
-function findFault({type = OK, form, navigate_to_url}: AppCallResponse, callType: AppCallType): MessageId | undefined {
+function getFault({type = OK, form, navigate_to_url}: AppCallResponse, callType: AppCallType): MessageId | undefined {
     switch (type) {
         case OK:
             return undefined;
@@ -34,13 +33,13 @@ function findFault({type = OK, form, navigate_to_url}: AppCallResponse, callType
             if (callType !== AppCallTypes.SUBMIT) {
                 return 'apps.error.responses.navigate.no_submit';
             }
-            return FOLLOWED.test(navigate_to_url) ? undefined : 'mobile.link.error.text';
+            return ALLOWED_LINKS.test(navigate_to_url) ? undefined : 'mobile.link.error.text';
         default:
             return 'apps.error.responses.unknown_type';
     }
 }
 
-/** Calls an app. */
+/** Calls an app and checks its answer. */
 export const doAppCall =
     (request: AppCallRequest, callType: AppCallType): Thunk<Promise<AppCallResult>> =>
     async (dispatch, getState) => {
@@ -56,7 +55,7 @@ export const doAppCall =
         if (data.type === ERROR) {
             return {error: data};
         }
-        const fault = findFault(data, callType);
+        const fault = getFault(data, callType);
         if (fault) {
             return {error: makeCallErrorResponse(text(fault, {type: data.type}))};
         }

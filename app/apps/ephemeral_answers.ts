@@ -3,7 +3,7 @@ import type {CommandArgs} from '@/client/integrations';
 import type {AppCallResponse, AppContext} from '@/model/apps/types';
 import type {PostRecord} from '@/model/posts/types';
 
-/* An app's words, shown on this device alone as a message of the app's own user. */
+/* Text answers of apps, shown as posts of the app's bot user that exist on this device only. */
 
 const show = ({app_metadata}: AppCallResponse, text: string, channelId?: string, rootId?: string) =>
     sendEphemeralPost(text, channelId, rootId, app_metadata?.bot_user_id || undefined);
@@ -14,7 +14,7 @@ export const postEphemeralCallResponseForChannel = (answer: AppCallResponse, tex
 export const postEphemeralCallResponseForCommandArgs = (answer: AppCallResponse, text: string, args: CommandArgs) =>
     show(answer, text, args.channel_id, args.root_id);
 
-/** In the thread of the post that the call was about. */
+/** Posts the answer in the thread of the post that the call was about. */
 export const postEphemeralCallResponseForContext = (answer: AppCallResponse, text: string, context: AppContext) =>
     show(answer, text, context.channel_id, context.root_id || context.post_id);
 

@@ -13,11 +13,11 @@ import {doAppCall} from './do_app_call';
 import {postEphemeralCallResponseForCommandArgs} from './ephemeral_answers';
 import {handleAppAnswer} from './handle_app_answer';
 
-/** Phones write two hyphens as a dash. Commands are known in lower case. */
+/** Undoes the dash that phones make of two hyphens, and writes the command itself in lower case. */
 const normalize = (text: string): string =>
     text.replaceAll('—', '--').replace(/^\S+/, command => command.toLowerCase());
 
-/** What went wrong, in words for the user. */
+/** An error message for the user. */
 type Fault = string | undefined;
 
 const runServerCommand =
@@ -54,7 +54,7 @@ const runAppCommand =
         return fault;
     };
 
-/** Runs a command of an app or of the server, and what it asks for. */
+/** Runs a command of an app or of the server, and acts on the answer. */
 export const executeCommand =
     (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<Fault>> =>
     async (dispatch, getState) => {

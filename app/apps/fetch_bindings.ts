@@ -6,33 +6,33 @@ import {getCurrentChannelId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
 
-const ask =
+const requestBindings =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
     (dispatch, getState) => {
         const teamId = getAllChannels(getState())[channelId]?.team_id ?? '';
         return dispatch(callServer(client => client.getAppsBindings(userId, channelId, teamId)));
     };
 
-/** Learns what apps add to a channel. The store keeps this for the current channel alone. */
+/** Fetches the app bindings of a channel. The store keeps those of the current channel only. */
 export const fetchAppBindings =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
     async (dispatch, getState) => {
-        const result = await dispatch(ask(userId, channelId));
+        const result = await dispatch(requestBindings(userId, channelId));
         if (channelId === getCurrentChannelId(getState())) {
             dispatch(result.error ? {type: 'CLEAR_APP_BINDINGS'} : {type: 'RECEIVED_APP_BINDINGS', data: result.data});
         }
         return result;
     };
 
-const threadOf = perServices(latestOnly);
+const getLatestThread = perServices(latestOnly);
 
-/** Learns what apps add to a thread of another channel than the current one, unless it is closed meanwhile. */
+/** Fetches the app bindings for a thread of another channel. Ignores the answer if the thread has been closed. */
 export const fetchThreadAppBindings =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
     async (dispatch, _getState, services) => {
         dispatch({type: 'CLEAR_THREAD_APP_BINDINGS'});
-        const isOpen = threadOf(services)();
-        const result = await dispatch(ask(userId, channelId));
+        const isOpen = getLatestThread(services)();
+        const result = await dispatch(requestBindings(userId, channelId));
         if (result.data && isOpen()) {
             dispatch({
                 type: 'RECEIVED_THREAD_APP_BINDINGS',
@@ -42,8 +42,7 @@ export const fetchThreadAppBindings =
         return result;
     };
 
-/** For a thread that is closed. */
 export const clearThreadAppBindings = (): Thunk => (dispatch, _getState, services) => {
-    threadOf(services)();
+    getLatestThread(services)();
     dispatch({type: 'CLEAR_THREAD_APP_BINDINGS'});
 };

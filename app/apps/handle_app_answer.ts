@@ -5,16 +5,16 @@ import type {Thunk} from '@/store/store';
 import {type AppCallResult, getErrorText} from './do_app_call';
 
 export interface AnswerHandlers {
-    /** The app has something to tell. */
+    /** Shows a text of the app. */
     say: (text: string, answer: AppCallResponse) => unknown;
     fail: (text: string, answer: AppCallResponse) => unknown;
     openForm: (form: AppFormRecord) => unknown;
     follow: (url: string) => unknown;
-    /** The call is done with: closes what it was made from, before a text is shown or a link followed. */
+    /** Closes the screen that made the call, before a text is shown or a link is followed. */
     leave?: () => unknown;
 }
 
-/** Does what an app's answer to a submission asks for, each in the caller's way. */
+/** Passes the answer to a submission to the matching handler. */
 export const handleAppAnswer =
     ({data, error}: AppCallResult, {say, fail, openForm, follow, leave}: AnswerHandlers): Thunk<Promise<void>> =>
     async (_dispatch, getState) => {

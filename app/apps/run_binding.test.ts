@@ -44,7 +44,7 @@ it.each([
     expect(ada.opened.map(([name]) => name)).toEqual(screens);
 });
 
-it('opens a form without a call, with where the user is', async () => {
+it('opens a form with the context of the binding', async () => {
     ada.opened.length = 0;
     const form = {title: 'Water', fields: [], call: {path: '/water'}};
     const binding = {app_id: 'garden', location: '/post_menu/x', label: 'x', form};
@@ -57,7 +57,7 @@ it('opens a form without a call, with where the user is', async () => {
     expect(ada.opened).toEqual([['AppForm', {form, call}]]);
 });
 
-it('shows what an app says in the thread of a reply, as the app', async () => {
+it("posts an answer to a reply in its thread, as the app's bot user", async () => {
     await ada.dispatch(postEphemeralCallResponseForPost({app_metadata: {bot_user_id: 'bot'}}, 'Done.', reply));
     const {posts} = ada.getState().entities.posts;
     expect([...posts.values()].find(({message}) => message === 'Done.')).toMatchObject({
@@ -66,7 +66,7 @@ it('shows what an app says in the thread of a reply, as the app', async () => {
     });
 });
 
-it('shows an answer where the user is when replies stand apart', async () => {
+it('with collapsed threads, posts an answer in the channel or in the open thread', async () => {
     chat.controls.changeConfig({CollapsedThreads: 'always_on'});
     const ben = await enterChannel(await chat.signIn('ben'), 'planning');
     const root = ben.find('Shall we meet on Monday?');

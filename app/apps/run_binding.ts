@@ -8,18 +8,18 @@ import type {Thunk} from '@/store/store';
 import {doAppCall} from './do_app_call';
 import {type AnswerHandlers, handleAppAnswer} from './handle_app_answer';
 
-interface Place extends Pick<AppContext, 'post_id' | 'root_id'> {
+interface CallPlace extends Pick<AppContext, 'post_id' | 'root_id'> {
     channel_id: string;
 }
 
-interface Use extends Pick<AnswerHandlers, 'say' | 'fail' | 'leave'> {
-    /** How much the app is to be told, unless its binding says so itself. */
+interface CallOptions extends Pick<AnswerHandlers, 'say' | 'fail' | 'leave'> {
+    /** Default expand levels, which those of the binding override. */
     expand?: AppCallRequest['expand'];
 }
 
-/** What a press on something does that an app offers: it opens its form, or calls the app and acts on the answer. */
+/** Runs a pressed binding: opens its form, or calls the app and acts on the answer. */
 export const runBinding =
-    (binding: AppBindingRecord, place: Place, {expand, ...handlers}: Use): Thunk<Promise<void>> =>
+    (binding: AppBindingRecord, place: CallPlace, {expand, ...handlers}: CallOptions): Thunk<Promise<void>> =>
     async (dispatch, getState, {openScreen}) => {
         const call = getCall(binding);
         if (!call) {

@@ -5,7 +5,7 @@ import {suggestCommands} from './suggest_commands';
 
 const chat = await startChat();
 
-it('asks for the commands once, also while none fits what is typed', async () => {
+it('fetches the commands once, also when none matches', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const ask = vi.spyOn(ada.client, 'getAutocompleteCommandsList');
     const type = async (line: string) => {

@@ -5,18 +5,20 @@ import {appsEnabled} from '@/store/selectors/apps';
 import type {Thunk} from '@/store/store';
 import {AppCommandParser} from './commands/app_command_parser';
 import type {CommandPlace} from './commands/command_place';
-import {row} from './commands/suggestion_rows';
+import {createSuggestion} from './commands/create_suggestion';
 
-/** The app has other ways to these. */
+/** Commands that the user finds elsewhere in the app. */
 const HIDDEN = new Set(
     `collapse expand join open leave logout msg grpmsg rename invite_people shortcuts search help settings remove`.split(
         ' ',
     ),
 );
 
-/** Commands seldom change. */
-const LIFETIME = 300_000;
-const askedAt = perServices(() => new Map<string, number>());
+/** The list of commands is fetched again after this time. */
+const MAX_AGE_MS = 300_000;
+
+/** Team id to when its commands were last fetched. */
+const getFetchTimes = perServices(() => new Map<string, number>());
 
 const findCommands =
     (line: string, {teamId}: CommandPlace): Thunk<CommandSuggestion[]> =>
@@ -32,7 +34,7 @@ const findCommands =
                     [trigger, display_name].some(name => name.startsWith(word)),
             )
             .map(command =>
-                row({
+                createSuggestion({
                     Complete: command.trigger,
                     Suggestion: `/${command.trigger}`,
                     Hint: command.auto_complete_hint,
@@ -42,36 +44,36 @@ const findCommands =
             );
     };
 
-/** The commands of the server and of apps that begin with what was typed. */
+/** The commands of the server and of apps that start with the typed text. */
 const findAllCommands =
     (line: string, place: CommandPlace): Thunk<CommandSuggestion[]> =>
     (dispatch, getState) => {
-        const ofApps = appsEnabled(getState())
+        const appCommands = appsEnabled(getState())
             ? new AppCommandParser({dispatch, getState}, place).getSuggestionsBase(line)
             : [];
-        return [...ofApps, ...dispatch(findCommands(line, place))].sort(
+        return [...appCommands, ...dispatch(findCommands(line, place))].sort(
             (a, b) => Number(a.Suggestion > b.Suggestion) - Number(a.Suggestion < b.Suggestion),
         );
     };
 
-/** A server may give a command with and without its slash. */
-const withoutCopies = (suggestions: CommandSuggestion[]): CommandSuggestion[] => {
-    const given = new Set<string>();
+/** Drops the second of two suggestions that differ only in the leading slash. */
+const withoutDuplicates = (suggestions: CommandSuggestion[]): CommandSuggestion[] => {
+    const seen = new Set<string>();
     return suggestions.filter(({Complete}) => {
-        const isNew = !given.has(`/${Complete}`);
-        given.add(Complete);
+        const isNew = !seen.has(`/${Complete}`);
+        seen.add(Complete);
         return isNew;
     });
 };
 
-/** How a line that begins with a slash may go on: with a command's name, then with what its server says. */
+/** Suggests commands while the first word is typed, and then the arguments that the server suggests. */
 export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncGenerator<CommandSuggestion[]>> =>
     async function* (dispatch, getState, services) {
         const {channelId, teamId, rootId} = place;
         if (line.includes(' ')) {
             const args = {channel_id: channelId, team_id: teamId, ...(rootId && {root_id: rootId})};
             const {data} = await dispatch(getCommandAutocompleteSuggestions(line, teamId, args));
-            yield withoutCopies(data ?? []);
+            yield withoutDuplicates(data ?? []);
             return;
         }
         const {commands, systemCommands} = getState().entities.integrations;
@@ -79,8 +81,8 @@ export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncG
         if (isKnown) {
             yield dispatch(findAllCommands(line, place));
         }
-        const times = askedAt(services);
-        if (!isKnown || Date.now() - (times.get(teamId) ?? 0) > LIFETIME) {
+        const times = getFetchTimes(services);
+        if (!isKnown || Date.now() - (times.get(teamId) ?? 0) > MAX_AGE_MS) {
             times.set(teamId, Date.now());
             await dispatch(getAutocompleteCommands(teamId));
             yield dispatch(findAllCommands(line, place));

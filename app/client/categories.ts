@@ -5,7 +5,7 @@ import {path} from './path';
 
 type NewCategory = Pick<ChannelCategoryRecord, 'team_id' | 'user_id' | 'display_name' | 'channel_ids'>;
 
-/** The sidebar's categories are always the signed-in user's own, whoever is named. */
+/** The routes always use "me": the user ids are there for the common form of the operations. */
 export const categories = (api: ClientCore) => ({
     getChannelCategoriesRoute: (_userId: string, teamId: string) =>
         api.getBaseRoute() + path`/users/me/teams/${teamId}/channels/categories`,

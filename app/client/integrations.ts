@@ -4,16 +4,16 @@ import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
 
-/** Where a command is typed. */
+/** The place where a command is typed. */
 export type CommandArgs = {
     channel_id?: string;
     team_id?: string;
-    /** Inside a thread. */
+    /** Set inside a thread. */
     root_id?: string;
 };
 
 export interface CommandResponse {
-    /** Opens an interactive dialog. */
+    /** The id of the interactive dialog to open. */
     trigger_id?: string;
     /** A link to follow. */
     goto_location?: string;
@@ -31,7 +31,7 @@ export interface DialogSubmission {
 }
 
 export interface DialogSubmissionResponse {
-    /** Element name to what is wrong with it. */
+    /** Element name to error message. */
     errors?: Record<string, string>;
     error?: string;
 }

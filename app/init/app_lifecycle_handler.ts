@@ -6,6 +6,7 @@ import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {coverScreens} from '@platform/screen_cover';
 import {configureAnalytics} from '@/actions/server/analytics';
+import {setDeviceAsTablet, setDeviceDimensions, setDeviceOrientation} from '@/actions/server/device';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
 import {withRetry} from '@/actions/server_call';
 import {setAppState, setDeepLinkURL, startDataCleanup} from '@/actions/session/app_state';
@@ -115,13 +116,13 @@ function onOrientationChange(): void {
     const {height, width} = windowSize();
     const current = height > width ? 'PORTRAIT' : 'LANDSCAPE';
     if (isTablet) {
-        dispatch({type: 'DEVICE_TYPE_CHANGED', data: true});
+        dispatch(setDeviceAsTablet());
     }
     if (current !== orientation) {
-        dispatch({type: 'DEVICE_ORIENTATION_CHANGED', data: current});
+        dispatch(setDeviceOrientation(current));
     }
     if (height !== dimension.deviceHeight || width !== dimension.deviceWidth) {
-        dispatch({type: 'DEVICE_DIMENSIONS_CHANGED', data: {deviceHeight: height, deviceWidth: width}});
+        dispatch(setDeviceDimensions(height, width));
     }
 }
 

@@ -1,6 +1,6 @@
 import {cacheDirectory, isTablet} from '@platform/device';
 
-/** What the app knows of the device from its start on. */
+/** Facts about the device that don't change while the app runs. */
 export const DeviceTypes = {
     DOCUMENTS_PATH: `${cacheDirectory}/Documents`,
     IMAGES_PATH: `${cacheDirectory}/Images`,

@@ -42,6 +42,8 @@ export interface AppEvents {
 
     config_changed: ClientConfig;
     server_version_changed: string;
+    /** Carries the new value of the preference: "on" or "off". */
+    crt_preference_changed: string;
     /** Leave the current channel for the current team's default one. */
     switch_to_default_channel: string | undefined;
     /** The signed-in user was removed from the current channel, which was called so. */

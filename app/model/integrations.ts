@@ -1,5 +1,16 @@
-/** What the user chose in the menus of a post, by the menu's action id. */
-export type MenuChoices = Record<string, {text: string; value: string}>;
+import type {Choice} from './forms/fields';
+
+/** The choices that the user made in the menus of a post, by the menu's action id. */
+export type MenuChoices = Record<string, Choice>;
+
+/** A menu that the selector screen shows. */
+export interface SelectorRequest {
+    /** "users", "channels" or "dynamic". Without one, `options` is the whole menu. */
+    dataSource?: string;
+    options?: readonly Choice[];
+    getDynamicOptions?: (query: string) => Promise<{data?: readonly Choice[]; error?: unknown}>;
+    onSelect: (choices: Choice[]) => void;
+}
 
 export interface CommandRecord {
     /** Empty for the server's built-in commands. */
@@ -22,7 +33,7 @@ export interface CommandSuggestion {
     Hint: string;
     Description: string;
     IconData?: string;
-    /** Of a row that stands for a user or a channel, whose id is `item`. */
+    /** Set on the rows of users and channels, with their id as `item`. */
     type?: 'user' | 'channel';
     item?: string;
 }

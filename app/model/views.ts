@@ -22,7 +22,7 @@ export const ViewTypes = {
     SAML: 'SAML',
     PORTRAIT: 'PORTRAIT',
     LANDSCAPE: 'LANDSCAPE',
-    /** The oldest server that the app works with. */
+    /** The oldest supported server version. */
     RequiredServer: {FULL_VERSION: '5.37.0', MAJOR_VERSION: 5, MIN_VERSION: 37, PATCH_VERSION: 0},
     POST_VISIBILITY_CHUNK_SIZE: 60,
     CRT_CHUNK_SIZE: 30,

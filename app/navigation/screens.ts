@@ -3,6 +3,7 @@ import type {GlyphName} from '@/components/icons/icon_glyphs';
 import type {AppCallRequest, AppFormRecord} from '@/model/apps/types';
 import type {AnyFile} from '@/model/files/files';
 import type {Choice} from '@/model/forms/fields';
+import type {SelectorRequest} from '@/model/integrations';
 import type {PushNotification} from '@/model/notifications';
 import type {PostListLocation} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
@@ -70,15 +71,7 @@ export interface ScreenProps {
     SelectServer: {allowOtherServers: boolean};
     SelectTeam: {currentUrl?: string; userWithoutTeams?: boolean};
     SelectTimezone: {selectedTimezone: string; onBack: (timezone: string) => void};
-    SelectorScreen: {
-        /** "users", "channels" or "dynamic"; without one, the options are all there are. */
-        dataSource?: string;
-        options?: readonly Choice[];
-        getDynamicOptions?: (query: string) => Promise<{data?: readonly Choice[]; error?: unknown}>;
-        isMultiselect: boolean;
-        selected: readonly Choice[];
-        onSelect: (choices: Choice[]) => void;
-    };
+    SelectorScreen: SelectorRequest & {isMultiselect: boolean; selected: readonly Choice[]};
     Settings: NoProps;
     SettingsSidebar: NoProps;
     Table: {renderRows: () => ReactNode; tableWidth: number; renderAsFlex: boolean};

@@ -10,6 +10,7 @@ import type {EmojiActions} from './slices/emojis';
 import type {ErrorActions} from './slices/errors';
 import type {FileActions} from './slices/files';
 import type {GeneralActions} from './slices/general';
+import type {GifActions} from './slices/gifs';
 import type {GroupActions} from './slices/groups';
 import type {IntegrationActions} from './slices/integrations';
 import type {PostActions} from './slices/posts';
@@ -54,6 +55,7 @@ export interface ActionPayloads
         ErrorActions,
         FileActions,
         GeneralActions,
+        GifActions,
         GroupActions,
         IntegrationActions,
         PostActions,

@@ -12,6 +12,7 @@ import {emojis} from './slices/emojis';
 import {errors} from './slices/errors';
 import {files} from './slices/files';
 import {general} from './slices/general';
+import {gifs} from './slices/gifs';
 import {groups} from './slices/groups';
 import {integrations} from './slices/integrations';
 import {posts} from './slices/posts';
@@ -43,6 +44,7 @@ const entities = combine<EntitiesState>({
     typing,
     integrations,
     emojis,
+    gifs,
     search,
     roles,
     groups,

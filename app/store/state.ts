@@ -14,8 +14,15 @@ import type {Dimension, Orientation} from '@/model/device';
 import type {MessageDraft} from '@/model/drafts';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {FileInfoRecord} from '@/model/files/types';
+import type {GifRecord, GifSearch} from '@/model/gifs';
 import type {GroupMembersEntry, GroupRecord, GroupSyncables} from '@/model/groups';
-import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord, MenuChoices} from '@/model/integrations';
+import type {
+    CommandRecord,
+    CommandSuggestion,
+    InteractiveDialogRecord,
+    MenuChoices,
+    SelectorRequest,
+} from '@/model/integrations';
 import type {LinkMetadata, MessagesHistory, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {ErrorEntry, RequestState} from '@/model/requests';
 import type {RoleRecord} from '@/model/roles/roles';
@@ -133,6 +140,25 @@ export interface EmojisState {
     nonExistentEmoji: Set<string>;
 }
 
+export interface GifsState {
+    app: Record<string, unknown>;
+    categories: {
+        isFetching?: boolean;
+        cursor?: string;
+        hasMore?: boolean;
+        tagsList?: Array<{tagName: string; gfyId: string}>;
+        tagsDict?: ById<true>;
+    };
+    search: {
+        searchText?: string;
+        searchBarText?: string;
+        scrollPosition?: number;
+        priorLocation?: unknown;
+        resultsByTerm?: ById<GifSearch>;
+    };
+    cache: {gifs?: ById<GifRecord>; updating?: boolean; [field: string]: unknown};
+}
+
 export interface AppsState {
     bindings: AppBindingRecord[];
     bindingsForms: ById<AppFormRecord>;
@@ -176,6 +202,7 @@ export interface EntitiesState {
     typing: ById<ById<number>>;
     integrations: IntegrationsState;
     emojis: EmojisState;
+    gifs: GifsState;
     search: SearchState;
     roles: {roles: ById<RoleRecord>; pending: Set<string>};
     groups: GroupsState;
@@ -249,7 +276,11 @@ export interface ViewsState {
     thread: {drafts: ById<MessageDraft>};
     user: {profileImageUri: string};
     emoji: {emojiPickerCustomPage: number};
-    post: {submittedMenuActions: ById<MenuChoices>};
+    post: {
+        /** The last request to choose from a menu. */
+        selectedMenuAction: Partial<SelectorRequest>;
+        submittedMenuActions: ById<MenuChoices>;
+    };
     threads: {
         lastViewedAt: ById<number>;
         viewingGlobalThreads: boolean;

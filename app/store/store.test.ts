@@ -48,7 +48,7 @@ const command = (name: string) => ({id: name, trigger: name, token: 'secret'}) a
 /** What the channel screen and the sidebar show. */
 const shown = (state: GlobalState) => ({
     posts: getPostIdsInChannel(state, 'town'),
-    sidebar: getOrderedChannelIds(state, null, 'by_type').flatMap(({items}) => items),
+    sidebar: getOrderedChannelIds(state, null, {grouping: 'by_type'}).flatMap(({items}) => items),
 });
 
 describe('a restart', () => {

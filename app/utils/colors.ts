@@ -1,4 +1,4 @@
-interface ColorComponents {
+export interface ColorComponents {
     red: number;
     green: number;
     blue: number;
@@ -7,7 +7,7 @@ interface ColorComponents {
 
 const RGB = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
 
-/** People type their own themes, so blanks between the numbers are welcome. */
+/** Reads the forms #rgb, #rrggbb, rgb() and rgba(). Users type themes by hand, so spaces are ignored. */
 export function getComponents(color: string): ColorComponents {
     const text = color.replace(/\s/g, '');
     const [, red, green, blue, alpha = '1'] = RGB.exec(text) ?? [];
@@ -22,7 +22,12 @@ export function getComponents(color: string): ColorComponents {
 
 const rgba = ({red, green, blue, alpha}: ColorComponents) => `rgba(${red},${green},${blue},${alpha})`;
 
-/** Mixes two colours; the ratio is the foreground's share. Written in hexadecimal, the mix has no transparency. */
+export function changeOpacity(color: string, factor: number): string {
+    const components = getComponents(color);
+    return rgba({...components, alpha: components.alpha * factor});
+}
+
+/** Mixes two colours. `ratio` is the foreground's share; the hexadecimal form drops the transparency. */
 export function blendColors(background: string, foreground: string, ratio: number, asHex = false): string {
     const back = getComponents(background);
     const front = getComponents(foreground);
@@ -35,8 +40,25 @@ export function blendColors(background: string, foreground: string, ratio: numbe
         : rgba({red, green, blue, alpha: mix('alpha')});
 }
 
-/** Whether dark text suits a colour better. The eye takes green for the brightest part, and blue for the darkest. */
+/** Whether dark text is easier to read on a colour than light text. Green looks brightest, and blue darkest. */
 export function isLight(color: string): boolean {
     const {red, green, blue} = getComponents(color);
     return 299 * red + 587 * green + 114 * blue >= 128_000;
+}
+
+/** The hue in whole degrees, 0 for greys. */
+export function hexToHue(color: string): number {
+    const {red, green, blue} = getComponents(color);
+    const max = Math.max(red, green, blue);
+    const delta = max - Math.min(red, green, blue);
+    if (delta === 0) {
+        return 0;
+    }
+    let sixths = (red - green) / delta + 4;
+    if (max === red) {
+        sixths = (green - blue) / delta;
+    } else if (max === green) {
+        sixths = (blue - red) / delta + 2;
+    }
+    return (Math.round(sixths * 60) + 360) % 360;
 }

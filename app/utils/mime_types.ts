@@ -151,3 +151,9 @@ export const lookupMimeType = (name: string): string =>
 /** The usual extension of a type, whatever parameters follow it. */
 export const getExtensionFromMime = (type?: string | null): string | undefined =>
     extensionsOfTypes.get(/^\s*([^;\s]*)/.exec(type ?? '')?.[1]?.toLowerCase() ?? '')?.[0];
+
+/** The extension of the file name in a header such as `inline;filename="photo.png";`, if it is a known one. */
+export function getExtensionFromContentDisposition(header?: string | null): string | null {
+    const extension = /inline;filename=".*\.([a-z]+)";/i.exec(header ?? '')?.[1]?.toLowerCase();
+    return extension && typesOfExtensions.has(extension) ? extension : null;
+}

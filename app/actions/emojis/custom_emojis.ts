@@ -1,4 +1,5 @@
-import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
+import {type ActionResult, type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {Client} from '@/client/client';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
@@ -6,70 +7,91 @@ import type {PostRecord} from '@/model/posts/types';
 import {isMissing} from '@/model/server_error';
 import {Emoji} from '@/model/server_words';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
-import {
-    getCustomEmojisByName,
-    getMissingEmojiNames,
-    getNeededCustomEmojis,
-    getNeededEmojisInText,
-} from '@/store/selectors/emojis/emojis';
+import {getNeededCustomEmojis, getNeededEmojisInText, isEmojiUnknown} from '@/store/selectors/emojis/emojis';
 
-const fetchList =
-    (call: (client: Client) => Promise<CustomEmojiRecord[]>): AsyncAction<CustomEmojiRecord[]> =>
+export const loadProfilesForCustomEmojis =
+    (emojis: CustomEmojiRecord[]): AsyncAction =>
+    async dispatch => {
+        await dispatch(getMissingProfilesByIds([...new Set(emojis.map(({creator_id}) => creator_id))]));
+        return {data: true};
+    };
+
+export const fetchEmojiList =
+    (call: (client: Client) => Promise<CustomEmojiRecord[]>, loadUsers = false): AsyncAction<CustomEmojiRecord[]> =>
     async dispatch => {
         const result = await dispatch(callServer(call));
         if (result.data) {
             dispatch({type: 'RECEIVED_CUSTOM_EMOJIS', data: result.data});
+            if (loadUsers) {
+                dispatch(loadProfilesForCustomEmojis(result.data));
+            }
         }
         return result;
     };
 
-export const getCustomEmojis = (page = 0, perPage: number = General.PAGE_SIZE_DEFAULT) =>
-    fetchList(client => client.getCustomEmojis(page, perPage, Emoji.SORT_BY_NAME));
+export const getCustomEmojis = (
+    page = 0,
+    perPage: number = General.PAGE_SIZE_DEFAULT,
+    sort: string = Emoji.SORT_BY_NAME,
+    loadUsers = false,
+) => fetchEmojiList(client => client.getCustomEmojis(page, perPage, sort), loadUsers);
 
-export const autocompleteCustomEmojis = (name: string) => fetchList(client => client.autocompleteCustomEmoji(name));
+export const autocompleteCustomEmojis = (name: string) =>
+    fetchEmojiList(client => client.autocompleteCustomEmoji(name));
 
-/** All in one store update. A name that the server does not know is remembered, so that it is not asked for again. */
-const getByName =
+/* Lookups by name. A name that the server doesn't know is stored too, so that it is asked for only once. */
+
+const fetchByName =
+    (name: string): AsyncAction<CustomEmojiRecord> =>
+    async dispatch => {
+        const result = await dispatch(callServer(client => client.getCustomEmojiByName(name), {report: false}));
+        if (result.error && !isMissing(result.error)) {
+            dispatch(reportFailure(result.error));
+        }
+        return result;
+    };
+
+function toActions(name: string, {data, error}: ActionResult<CustomEmojiRecord>): Action[] {
+    if (data) {
+        return [{type: 'RECEIVED_CUSTOM_EMOJI', data}];
+    }
+    return isMissing(error) ? [{type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: name}] : [];
+}
+
+export const getCustomEmojiByName =
+    (name: string): AsyncAction<CustomEmojiRecord> =>
+    async dispatch => {
+        const result = await dispatch(fetchByName(name));
+        toActions(name, result).forEach(dispatch);
+        return result;
+    };
+
+/** Stores all answers in one update. */
+export const getCustomEmojisByName =
     (names: Iterable<string>): AsyncAction =>
     async dispatch => {
-        const find = async (name: string): Promise<Action[]> => {
-            const {data, error} = await dispatch(
-                callServer(client => client.getCustomEmojiByName(name), {report: false}),
-            );
-            if (data) {
-                return [{type: 'RECEIVED_CUSTOM_EMOJI', data}];
-            }
-            if (isMissing(error)) {
-                return [{type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: name}];
-            }
-            dispatch(reportFailure(error));
-            return [];
-        };
-        const found = (await Promise.all(Array.from(names, find))).flat();
-        if (found.length) {
-            dispatch(batchActions(found, 'BATCH_GET_EMOJIS_FOR_POSTS'));
+        const lookUp = async (name: string) => toActions(name, await dispatch(fetchByName(name)));
+        const actions = (await Promise.all(Array.from(names, lookUp))).flat();
+        if (actions.length) {
+            dispatch(batchActions(actions, 'BATCH_GET_EMOJIS_FOR_POSTS'));
         }
         return {data: true};
     };
 
-/* Custom emoji that are named somewhere, as far as the store lacks them. */
-
 export const getCustomEmojisInText =
     (text: string): AsyncAction =>
     (dispatch, getState) =>
-        dispatch(getByName(getNeededEmojisInText(getState(), text)));
+        dispatch(getCustomEmojisByName(getNeededEmojisInText(getState(), text)));
 
 export const getEmojisInPosts =
     (posts: PostRecord[]): AsyncAction =>
     (dispatch, getState) =>
-        dispatch(getByName(getNeededCustomEmojis(getState(), posts)));
+        dispatch(getCustomEmojisByName(getNeededCustomEmojis(getState(), posts)));
 
 export const getCustomEmojiForReaction =
-    (name: string): AsyncAction =>
-    async (dispatch, getState) => {
-        const isSettled = getMissingEmojiNames(getState()).has(name) || getCustomEmojisByName(getState()).has(name);
-        return isSettled ? {data: true} : dispatch(getByName([name]));
-    };
+    (name: string): AsyncAction<CustomEmojiRecord | true> =>
+    async (dispatch, getState) =>
+        isEmojiUnknown(getState(), name) ? dispatch(getCustomEmojiByName(name)) : {data: true};
 
 export const incrementEmojiPickerPage = (): ActionOf<'INCREMENT_EMOJI_PICKER_PAGE'> => ({
     type: 'INCREMENT_EMOJI_PICKER_PAGE',

@@ -6,7 +6,7 @@ import {enterChannel} from '../../../test/support/enter_channel';
 
 const chat = await startChat();
 
-it('remembers the emoji of posts that were sent and of reactions, the latest first', async () => {
+it('remembers the emoji of sent posts and of reactions, most recent first', async () => {
     const {dispatch, getState, channelId, find} = await enterChannel(await chat.signIn('ada'), 'planning');
     const send = (message: string) => dispatch(createPost({channel_id: channelId, message}));
     const expectRecent = (...names: string[]) => vi.waitFor(() => expect(getState().views.recentEmojis).toEqual(names));

@@ -2,11 +2,11 @@ import {findSystemEmojis, mayHoldEmojis} from '@/model/emojis/emojis';
 import type {ActionOf} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 
-/* The emoji that the user used last, which the picker offers first. */
+/* Recently used emoji, which the picker shows first. */
 
 export const addRecentEmoji = (emoji: string): ActionOf<'ADD_RECENT_EMOJI'> => ({type: 'ADD_RECENT_EMOJI', emoji});
 
-/** Leaves out custom emoji. Without their table, the system's are not remembered either. */
+/** Remembers the system's emoji in a sent message, and no custom ones. Does nothing when their table can't be loaded. */
 export const addRecentUsedEmojisInMessage =
     (message: string): Thunk<Promise<void>> =>
     async dispatch => {

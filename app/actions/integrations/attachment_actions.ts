@@ -1,9 +1,11 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {PostActionResponse} from '@/client/posts';
+import type {SelectorRequest} from '@/model/integrations';
+import type {ActionOf} from '@/store/actions';
 
-/* The buttons and menus that integrations attach to their messages. */
+/* Buttons and menus in the attachments of integrations' messages. */
 
-/** Presses a button of a message, or chooses from a menu there. */
+/** Sends the press of a button or the choice from a menu. */
 export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
     async dispatch => {
@@ -19,10 +21,21 @@ export const doPostActionWithCookie =
 export const doPostAction = (postId: string, actionId: string, selectedOption = '') =>
     doPostActionWithCookie(postId, actionId, '', selectedOption);
 
-/** The menu shows the choice from now on. */
+/** Sends a choice from a menu, which shows it from then on. */
 export const selectAttachmentMenuAction =
     (postId: string, actionId: string, text: string, value: string): AsyncAction<PostActionResponse> =>
     dispatch => {
         dispatch({type: 'SUBMIT_ATTACHMENT_MENU_ACTION', postId, data: {[actionId]: {text, value}}});
         return dispatch(doPostAction(postId, actionId, value));
     };
+
+/** Stores the request to choose from a menu. */
+export const setAutocompleteSelector = (
+    dataSource: SelectorRequest['dataSource'],
+    onSelect: SelectorRequest['onSelect'],
+    options?: SelectorRequest['options'],
+    getDynamicOptions?: SelectorRequest['getDynamicOptions'],
+): ActionOf<'SELECTED_ACTION_MENU'> => ({
+    type: 'SELECTED_ACTION_MENU',
+    data: {dataSource, onSelect, options, getDynamicOptions},
+});

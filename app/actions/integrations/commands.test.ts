@@ -7,7 +7,7 @@ import {executeCommand, getAutocompleteCommands, getCommandAutocompleteSuggestio
 const chat = await startChat();
 const SUGGEST = 'GET /teams/:id/commands/autocomplete_suggestions';
 
-it('runs a command that it has suggested', async () => {
+it('suggests and runs commands', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const {channelId, teamId} = ada;
     const place = {channel_id: channelId, team_id: teamId};

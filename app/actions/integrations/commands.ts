@@ -5,19 +5,25 @@ import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
 import {perServices} from '@/services';
 import {latestOnly} from '@/utils/latest_only';
 
+export const getCommands = (teamId: string) =>
+    bindClientFunc<CommandRecord[]>({
+        clientFunc: client => client.getCommandsList(teamId),
+        onSuccess: 'RECEIVED_COMMANDS',
+    });
+
 export const getAutocompleteCommands = (teamId: string, page?: number, perPage?: number) =>
     bindClientFunc<CommandRecord[]>({
         clientFunc: client => client.getAutocompleteCommandsList(teamId, page, perPage),
         onSuccess: 'RECEIVED_COMMANDS',
     });
 
-const typingOf = perServices(latestOnly);
+const getLatestRequest = perServices(latestOnly);
 
-/** Asks what may follow what the user has typed so far. Answers to less than that come too late. */
+/** Asks the server for suggestions as the user types. An answer to an earlier text is not stored. */
 export const getCommandAutocompleteSuggestions =
     (userInput: string, teamId: string, args: CommandArgs): AsyncAction<CommandSuggestion[]> =>
     async (dispatch, _getState, services) => {
-        const isLatest = typingOf(services)();
+        const isLatest = getLatestRequest(services)();
         analytics.trackCommand('get_suggestions_initiated', userInput);
         const result = await dispatch(
             callServer(client => client.getCommandAutocompleteSuggestionsList(userInput, teamId, args), {

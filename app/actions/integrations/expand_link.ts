@@ -1,7 +1,7 @@
 import type {AsyncAction} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 
-/** Finds out where a shortened link leads. A link that can't be resolved stands for itself. */
+/** Resolves a shortened link. One that can't be resolved is stored as leading to itself. */
 export const getRedirectLocation =
     (url: string): AsyncAction<{location: string} | undefined> =>
     async (dispatch, _getState, {client}) => {

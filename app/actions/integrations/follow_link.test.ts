@@ -11,13 +11,13 @@ it.each([
     ['/alpha/channels/books', 'Books'],
     ['/alpha/messages/@cleo', 'Cleo Marsh'],
     [`/alpha/messages/${group?.id}`, 'Ben Ortiz, Cleo Marsh'],
-])('goes to the channel of %s', async (path, name) => {
+])('opens the channel of %s', async (path, name) => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     expect(await ada.dispatch(handleGotoLocation(chat.url + path))).toEqual({data: true});
     await ada.until(state => getCurrentChannel(state)?.display_name === name);
 });
 
-it('shows what is no channel over the one that the user is in', async () => {
+it('opens plugin pages and permalinks on top of the current channel', async () => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     const {id} = ada.find('Monday is fine.');
     await ada.dispatch(handleGotoLocation('/plugins/polls/new'));
@@ -31,7 +31,7 @@ it('shows what is no channel over the one that the user is in', async () => {
 it.each([
     ['/alpha/messages/@nobody', 'mobile.server_link.unreachable_user.error'],
     ['/alpha/messages/nowhere', 'mobile.server_link.unreachable_channel.error'],
-])('says that %s leads nowhere', async (path, text) => {
+])('reports that the target of %s does not exist', async (path, text) => {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
     expect(await ada.dispatch(handleGotoLocation(path))).toEqual({data: false});
     expect(ada.told).toEqual([text]);

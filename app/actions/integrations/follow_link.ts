@@ -20,7 +20,7 @@ type MatchOf<Type extends DeepLinkMatch['type']> = Extract<DeepLinkMatch, {type:
 
 type Follow<Match> = (match: Match, url: string) => AsyncAction<boolean>;
 
-/** Where each kind of link within the server leads. False when it leads nowhere. */
+/** Opens the target of a link into the server, by the kind of link. Resolves to false when there is no such target. */
 const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
     [DeepLinkTypes.CHANNEL]:
         ({channelName, teamName}) =>
@@ -70,7 +70,7 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         },
 };
 
-/** Follows a link: within the app when it leads into the user's server, and else in the browser. */
+/** Opens a link: in the app when it points into the user's server, and in the browser otherwise. */
 export const handleGotoLocation =
     (link: string): AsyncAction<boolean> =>
     async (dispatch, getState, {tell}) => {

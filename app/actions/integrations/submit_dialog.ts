@@ -2,7 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {DialogSubmission, DialogSubmissionResponse} from '@/client/integrations';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 
-/** Answers an interactive dialog, from where the user is. */
+/** Submits an interactive dialog with the current channel and team. */
 export const submitInteractiveDialog =
     (submission: DialogSubmission): AsyncAction<DialogSubmissionResponse> =>
     (dispatch, getState) => {

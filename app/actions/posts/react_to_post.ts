@@ -1,7 +1,10 @@
+import {getCustomEmojisByName} from '@/actions/emojis/custom_emojis';
 import {addRecentEmoji} from '@/actions/emojis/recent_emojis';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
+import type {ReactionRecord} from '@/model/posts/types';
 import {getCurrentUserId} from '@/store/selectors/current';
+import {isEmojiUnknown} from '@/store/selectors/emojis/emojis';
 import {getPost, getPostIdsInCurrentChannel, makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
 
@@ -32,6 +35,20 @@ export const removeReaction =
         }
         dispatch({type: 'REACTION_DELETED', data: {user_id: userId, post_id: postId, emoji_name: emojiName}});
         return {data: true};
+    };
+
+/** Replaces a post's stored reactions by those of the server. */
+export const getReactionsForPost =
+    (postId: string): Thunk<Promise<ReactionRecord[] | {error: unknown}>> =>
+    async (dispatch, getState) => {
+        const {data, error} = await dispatch(callServer(client => client.getReactionsForPost(postId)));
+        if (!data) {
+            return {error};
+        }
+        const names = new Set(data.map(({emoji_name}) => emoji_name));
+        dispatch(getCustomEmojisByName([...names].filter(name => isEmojiUnknown(getState(), name))));
+        dispatch({type: 'RECEIVED_REACTIONS', data, postId});
+        return data;
     };
 
 const getPostIdsForThread = makeGetPostIdsForThread();

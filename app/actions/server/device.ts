@@ -1,5 +1,6 @@
 import {allowNotifications, subscribeToPush} from '@platform/push';
 import {callServer} from '@/actions/server_call';
+import type {Orientation} from '@/model/device';
 import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
@@ -16,6 +17,18 @@ export const setDeviceToken = (token: string): ActionOf<'RECEIVED_APP_DEVICE_TOK
     type: 'RECEIVED_APP_DEVICE_TOKEN',
     data: token,
 });
+
+export const setDeviceDimensions = (height: number, width: number): ActionOf<'DEVICE_DIMENSIONS_CHANGED'> => ({
+    type: 'DEVICE_DIMENSIONS_CHANGED',
+    data: {deviceHeight: height, deviceWidth: width},
+});
+
+export const setDeviceOrientation = (orientation: Orientation): ActionOf<'DEVICE_ORIENTATION_CHANGED'> => ({
+    type: 'DEVICE_ORIENTATION_CHANGED',
+    data: orientation,
+});
+
+export const setDeviceAsTablet = (): ActionOf<'DEVICE_TYPE_CHANGED'> => ({type: 'DEVICE_TYPE_CHANGED', data: true});
 
 /** Registers this device for push messages once the user has allowed notifications. */
 export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {

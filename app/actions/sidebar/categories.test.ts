@@ -2,19 +2,21 @@ import {expect, it} from 'vitest';
 import {isFavoriteChannel} from '@/model/channels/channels';
 import type {CategoryType} from '@/model/channels/types';
 import {initialState} from '@/store/initial_state';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWhere, getCategory, getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
-import {setCategoryCollapsed} from './collapse_category';
+import {collapseCategory, expandCategory} from './collapse_category';
+import {createCategory, deleteCategory, moveCategory, renameCategory, setCategoryMuted} from './edit_categories';
 import {fetchMyCategories} from './load_categories';
 import {addChannelToInitialCategory, moveChannelToCategory} from './place_channel';
 
 const chat = await startChat();
 const CATEGORIES = '/users/:id/teams/:team/channels/categories';
 
-/** A user's new device, with the sidebar of a team. */
+/** Signs a user in on a new device and loads the sidebar of a team. */
 async function openSidebar(username = 'ada', teamName = 'alpha') {
     const app = await chat.signIn(username);
     const teamId = getTeamByName(app.getState(), teamName)?.id ?? '';
@@ -37,7 +39,7 @@ async function openSidebar(username = 'ada', teamName = 'alpha') {
     };
 }
 
-it('moves a channel at once, and back when the server refuses', async () => {
+it('moves a channel at once, and rolls back when the server refuses', async () => {
     const ada = await openSidebar();
     const planning = ada.idOf('planning');
     const isFavorite = () => isFavoriteChannel(getMyPreferences(ada.getState()), planning);
@@ -59,7 +61,7 @@ it('moves a channel at once, and back when the server refuses', async () => {
     expect((await openSidebar()).categories()).toEqual(ada.categories());
 });
 
-it('ends with what the server has, whatever is changed at the same time', async () => {
+it('agrees with the server after simultaneous changes', async () => {
     const ada = await openSidebar();
     const move = (name: string) =>
         ada.dispatch(moveChannelToCategory(ada.categoryId('favorites'), ada.idOf(name), 0, false));
@@ -76,18 +78,22 @@ it('ends with what the server has, whatever is changed at the same time', async 
     expect((await openSidebar()).categories()).toEqual(ada.categories());
 });
 
-it('keeps a category collapsed, whatever is fetched', async () => {
+it('keeps a category collapsed when categories are fetched', async () => {
     const ada = await openSidebar();
     const id = ada.categoryId('channels');
     const isCollapsed = () => getCategory(ada.getState(), id)?.collapsed;
-    await ada.dispatch(setCategoryCollapsed(id, true));
+    await ada.dispatch(collapseCategory(id));
     for (const team of ['beta', 'alpha']) {
         await ada.dispatch(fetchMyCategories(getTeamByName(ada.getState(), team)?.id ?? ''));
         expect(isCollapsed()).toBe(true);
     }
+    await ada.dispatch(setCategoryMuted(id, false));
+    expect(isCollapsed()).toBe(true);
+    await ada.dispatch(expandCategory(id));
+    expect(isCollapsed()).toBe(false);
 });
 
-it('gives a new channel the place that the server will give it', async () => {
+it('puts a new channel into the same category as the server', async () => {
     const ben = await openSidebar('ben', 'beta');
     const alpha = getTeamByName(ben.getState(), 'alpha')?.id ?? '';
     await ben.dispatch(fetchMyCategories(alpha));
@@ -107,13 +113,42 @@ it('gives a new channel the place that the server will give it', async () => {
     expect(await ben.dispatch(addChannelToInitialCategory(open))).toEqual({data: false});
 });
 
+it('creates, renames, moves, mutes and deletes categories', async () => {
+    const ada = await openSidebar();
+    const names = () => ada.categories().map(({display_name}) => display_name);
+    const {data} = await ada.dispatch(createCategory(ada.teamId, 'Work', [ada.idOf('planning')]));
+    const id = data?.id ?? '';
+    await ada.dispatch(fetchMyCategories(ada.teamId));
+    expect(names()).toEqual(['Favorites', 'Work', 'Channels', 'Direct Messages']);
+
+    chat.controls.fail(`PUT ${CATEGORIES}/:id`, 500, 2);
+    const renaming = ada.dispatch(renameCategory(id, 'Refused'));
+    expect(names()[1]).toBe('Refused');
+    expect((await renaming).error).toBeTruthy();
+    const ordering = ada.dispatch(moveCategory(ada.teamId, id, 0));
+    expect(names()[0]).toBe('Work');
+    expect((await ordering).error).toBeTruthy();
+    expect(names()).toEqual(['Favorites', 'Work', 'Channels', 'Direct Messages']);
+
+    await ada.dispatch(moveCategory(ada.teamId, id, 3));
+    await ada.dispatch(renameCategory(id, 'Mine'));
+    await ada.dispatch(setCategoryMuted(id, true));
+    expect(getMyChannelMember(ada.getState(), ada.idOf('planning'))?.notify_props.mark_unread).toBe('mention');
+    const elsewhere = await openSidebar();
+    expect(elsewhere.categories()).toEqual(ada.categories());
+    expect(elsewhere.categories()[3]).toMatchObject({display_name: 'Mine', muted: true});
+
+    expect(await ada.dispatch(deleteCategory(id))).toEqual({data: true});
+    expect((await ada.dispatch(deleteCategory(id))).error).toBeTruthy();
+});
+
 it.each([
     [undefined, {}, true],
     ['5.31.9', {}, true],
     ['5.31.9', {ExperimentalChannelSidebarOrganization: 'default_on'}, false],
     ['5.32.0', {ExperimentalChannelSidebarOrganization: 'default_on', EnableLegacySidebar: 'true'}, true],
     ['5.32.0', {}, false],
-])('knows whether a server of version %s with %j shows fixed sections', (Version, config, expected) => {
+])('decides whether a server of version %s with %j has the legacy sidebar', (Version, config, expected) => {
     const general = {...initialState.entities.general, config: {...config, ...(Version && {Version})}};
     expect(shouldShowLegacySidebar({...initialState, entities: {...initialState.entities, general}})).toBe(expected);
 });

@@ -4,32 +4,36 @@ import type {Client} from '@/client/client';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {Action} from '@/store/actions';
 import {getCategory} from '@/store/selectors/sidebar/categories';
-import {fetchMyCategories, getCategoryState, requestInTurn} from './load_categories';
+import {fetchMyCategories, getCategoryState, queueCategoryRequest} from './load_categories';
 
-/** Changes the sidebar before the server has agreed. */
+interface SidebarChange<A> {
+    change: A;
+    rollback: A;
+    call: (client: Client, userId: string) => Promise<unknown>;
+}
+
+/** Optimistic update of a team's categories: changes the store at once and rolls back when the server refuses. */
 export const changeSidebar =
     <A extends Action & {data: unknown}>(
         teamId: string,
-        action: A,
-        opposite: A,
-        call: (client: Client, userId: string) => Promise<unknown>,
+        {change, rollback, call}: SidebarChange<A>,
     ): AsyncAction<A['data']> =>
     async dispatch => {
         const {error} = await dispatch(
             applyAndUndo(
-                action,
-                requestInTurn(teamId, call),
+                change,
+                queueCategoryRequest(teamId, call),
                 (_before, changed) => (dispatch, getState) =>
                     getCategoryState(getState()) === getCategoryState(changed)
-                        ? dispatch(opposite)
-                        : // Once more has changed, only the server can say how things stand.
+                        ? dispatch(rollback)
+                        : // A rollback would overwrite later changes, so the categories are fetched again.
                           dispatch(fetchMyCategories(teamId)),
             ),
         );
-        return error ? {error} : {data: action.data};
+        return error ? {error} : {data: change.data};
     };
 
-/** For what is done to a category that has to be in the store. */
+/** Runs an action with a stored category. Fails when the store doesn't hold it. */
 export const withCategory =
     <T>(categoryId: string, act: (category: ChannelCategoryRecord) => AsyncAction<T>): AsyncAction<T> =>
     async (dispatch, getState) => {

@@ -2,8 +2,13 @@ import type {AsyncAction} from '@/actions/server_call';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {withCategory} from './change_category';
 
+/** Changes this device alone: the server is not told. */
 export const setCategoryCollapsed = (categoryId: string, collapsed: boolean): AsyncAction<ChannelCategoryRecord> =>
     withCategory(
         categoryId,
         category => async dispatch => dispatch({type: 'RECEIVED_CATEGORY', data: {...category, collapsed}}),
     );
+
+export const collapseCategory = (categoryId: string) => setCategoryCollapsed(categoryId, true);
+
+export const expandCategory = (categoryId: string) => setCategoryCollapsed(categoryId, false);

@@ -7,8 +7,9 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCategoryInTeamByType} from '@/store/selectors/sidebar/categories';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
-import {addChannelToCategory, noteFavorites} from './place_channel';
+import {addChannelToCategory, storeFavorites} from './place_channel';
 
+/** Servers without categories keep favourites as preferences alone. */
 const setFavorite =
     (isFavorite: boolean) =>
     (channelId: string, updateCategory = true): AsyncAction =>
@@ -22,15 +23,15 @@ const setFavorite =
         }
         const channel = getAllChannels(state)[channelId];
         if (updateCategory && channel) {
-            const usual = isConversation(channel) ? CategoryTypes.DIRECT_MESSAGES : CategoryTypes.CHANNELS;
-            const type = isFavorite ? CategoryTypes.FAVORITES : usual;
+            const defaultType = isConversation(channel) ? CategoryTypes.DIRECT_MESSAGES : CategoryTypes.CHANNELS;
+            const type = isFavorite ? CategoryTypes.FAVORITES : defaultType;
             const category = getCategoryInTeamByType(state, channel.team_id || getCurrentTeamId(state), type);
             const {error} = category ? await dispatch(addChannelToCategory(category.id, channelId)) : {};
             if (error) {
                 return {error};
             }
         }
-        dispatch(noteFavorites(isFavorite, [channelId]));
+        dispatch(storeFavorites(isFavorite, [channelId]));
         return {data: true};
     };
 

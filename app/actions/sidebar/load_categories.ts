@@ -16,11 +16,11 @@ export const receivedCategories = (data: ChannelCategoryRecord[]): ActionOf<'REC
     data,
 });
 
-/** Whether a category is collapsed is this device's own affair, whatever the server says of it. */
-const fromServer = ({collapsed: _, ...category}: ChannelCategoryRecord): ChannelCategoryRecord => category;
+/** Removes the collapsed flag, which each device keeps for itself. */
+export const withoutCollapsed = ({collapsed: _, ...category}: ChannelCategoryRecord): ChannelCategoryRecord => category;
 
-/** Requests for a team's categories wait for one another: they carry whole lists, which the next one builds on. */
-export const requestInTurn =
+/** Sends requests for a team's categories one at a time, because each carries whole lists that the next builds on. */
+export const queueCategoryRequest =
     <T>(teamId: string, call: (client: Client, userId: string) => Promise<T>): AsyncAction<T> =>
     (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
@@ -39,16 +39,18 @@ export const fetchMyCategories =
     async (dispatch, getState) => {
         const known = getCategoryState(getState());
         const result = await dispatch(
-            requestInTurn(teamId, (client, userId) => client.getChannelCategories(userId, teamId)),
+            queueCategoryRequest(teamId, (client, userId) => client.getChannelCategories(userId, teamId)),
         );
         if (!result.data) {
             return result;
         }
         if (getCategoryState(getState()) !== known) {
-            // The answer may not know what changed here while it was on its way.
+            // The answer may be older than a change made here during the request.
             return dispatch(fetchMyCategories(teamId));
         }
         const {categories, order} = result.data;
-        dispatch(batchActions([receivedCategories(categories.map(fromServer)), receivedCategoryOrder(teamId, order)]));
+        dispatch(
+            batchActions([receivedCategories(categories.map(withoutCollapsed)), receivedCategoryOrder(teamId, order)]),
+        );
         return result;
     };

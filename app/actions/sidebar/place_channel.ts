@@ -18,7 +18,10 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
     channel_ids: insertWithoutDuplicates(category.channel_ids, channelId, 0),
 });
 
-/** Gives a new channel its place where the server will put it as well: direct and group channels in every team. */
+/**
+ * Puts a new channel where the server will put it too: a direct or group channel into the direct messages of every team,
+ * any other into the channels of its team.
+ */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>
     async (dispatch, getState) => {
@@ -45,8 +48,8 @@ export const addChannelToInitialCategory =
             : dispatch(receivedCategories([withChannelOnTop(category, channel.id)]));
     };
 
-/** Favourites are known by preferences as well, which the server keeps in step by itself. */
-export const noteFavorites =
+/** Stores or removes the favourite preferences of channels. The server derives them from the categories by itself. */
+export const storeFavorites =
     (isFavorite: boolean, channelIds: string[]): Thunk =>
     (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
@@ -54,8 +57,8 @@ export const noteFavorites =
         dispatch({type: isFavorite ? 'RECEIVED_PREFERENCES' : 'DELETED_PREFERENCES', data});
     };
 
-/** Moving a channel by hand into a category without a sorting of its own makes the order there the user's. */
-const moveChannelsToCategory = (
+/** Moving a channel by hand into a category with the default sorting switches the category to manual sorting. */
+export const moveChannelsToCategory = (
     categoryId: string,
     channelIds: string[],
     newIndex: number,
@@ -81,17 +84,17 @@ const moveChannelsToCategory = (
             ...sources.map(source => ({...source, channel_ids: removeItem(source.channel_ids, ...channelIds)})),
         ];
         const result = await dispatch(
-            changeSidebar(
-                team_id,
-                receivedCategories(changed),
-                receivedCategories([target, ...sources]),
-                (client, userId) => client.updateChannelCategories(userId, team_id, changed),
-            ),
+            changeSidebar(team_id, {
+                change: receivedCategories(changed),
+                rollback: receivedCategories([target, ...sources]),
+                call: (client, userId) => client.updateChannelCategories(userId, team_id, changed),
+            }),
         );
         if (result.data) {
-            const left = sources.find(source => source.type === CategoryTypes.FAVORITES)?.channel_ids ?? [];
+            const favorites = sources.find(source => source.type === CategoryTypes.FAVORITES)?.channel_ids ?? [];
             const isFavorite = type === CategoryTypes.FAVORITES;
-            dispatch(noteFavorites(isFavorite, isFavorite ? channelIds : channelIds.filter(id => left.includes(id))));
+            const moved = isFavorite ? channelIds : channelIds.filter(id => favorites.includes(id));
+            dispatch(storeFavorites(isFavorite, moved));
         }
         return result;
     });

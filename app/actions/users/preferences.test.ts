@@ -2,11 +2,20 @@ import {expect, it, vi} from 'vitest';
 import {doReconnect} from '@/actions/live/resync';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
-import {get} from '@/store/selectors/settings/preferences';
+import {THEMES} from '@/model/themes/themes';
+import {get, getCollapsedThreadsPreference} from '@/store/selectors/settings/preferences';
 import {startChat} from '../../../test/support/chat';
 import type {TestApp} from '../../../test/support/test_app';
 import {watchTraffic} from '../../../test/support/traffic';
-import {buildPreference, deletePreferences, savePreferences} from './preferences';
+import {
+    buildPreference,
+    deletePreferences,
+    deleteTeamSpecificThemes,
+    getMyPreferences,
+    handleCRTPreferenceChange,
+    savePreferences,
+    saveTheme,
+} from './preferences';
 
 const chat = await startChat();
 const SAVE = 'PUT /users/:id/preferences';
@@ -18,7 +27,7 @@ const choose = (app: TestApp, value: string) =>
     app.dispatch(savePreferences(userOf(app), [buildPreference('display_settings', userOf(app), 'x', value)]));
 const chosen = (app: TestApp) => get(app.getState(), 'display_settings', 'x', 'none');
 
-it('shows a choice at once, and takes it back when the server refuses', async () => {
+it('applies a change at once, and rolls back when the server refuses', async () => {
     const ada = await chat.signIn('ada');
     for (const former of ['none', 'first']) {
         chat.controls.fail(SAVE);
@@ -31,9 +40,9 @@ it('shows a choice at once, and takes it back when the server refuses', async ()
 });
 
 it.each([
-    ['the newer choice when the older one is refused late', 1, 50, 'second'],
-    ['the last choice that the server took when it refuses both', 2, 0, 'first'],
-    ['it as well when the older one is refused last', 2, 50, 'first'],
+    ['the newer value when the older one is refused late', 1, 50, 'second'],
+    ['the last accepted value when both are refused', 2, 0, 'first'],
+    ['that value also when the older one is refused last', 2, 50, 'first'],
 ])('keeps %s', async (_, refusals, delay, expected) => {
     const ada = await chat.signIn('ada');
     await choose(ada, 'first');
@@ -45,8 +54,8 @@ it.each([
 
 it.each([
     ['starts', () => loadMe()],
-    ['brings everything up to date', () => doReconnect(Date.now())],
-])('keeps what is chosen while the app %s', async (_, load: () => AsyncAction<unknown>) => {
+    ['resyncs after a reconnect', () => doReconnect(Date.now())],
+])('keeps a change made while the app %s', async (_, load: () => AsyncAction<unknown>) => {
     const ada = await chat.signIn('ada');
     await choose(ada, 'first');
     const {take} = watchTraffic(ada);
@@ -59,7 +68,7 @@ it.each([
     expect(chosen(ada)).toBe('second');
 });
 
-it('brings back what the server does not delete', async () => {
+it('restores preferences that the server refuses to delete', async () => {
     const ada = await chat.signIn('ada');
     await choose(ada, 'kept');
     chat.controls.fail(DELETE);
@@ -68,4 +77,27 @@ it('brings back what the server does not delete', async () => {
     expect(chosen(ada)).toBe('none');
     expect((await deleting).error).toBeTruthy();
     expect(chosen(ada)).toBe('kept');
+});
+
+it('deletes the themes of single teams and keeps the one of all teams', async () => {
+    const ada = await chat.signIn('ada');
+    await ada.dispatch(saveTheme('', THEMES.denim));
+    await ada.dispatch(saveTheme('t', THEMES.denim));
+    await ada.dispatch(deleteTeamSpecificThemes());
+    const {data} = await ada.dispatch(getMyPreferences());
+    expect(data?.filter(({category}) => category === 'theme').map(({name}) => name)).toEqual(['']);
+});
+
+it.each([
+    ['another choice', 'collapsed_reply_threads', 'on', true],
+    ['the current choice', 'collapsed_reply_threads', 'off', false],
+    ['other preferences', 'name_format', 'on', false],
+])('looks for a change of collapsed threads in %s', async (_, name, value, isChanged) => {
+    const ada = await chat.signIn('ada');
+    const announced: string[] = [];
+    ada.events.on('crt_preference_changed', choice => announced.push(choice));
+    const received = [buildPreference('display_settings', userOf(ada), name, value)];
+    expect(await ada.dispatch(handleCRTPreferenceChange(received))).toEqual({data: isChanged});
+    expect(announced).toEqual(isChanged ? [value] : []);
+    expect(getCollapsedThreadsPreference(ada.getState())).toBe(isChanged ? value : 'off');
 });

@@ -1,10 +1,19 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {applyAndUndo, type Undo} from '@/actions/undo';
-import {keyOfPreference, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
+import {
+    getPreferencesByCategory,
+    keyOfPreference,
+    type PreferenceRecord,
+    Preferences,
+} from '@/model/settings/preferences';
 import type {Theme} from '@/model/themes/types';
 import {batchActions} from '@/store/actions';
+import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {getMyPreferences as getStoredPreferences} from '@/store/selectors/settings/preferences';
+import {
+    getCollapsedThreadsPreference,
+    getMyPreferences as getStoredPreferences,
+} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 
 export const buildPreference = (category: string, userId: string, name: string, value = 'true'): PreferenceRecord => ({
@@ -23,24 +32,31 @@ export const getMyPreferences = () =>
 const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecord | undefined =>
     getStoredPreferences(state)[keyOfPreference(preference)];
 
-/** Takes from an answer what the user chose otherwise while it was on its way: it may know nothing of it. */
+/**
+ * Merges the preferences of an answer with those that the user changed during the request, which the answer may lack.
+ * `asked` is the state at the time of the request.
+ */
 export function withNewerChoices(
     asked: GlobalState,
     now: GlobalState,
     received: PreferenceRecord[],
 ): PreferenceRecord[] {
-    const isOld = (preference: PreferenceRecord) => find(asked, preference) === find(now, preference);
-    return [...received.filter(isOld), ...Object.values(getStoredPreferences(now)).filter(stored => !isOld(stored))];
+    const isUnchanged = (preference: PreferenceRecord) => find(asked, preference) === find(now, preference);
+    const changed = Object.values(getStoredPreferences(now)).filter(stored => !isUnchanged(stored));
+    return [...received.filter(isUnchanged), ...changed];
 }
 
-/** What refused values had taken the place of: the next choice may have found one of them, and be refused as well. */
-const predecessors = new WeakMap<PreferenceRecord, PreferenceRecord | undefined>();
+/**
+ * Refused records, each with the record that it replaced. When two saves overlap, the second one replaces a record that
+ * is refused later, and its own rollback must not bring that back.
+ */
+const replaced = new WeakMap<PreferenceRecord, PreferenceRecord | undefined>();
 
-const lastAccepted = (preference?: PreferenceRecord): PreferenceRecord | undefined =>
-    preference && predecessors.has(preference) ? lastAccepted(predecessors.get(preference)) : preference;
+const getLastAccepted = (preference?: PreferenceRecord): PreferenceRecord | undefined =>
+    preference && replaced.has(preference) ? getLastAccepted(replaced.get(preference)) : preference;
 
-/** Leaves alone what was chosen anew since. */
-const restore =
+/** Rolls back a refused change, except for preferences that have changed again since. */
+const rollBack =
     (preferences: PreferenceRecord[]): Undo =>
     (before, changed) =>
     (dispatch, getState) => {
@@ -48,11 +64,11 @@ const restore =
             const refused = find(changed, preference);
             const former = find(before, preference);
             if (refused && refused !== former) {
-                predecessors.set(refused, former);
+                replaced.set(refused, former);
             }
         }
         const undone = preferences.filter(preference => find(getState(), preference) === find(changed, preference));
-        const restored = undone.flatMap(preference => lastAccepted(find(before, preference)) ?? []);
+        const restored = undone.flatMap(preference => getLastAccepted(find(before, preference)) ?? []);
         dispatch(
             batchActions([
                 {type: 'DELETED_PREFERENCES', data: undone},
@@ -61,14 +77,14 @@ const restore =
         );
     };
 
-/** The new values hold at once, so that whoever asks right after the call finds them. */
+/** Optimistic update: the store has the new values right after the call. */
 export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
-    // Each save has records of its own, by which a refusal tells them from those of other saves.
+    // The rollback tells the records of different saves apart by their identity.
     const data = preferences.map(preference => ({...preference}));
     return applyAndUndo(
         {type: 'RECEIVED_PREFERENCES', data},
         callServer(client => client.savePreferences(userId, data).then(() => true as const), {report: false}),
-        restore(data),
+        rollBack(data),
     );
 }
 
@@ -76,10 +92,10 @@ export const deletePreferences = (userId: string, preferences: PreferenceRecord[
     applyAndUndo(
         {type: 'DELETED_PREFERENCES', data: preferences},
         callServer(client => client.deletePreferences(userId, preferences).then(() => true as const), {report: false}),
-        restore(preferences),
+        rollBack(preferences),
     );
 
-/** Saves what the user chose in the settings, and says so when the server refuses: it is not chosen any more then. */
+/** Saves a choice of the settings screens. Shows an alert when the server refuses, as the choice is rolled back. */
 export const saveSetting =
     (category: string, name: string, value: string): AsyncAction =>
     async (dispatch, getState, {tell}) => {
@@ -91,6 +107,31 @@ export const saveSetting =
         return result;
     };
 
-/** Without a team, the theme holds wherever no team has one of its own. */
+/** Saves the theme of a team or, with an empty team id, of all teams without one of their own. */
 export const saveTheme = (teamId: string, theme: Theme) =>
     saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme));
+
+/** Keeps the theme of all teams. */
+export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getState) => {
+    const themes = getPreferencesByCategory(getStoredPreferences(getState()), Preferences.CATEGORY_THEME);
+    themes.delete('');
+    return themes.size ? dispatch(deletePreferences(getCurrentUserId(getState()), [...themes.values()])) : {data: true};
+};
+
+/**
+ * Looks for a changed choice of collapsed reply threads among received preferences. If there is one, stores and
+ * announces it, and resolves to true. The app restarts then, because most stored data depends on this choice.
+ */
+export const handleCRTPreferenceChange =
+    (preferences: PreferenceRecord[]): AsyncAction<boolean> =>
+    async (dispatch, getState, {events}) => {
+        const state = getState();
+        const choice = preferences.find(({name}) => name === Preferences.COLLAPSED_REPLY_THREADS)?.value;
+        const isSupported = getConfig(state).CollapsedThreads !== undefined;
+        if (choice === undefined || !isSupported || choice === getCollapsedThreadsPreference(state)) {
+            return {data: false};
+        }
+        dispatch({type: 'RECEIVED_PREFERENCES', data: preferences});
+        events.emit('crt_preference_changed', choice);
+        return {data: true};
+    };

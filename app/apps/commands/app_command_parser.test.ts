@@ -12,17 +12,18 @@ await ada.dispatch(fetchAppBindings(adaId, ada.channelId));
 const place = {channelId: ada.channelId, teamId: ada.teamId, rootId: ''};
 const parser = new AppCommandParser(ada, place);
 
-it('knows the commands of apps from others', () => {
+it('recognises app commands', () => {
     expect(
         ['/garden water', '/GARDEN ', '/garden', '/gardens x', '/me x'].map(text => parser.isAppCommand(text)),
     ).toEqual([true, true, false, false, false]);
     expect(parser.getSuggestionsBase('/Gar')).toMatchObject([{Complete: 'garden', Suggestion: '/garden'}]);
     expect(parser.getSuggestionsBase('/garden x')).toEqual([]);
-    const inThread = new AppCommandParser(ada, {...place, rootId: ada.find('Monday is fine.').root_id});
-    expect(inThread.isAppCommand('/garden water')).toBe(true);
+    parser.setChannelContext(place.channelId, place.teamId, ada.find('Monday is fine.').root_id);
+    expect(parser.isAppCommand('/garden water')).toBe(true);
+    parser.setChannelContext(place.channelId, place.teamId);
 });
 
-it('fills in defaults and looks up what was typed', async () => {
+it('adds defaults and resolves users, channels and options', async () => {
     const {call} = await parser.composeCallFromCommand('/garden water 4 --quietly');
     expect(call).toMatchObject({
         path: '/water',
@@ -40,7 +41,7 @@ it.each([
     ['/garden order beans 5 --grower nobody', 'Unknown user for field `grower`: `nobody`.'],
     ['/garden order beans 5 --channel nowhere', 'Unknown channel for field `channel`: `nowhere`.'],
     ['/garden water --slowly', 'Parsing error: Command does not accept flag `slowly`.'],
-])('says what is wrong with %s', async (text, errorMessage) => {
+])('reports the error in %s', async (text, errorMessage) => {
     expect(await parser.composeCallFromCommand(text)).toEqual({errorMessage});
 });
 
@@ -60,6 +61,6 @@ it.each([
     ['/garden order beans 5 --grower b', ['garden order beans 5 --grower @ben']],
     ['/garden order beans 5 --channel ~bo', ['garden order beans 5 --channel ~books']],
     ['/garden nothing', ['garden']],
-])('suggests how "%s" goes on', async (text, lines) => {
+])('suggests continuations of "%s"', async (text, lines) => {
     expect((await parser.getSuggestions(text)).map(({Complete}) => Complete)).toEqual(lines);
 });

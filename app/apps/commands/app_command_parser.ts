@@ -2,33 +2,37 @@ import type {CommandSuggestion} from '@/model/integrations';
 import type {AppStore} from '@/store/store';
 import {type CommandPlace, getCommandBindings} from './command_place';
 import {type ComposedCall, composeCallFromCommand} from './compose_call';
-import {getSuggestions} from './suggest';
-import {row} from './suggestion_rows';
-import {beginsWith, wordOf} from './words';
+import {createSuggestion} from './create_suggestion';
+import {getSuggestions} from './suggestions';
+import {getCommandWord, startsWith} from './words';
 
-/** What the composer needs to know of the slash commands that apps offer where the user writes. */
+/** Recognises, suggests and prepares the slash commands of apps for the composer. */
 export class AppCommandParser {
     constructor(
         private readonly store: Pick<AppStore, 'dispatch' | 'getState'>,
-        private readonly place: CommandPlace,
+        private place: CommandPlace,
     ) {}
+
+    setChannelContext(channelId: string, teamId = '', rootId = ''): void {
+        this.place = {channelId, teamId, rootId};
+    }
 
     private getBindings() {
         return getCommandBindings(this.store.getState(), this.place).filter(({label}) => label);
     }
 
     isAppCommand(text: string): boolean {
-        return this.getBindings().some(binding => beginsWith(text, `/${wordOf(binding)} `));
+        return this.getBindings().some(binding => startsWith(text, `/${getCommandWord(binding)} `));
     }
 
-    /** The commands that begin with what was typed, as long as that is one word. */
+    /** The commands that start with the first word of a command line. */
     getSuggestionsBase(text: string): CommandSuggestion[] {
         return this.getBindings()
-            .filter(binding => beginsWith(`/${wordOf(binding)}`, text))
+            .filter(binding => startsWith(`/${getCommandWord(binding)}`, text))
             .map(binding =>
-                row({
-                    Complete: wordOf(binding),
-                    Suggestion: `/${wordOf(binding)}`,
+                createSuggestion({
+                    Complete: getCommandWord(binding),
+                    Suggestion: `/${getCommandWord(binding)}`,
                     Description: binding.description,
                     Hint: binding.hint,
                     IconData: binding.icon,

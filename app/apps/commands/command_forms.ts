@@ -6,34 +6,35 @@ import type {AppBindingRecord} from '@/model/apps/types';
 import {getAppCommandForm, getAppRHSCommandForm} from '@/store/selectors/apps';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
-import {type CommandPlace, getCommandContext, hasThreadBindings} from './command_place';
+import {type CommandPlace, getAppContext, hasThreadBindings} from './command_place';
 import type {FormResult} from './parsed_command';
 
-const fetchForm =
+/** Asks the app for the form of a command. */
+export const fetchForm =
     (binding: AppBindingRecord, place: CommandPlace): Thunk<Promise<FormResult>> =>
     async (dispatch, getState) => {
         const state = getState();
         if (!binding.call) {
             return {error: getFormatText(state)('apps.error.parser.missing_call')};
         }
-        const request = createCallRequest(binding.call, getCommandContext(state, place, binding));
+        const request = createCallRequest(binding.call, getAppContext(state, place, binding));
         const {data, error} = await dispatch(askApp(request, AppCallTypes.FORM));
         return error ? {error: getErrorText(state, error)} : {form: data.form};
     };
 
-/** The form of a command, which the app is asked for once, until it changes what it offers. */
+/** The form of a command. The store caches it until the app's bindings change. */
 export const getForm =
     (path: string, binding: AppBindingRecord, place: CommandPlace): Thunk<Promise<FormResult>> =>
     async (dispatch, getState) => {
-        const isOfThread = hasThreadBindings(getState(), place);
+        const isThread = hasThreadBindings(getState(), place);
         const location = `${place.channelId}-${place.rootId}-${path}`;
-        const stored = (isOfThread ? getAppRHSCommandForm : getAppCommandForm)(getState(), location);
+        const stored = (isThread ? getAppRHSCommandForm : getAppCommandForm)(getState(), location);
         if (stored) {
             return {form: stored};
         }
         const result = await dispatch(fetchForm(binding, place));
         if (result.form) {
-            const type = isOfThread ? 'RECEIVED_APP_RHS_COMMAND_FORM' : 'RECEIVED_APP_COMMAND_FORM';
+            const type = isThread ? 'RECEIVED_APP_RHS_COMMAND_FORM' : 'RECEIVED_APP_COMMAND_FORM';
             dispatch({type, data: {form: result.form, location}});
         }
         return result;

@@ -10,25 +10,25 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** Where a command is typed. */
+/** The place where a command is typed. */
 export interface CommandPlace {
     channelId: string;
     teamId: string;
-    /** Empty outside of a thread. */
+    /** The root post of the thread, or empty in the channel itself. */
     rootId: string;
 }
 
 const getChannelBindings = makeAppBindingsSelector(AppBindingLocations.COMMAND);
 const getThreadBindings = makeRHSAppBindingSelector(AppBindingLocations.COMMAND);
 
-/** A thread of another channel than the current one has commands of its own. */
+/** Whether the place is a thread of another channel than the current one, which has command bindings of its own. */
 export const hasThreadBindings = (state: GlobalState, {channelId, rootId}: CommandPlace): boolean =>
     rootId !== '' && getThreadAppsBindingsChannelId(state) === channelId;
 
 export const getCommandBindings = (state: GlobalState, place: CommandPlace): AppBindingRecord[] =>
     hasThreadBindings(state, place) ? getThreadBindings(state) : getChannelBindings(state);
 
-export function getCommandContext(state: GlobalState, place: CommandPlace, binding: AppBindingRecord): AppContext {
+export function getAppContext(state: GlobalState, place: CommandPlace, binding: AppBindingRecord): AppContext {
     const channel = getAllChannels(state)[place.channelId];
     return createCallContext(binding, {
         channel_id: channel?.id,

@@ -2,7 +2,7 @@ import {createCallRequest} from '@/model/apps/calls';
 import type {AppCallRequest, AppFieldRecord} from '@/model/apps/types';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
-import {type CommandPlace, getCommandContext} from './command_place';
+import {type CommandPlace, getAppContext} from './command_place';
 import {addDefaultAndReadOnlyValues} from './defaults';
 import {expandOptions} from './expand_options';
 import {parseCommand} from './parse_command';
@@ -30,11 +30,11 @@ export const composeCallFromParsed =
         if (expanded.errorMessage !== undefined) {
             return {errorMessage: expanded.errorMessage};
         }
-        const context = getCommandContext(getState(), place, binding);
+        const context = getAppContext(getState(), place, binding);
         return {call: createCallRequest(call, context, {values: expanded.values, raw_command: command})};
     };
 
-/** Makes the call that a finished command line asks for, or says what is wrong with it. */
+/** Turns a finished command into an app call, or into an error message for the user. */
 export const composeCallFromCommand =
     (command: string, place: CommandPlace): Thunk<Promise<ComposedCall>> =>
     async (dispatch, getState) => {

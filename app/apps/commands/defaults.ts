@@ -7,14 +7,14 @@ import {getUser as getStoredUser} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 import type {ParsedCommand} from './parsed_command';
 
-const idOf = (value: AppFormValue | undefined): string =>
+const getOptionValue = (value: AppFormValue | undefined): string =>
     value && typeof value === 'object' && 'value' in value ? value.value : '';
 
-/** What a user would have typed for a field's default. */
-const getTypedDefault =
+/** A field's default as the text that a user would type for it. */
+const getDefaultText =
     ({type, value}: AppFieldRecord): Thunk<Promise<string | undefined>> =>
     async (dispatch, getState) => {
-        const id = idOf(value);
+        const id = getOptionValue(value);
         switch (type) {
             case AppFieldTypes.TEXT:
             case AppFieldTypes.BOOL:
@@ -31,14 +31,14 @@ const getTypedDefault =
         }
     };
 
-/** Fills in what the user left out, and what is not the user's to say. */
+/** Adds the defaults of read-only fields and of fields that the user left out. */
 export const addDefaultAndReadOnlyValues =
     ({form, values}: ParsedCommand): Thunk<Promise<void>> =>
     async dispatch => {
         const fields = (form?.fields ?? []).filter(
             ({name, value, readonly}) => (value ?? '') !== '' && (readonly || !(name in values)),
         );
-        const defaults = await Promise.all(fields.map(field => dispatch(getTypedDefault(field))));
+        const defaults = await Promise.all(fields.map(field => dispatch(getDefaultText(field))));
         fields.forEach(({name}, index) => {
             const text = defaults[index];
             if (text !== undefined) {

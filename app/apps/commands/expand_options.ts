@@ -30,7 +30,7 @@ const findChannel =
         return channel && {label: channel.display_name, value: channel.id};
     };
 
-/** What a typed value stands for. Nothing where there is no such option, user or channel. */
+/** The value that a typed text stands for. Nothing when there is no such option, user or channel. */
 const expand =
     ({type, options}: AppFieldRecord, typed: string): Thunk<Promise<AppFormValue | undefined>> =>
     async dispatch => {
@@ -50,7 +50,7 @@ const expand =
 
 type Expanded = {values: Record<string, AppFormValue>; errorMessage?: undefined} | {errorMessage: string};
 
-/** Turns what was typed into what apps expect. */
+/** Turns typed texts into the values that apps expect: options, users and channels become select options. */
 export const expandOptions =
     ({form, values}: ParsedCommand): Thunk<Promise<Expanded>> =>
     async (dispatch, getState) => {
@@ -64,8 +64,8 @@ export const expandOptions =
             if (value !== undefined) {
                 expanded[name] = value;
             } else {
-                const what = type === AppFieldTypes.USER || type === AppFieldTypes.CHANNEL ? type : 'option';
-                errors.push(text(`apps.error.command.unknown_${what}`, {fieldName: name, option: values[name]}));
+                const kind = type === AppFieldTypes.USER || type === AppFieldTypes.CHANNEL ? type : 'option';
+                errors.push(text(`apps.error.command.unknown_${kind}`, {fieldName: name, option: values[name]}));
             }
         });
         return errors.length ? {errorMessage: errors.join('\n')} : {values: expanded};

@@ -6,34 +6,34 @@ import {ParseState} from './parse_state';
 import type {ParsedCommand} from './parsed_command';
 import {EM_DASH, END, isSameWord, isSpace} from './words';
 
-interface Reading {
-    /** The line is still being typed. */
+interface FormContext {
+    /** The command is still being typed. */
     autocomplete: boolean;
     fields: AppFieldRecord[];
-    /** An "=" stood behind the last flag. */
+    /** An "=" followed the last flag. */
     hasEquals: boolean;
-    /** A backslash stood before this character. */
+    /** The previous character was a backslash. */
     isEscaped: boolean;
 }
 
-/** Reads the character at the cursor, or the end. Says whether that was all. */
-type Step = (parse: ParsedCommand, character: string, reading: Reading) => boolean;
+/** Processes the character at the cursor. Returns whether parsing is finished. */
+type Step = (parse: ParsedCommand, character: string, context: FormContext) => boolean;
 
 const DONE = true;
-const GO_ON = false;
+const CONTINUE = false;
 
 function fail(parse: ParsedCommand, id: MessageId, values?: TextValues): boolean {
     parse.asError(parse.intl(id, values));
     return DONE;
 }
 
-function beginFlag(parse: ParsedCommand, reading: Reading): boolean {
-    reading.hasEquals = false;
-    parse.begin(ParseState.Flag);
-    return GO_ON;
+function startFlag(parse: ParsedCommand, context: FormContext): boolean {
+    context.hasEquals = false;
+    parse.startToken(ParseState.Flag);
+    return CONTINUE;
 }
 
-/** A value between two marks, in which spaces are letters like others. */
+/** Reads a quoted value up to the closing mark. */
 const readUntil =
     (mark: string, next: ParseState, missing: MessageId): Step =>
     (parse, character, {autocomplete}) => {
@@ -41,20 +41,20 @@ const readUntil =
             return autocomplete ? DONE : fail(parse, missing);
         }
         if (character !== mark) {
-            parse.take(character);
-            return GO_ON;
+            parse.append(character);
+            return CONTINUE;
         }
         if (parse.incompleteStart === parse.i - 1) {
             return fail(parse, 'apps.error.parser.empty_value');
         }
         parse.i += 1;
         parse.state = next;
-        return GO_ON;
+        return CONTINUE;
     };
 
 const readQuoted = readUntil('"', ParseState.EndQuotedValue, 'apps.error.parser.missing_quote');
 
-const isTruth = (text: string, autocomplete: boolean): boolean =>
+const isBoolean = (text: string, autocomplete: boolean): boolean =>
     ['true', 'false'].some(word => (autocomplete ? word.startsWith(text) : word === text));
 
 const endValue: Step = (parse, character, {autocomplete}) => {
@@ -62,56 +62,56 @@ const endValue: Step = (parse, character, {autocomplete}) => {
     if (!field) {
         return fail(parse, 'apps.error.parser.missing_field_value');
     }
-    if (field.type === AppFieldTypes.BOOL && !isTruth(incomplete, autocomplete)) {
-        // The flag alone says yes, and what was read is the next argument.
+    if (field.type === AppFieldTypes.BOOL && !isBoolean(incomplete, autocomplete)) {
+        // The flag alone means true, and the text is the next argument.
         parse.values[field.name] = 'true';
         parse.i = parse.incompleteStart;
         parse.state = ParseState.StartParameter;
-        return GO_ON;
+        return CONTINUE;
     }
     if (character === END && autocomplete) {
         return DONE;
     }
     parse.values[field.name] = incomplete;
-    parse.begin(character === END ? parse.state : ParseState.ParameterSeparator);
+    parse.startToken(character === END ? parse.state : ParseState.ParameterSeparator);
     return character === END;
 };
 
-/** How a command's arguments are read, by what is being read. */
+/** What the parser does in each of the states in which it reads arguments. */
 export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
-    StartParameter(parse, character, reading) {
+    StartParameter(parse, character, context) {
         if (character === END) {
             return DONE;
         }
         if (character === '-') {
             parse.i += 1;
             parse.state = ParseState.Flag1;
-            return GO_ON;
+            return CONTINUE;
         }
         if (character === EM_DASH) {
             parse.i += 1;
-            return beginFlag(parse, reading);
+            return startFlag(parse, context);
         }
         parse.position += 1;
-        const own = reading.fields.find(({position}) => position === parse.position);
-        if (own) {
-            parse.field = own;
+        const field = context.fields.find(({position}) => position === parse.position);
+        if (field) {
+            parse.field = field;
             parse.state = ParseState.StartValue;
-            return GO_ON;
+            return CONTINUE;
         }
-        const rest = reading.fields.find(({type, position}) => type === AppFieldTypes.TEXT && position === -1);
+        const rest = context.fields.find(({type, position}) => type === AppFieldTypes.TEXT && position === -1);
         parse.field = rest;
         if (!rest || parse.values[rest.name]) {
             return fail(parse, 'apps.error.parser.no_argument_pos_x');
         }
-        parse.begin(ParseState.Rest);
-        return GO_ON;
+        parse.startToken(ParseState.Rest);
+        return CONTINUE;
     },
 
     Rest(parse, character, {autocomplete}) {
         if (character !== END) {
-            parse.take(character);
-            return GO_ON;
+            parse.append(character);
+            return CONTINUE;
         }
         if (!parse.field) {
             return fail(parse, 'apps.error.parser.missing_field_value');
@@ -126,17 +126,17 @@ export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
         parse.incompleteStart = parse.i;
         if (isSpace(character)) {
             parse.i += 1;
-            return GO_ON;
+            return CONTINUE;
         }
         parse.state = ParseState.StartParameter;
         return character === END;
     },
 
-    Flag1(parse, character, reading) {
+    Flag1(parse, character, context) {
         if (character === '-') {
             parse.i += 1;
         }
-        return beginFlag(parse, reading);
+        return startFlag(parse, context);
     },
 
     Flag(parse, character, {autocomplete, fields}) {
@@ -144,8 +144,8 @@ export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
             return DONE;
         }
         if (character !== END && character !== '=' && !isSpace(character)) {
-            parse.take(character);
-            return GO_ON;
+            parse.append(character);
+            return CONTINUE;
         }
         const flagName = parse.incomplete;
         parse.field = fields.find(({label}) => label && isSameWord(label, flagName));
@@ -154,60 +154,60 @@ export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
         }
         parse.incomplete = '';
         parse.state = ParseState.FlagValueSeparator;
-        return GO_ON;
+        return CONTINUE;
     },
 
-    FlagValueSeparator(parse, character, reading) {
+    FlagValueSeparator(parse, character, context) {
         parse.incompleteStart = parse.i;
-        if (character === END && reading.autocomplete) {
+        if (character === END && context.autocomplete) {
             return DONE;
         }
-        if (character === '=' && reading.hasEquals) {
+        if (character === '=' && context.hasEquals) {
             return fail(parse, 'apps.error.parser.multiple_equal');
         }
         if (character === '=' || isSpace(character)) {
-            reading.hasEquals ||= character === '=';
+            context.hasEquals ||= character === '=';
             parse.i += 1;
         } else {
             parse.state = ParseState.StartValue;
         }
-        return GO_ON;
+        return CONTINUE;
     },
 
     StartValue(parse, character) {
         if (isSpace(character)) {
             return fail(parse, 'apps.error.parser.unexpected_whitespace');
         }
-        parse.begin(ParseState.NonspaceValue);
+        parse.startToken(ParseState.NonspaceValue);
         if (character === '"' || character === '`') {
             parse.i += 1;
             parse.state = character === '"' ? ParseState.QuotedValue : ParseState.TickValue;
         }
-        return GO_ON;
+        return CONTINUE;
     },
 
     NonspaceValue(parse, character) {
         if (character === END || isSpace(character)) {
             parse.state = ParseState.EndValue;
         } else {
-            parse.take(character);
+            parse.append(character);
         }
-        return GO_ON;
+        return CONTINUE;
     },
 
-    /** A backslash makes a letter of what follows it. */
-    QuotedValue(parse, character, reading) {
-        if (reading.isEscaped && character !== END) {
-            reading.isEscaped = false;
-            parse.take(character);
-            return GO_ON;
+    /** A backslash takes the next character into the value. */
+    QuotedValue(parse, character, context) {
+        if (context.isEscaped && character !== END) {
+            context.isEscaped = false;
+            parse.append(character);
+            return CONTINUE;
         }
         if (character === '\\') {
-            reading.isEscaped = true;
+            context.isEscaped = true;
             parse.i += 1;
-            return GO_ON;
+            return CONTINUE;
         }
-        return readQuoted(parse, character, reading);
+        return readQuoted(parse, character, context);
     },
 
     TickValue: readUntil('`', ParseState.EndTickedValue, 'apps.error.parser.missing_tick'),

@@ -1,4 +1,4 @@
-/** What the parser is reading. Where a text breaks off, it tells what the user is about to type. */
+/** The states of the command parser. The last one tells which part of an unfinished command the user is typing. */
 export const ParseState = {
     Start: 'Start',
     Command: 'Command',
@@ -18,7 +18,7 @@ export const ParseState = {
     EndQuotedValue: 'EndQuotedValue',
     EndTickedValue: 'EndTickedValue',
     Error: 'Error',
-    /** The rest of the line, which goes into one field. */
+    /** The rest of the line is the value of one field. */
     Rest: 'Rest',
 } as const;
 

@@ -42,7 +42,7 @@ async function parse(text: string, autocomplete = false) {
     return parsed.parseForm(autocomplete);
 }
 
-describe('a whole line', () => {
+describe('a finished command', () => {
     it.each([
         ['words in their places', 'x @ben', {what: 'x', who: '@ben'}],
         ['the rest of the line in one field', 'a b c "d" --e ', {what: 'a', who: 'b', note: 'c "d" --e '}],
@@ -68,7 +68,7 @@ describe('a whole line', () => {
         expect(parsed.location).toBe('/Tasks/add');
     });
 
-    it('asks for a form that the command does not bring, and knows labels with a slash', async () => {
+    it('fetches a missing form, and accepts labels with a slash', async () => {
         expect((await parse('/tasks fetched x')).values).toEqual({what: 'x'});
         expect((await parse('/slashed')).binding?.label).toBe('/slashed');
     });
@@ -110,7 +110,7 @@ it.each([
     ['/tasks add --owner ', 'FlagValueSeparator', '', 19, 'who'],
     ['/tasks add --urgent t', 'EndValue', 't', 20, 'urgent'],
     ['/tasks add a b c d', 'Rest', 'c d', 15, 'note'],
-])('leaves off "%s" in the state %s', async (line, state, incomplete, incompleteStart, field) => {
+])('parses the unfinished "%s" to the state %s', async (line, state, incomplete, incompleteStart, field) => {
     const parsed = await parse(line, true);
     expect(parsed).toMatchObject({state, incomplete, incompleteStart});
     expect(parsed.field?.name).toBe(field);

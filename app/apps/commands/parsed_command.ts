@@ -2,36 +2,36 @@ import type {FormatText} from '@/i18n/use_text';
 import type {AppBindingRecord, AppFieldRecord, AppFormRecord} from '@/model/apps/types';
 import {FORM_STEPS} from './form_steps';
 import {ParseState} from './parse_state';
-import {END, getTypedFields, isSameWord, isSpace, wordOf} from './words';
+import {END, getCommandWord, getTypedFields, isSameWord, isSpace} from './words';
 
 export type FormResult = {form?: AppFormRecord; error?: undefined} | {form?: undefined; error: string};
 
-/** Has the forms of commands whose binding brings none. */
+/** Provides the form of a command whose binding has none. */
 export interface FormsCache {
     getForm: (location: string, binding: AppBindingRecord) => Promise<FormResult>;
 }
 
 /**
- * The reading of one command line: first the words that name the command, then what is given to the fields of its form.
- * To suggest how a line may go on, both passes stop quietly where it ends, and the state tells what was being typed.
+ * Parses one command line in two passes: first the words that name the command, then the arguments for its form. With
+ * `autocomplete`, both passes accept an unfinished line, and the state tells which part of it is being typed.
  */
 export class ParsedCommand {
     state: ParseState = ParseState.Start;
-    /** Where the next character stands. */
+    /** The cursor: the index of the next character. */
     i = 0;
-    /** The word, flag or value that is being read, and where it begins. */
+    /** The word, flag or value being read, and its index. */
     incomplete = '';
     incompleteStart = 0;
-    /** How many arguments without a flag were read. */
+    /** The number of positional arguments read. */
     position = 0;
-    /** What was given, by the fields' names. */
+    /** The values by field name. */
     values: Record<string, string> = {};
-    /** The words of the command, each behind a "/". */
+    /** The path of the command, such as "/garden/water". */
     location = '';
     error = '';
     binding?: AppBindingRecord;
     form?: AppFormRecord;
-    /** The field whose value is being read, or was last. */
+    /** The field of the current or the last value. */
     field?: AppFieldRecord;
 
     constructor(
@@ -46,19 +46,19 @@ export class ParsedCommand {
         return this;
     }
 
-    /** Begins a new word, flag or value at the cursor. */
-    begin(state: ParseState): void {
+    /** Starts a new word, flag or value at the cursor. */
+    startToken(state: ParseState): void {
         this.incomplete = '';
         this.incompleteStart = this.i;
         this.state = state;
     }
 
-    take(character: string): void {
+    append(character: string): void {
         this.incomplete += character;
         this.i += 1;
     }
 
-    /** Finds the command that the line names, and its form. */
+    /** Finds the command and its form. */
     async matchBinding(bindings: AppBindingRecord[], autocomplete = false): Promise<this> {
         if (!bindings.length) {
             return this.asError(this.intl('apps.error.parser.no_bindings'));
@@ -92,7 +92,7 @@ export class ParsedCommand {
                         return;
                     }
                     this.i += 1;
-                    this.begin(ParseState.Command);
+                    this.startToken(ParseState.Command);
                     break;
                 case ParseState.Command:
                     if (character === END && autocomplete) {
@@ -101,11 +101,11 @@ export class ParsedCommand {
                     if (character === END || isSpace(character)) {
                         this.state = ParseState.EndCommand;
                     } else {
-                        this.take(character);
+                        this.append(character);
                     }
                     break;
                 case ParseState.EndCommand: {
-                    const match = candidates.find(binding => isSameWord(wordOf(binding), this.incomplete));
+                    const match = candidates.find(binding => isSameWord(getCommandWord(binding), this.incomplete));
                     if (!match) {
                         return;
                     }
@@ -120,7 +120,7 @@ export class ParsedCommand {
                         this.i += 1;
                         break;
                     }
-                    this.begin(ParseState.Command);
+                    this.startToken(ParseState.Command);
                     if (character === END) {
                         return;
                     }
@@ -132,16 +132,16 @@ export class ParsedCommand {
         }
     }
 
-    /** Reads what the line gives to the form, from the first word on that names no command. */
+    /** Reads the arguments, which follow the words of the command. */
     parseForm(autocomplete = false): this {
         if (this.state === ParseState.Error || !this.form) {
             return this;
         }
-        const reading = {autocomplete, fields: getTypedFields(this.form), hasEquals: false, isEscaped: false};
+        const context = {autocomplete, fields: getTypedFields(this.form), hasEquals: false, isEscaped: false};
         this.state = ParseState.StartParameter;
         this.i = this.incompleteStart;
         let step = FORM_STEPS[this.state];
-        while (step && !step(this, this.command.charAt(this.i), reading)) {
+        while (step && !step(this, this.command.charAt(this.i), context)) {
             step = FORM_STEPS[this.state];
         }
         return this;

@@ -1,23 +1,24 @@
 import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppBindingRecord, AppFieldRecord, AppFormRecord} from '@/model/apps/types';
 
-/* What users type for the things that apps have named. */
+/* Characters and words of a command line. */
 
-/** What the cursor finds behind the last character. */
+/** The "character" after the last one. */
 export const END = '';
 
+/** Phone keyboards turn two hyphens into one dash. */
 export const EM_DASH = '—';
 
 export const isSpace = (character: string): boolean => character === ' ' || character === '\t';
 
 export const isSameWord = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();
 
-export const beginsWith = (text: string, beginning: string): boolean =>
-    text.toLowerCase().startsWith(beginning.toLowerCase());
+/** Ignores case. */
+export const startsWith = (text: string, start: string): boolean => text.toLowerCase().startsWith(start.toLowerCase());
 
-/** Some apps label a command with the "/" that users type before it. */
-export const wordOf = ({label}: AppBindingRecord): string => label.replace(/^\//, '');
+/** The word that the user types for a command. Some labels include the slash. */
+export const getCommandWord = ({label}: AppBindingRecord): string => label.replace(/^\//, '');
 
-/** The fields that a command can fill in. */
+/** The fields that a command can set. */
 export const getTypedFields = (form?: AppFormRecord): AppFieldRecord[] =>
     form?.fields?.filter(({type, readonly}) => type !== AppFieldTypes.MARKDOWN && !readonly) ?? [];

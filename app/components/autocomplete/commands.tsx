@@ -2,9 +2,9 @@ import {useState} from 'react';
 import {analytics} from '@/analytics';
 import {AppCommandParser} from '@/apps/commands/app_command_parser';
 import type {CommandPlace} from '@/apps/commands/command_place';
-import {ERROR_ICON} from '@/apps/commands/suggestion_rows';
 import {suggestCommands} from '@/apps/suggest_commands';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_ERROR, COMMAND_SUGGESTION_USER} from '@/model/apps/constants';
 import type {Completion} from '@/model/completion';
 import type {CommandSuggestion} from '@/model/integrations';
 import {appsEnabled} from '@/store/selectors/apps';
@@ -20,7 +20,7 @@ import type {Place, Section, Source} from './source';
 /** A picture by its address or in the text itself. An `img` runs no scripts, whatever a drawing holds. */
 function CommandIcon({icon = ''}: {icon?: string}) {
     const [isBroken, setBroken] = useState(false);
-    if (icon === ERROR_ICON) {
+    if (icon === COMMAND_SUGGESTION_ERROR) {
         return <OrvicIcon name="alert-circle-outline" />;
     }
     return /^(https?|data):/.test(icon) && !isBroken ? (
@@ -50,8 +50,8 @@ const section = (state: GlobalState, items: CommandSuggestion[]): Section<Comman
     items,
     row: suggestion => {
         const {type, item = ''} = suggestion;
-        const user = type === 'user' && getUser(state, item);
-        const channel = type === 'channel' && getChannel(state, item);
+        const user = type === COMMAND_SUGGESTION_USER && getUser(state, item);
+        const channel = type === COMMAND_SUGGESTION_CHANNEL && getChannel(state, item);
         if (user) {
             return userRow(user);
         }

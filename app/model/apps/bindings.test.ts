@@ -12,7 +12,7 @@ const top = (location: string, bindings: AppBindingRecord[], fields: Partial<App
 const labels = (bindings?: AppBindingRecord[]) => bindings?.map(({label}) => label);
 
 describe('validateBindings', () => {
-    it('hands calls, forms and app ids down and leaves what it was given as it was', () => {
+    it('lets children inherit calls, forms and app ids without changing its input', () => {
         const form = {fields: [{name: 'who', type: 'user'}]};
         const sent = [
             top('/command', [leaf({label: 'ask', location: 'ask', form, bindings: [leaf({location: 'me'})]})]),
@@ -30,7 +30,7 @@ describe('validateBindings', () => {
     it.each([
         ['/command', ['a', 'b']],
         ['/post_menu', ['a', 'a', 'b c', 'b']],
-    ])('keeps the labels under %s that can be told apart there', (location, kept) => {
+    ])('keeps the valid labels under %s', (location, kept) => {
         const sent = top(location, [
             leaf({label: 'a'}),
             leaf({label: 'a'}),
@@ -41,7 +41,7 @@ describe('validateBindings', () => {
         expect(labels(validateBindings([sent])[0]?.bindings)).toEqual(kept);
     });
 
-    it('drops what leads to no call, up to the top', () => {
+    it('drops bindings without a call, and parents without children', () => {
         const callable = leaf({label: 'form', form: {call}});
         const sent = top('/command', [
             leaf({label: 'dead'}),
@@ -54,7 +54,7 @@ describe('validateBindings', () => {
         ]);
     });
 
-    it('sorts by place and knows no other places', () => {
+    it('sorts by location and drops unknown locations', () => {
         const sent = ['/command', '/in_post', '/channel_header', '/post_menu'].map(place =>
             top(place, [leaf({label: 'x'})]),
         );
@@ -67,7 +67,7 @@ describe('validateBindings', () => {
     });
 });
 
-it('keeps the fields and options of a form that can be told apart', () => {
+it('drops invalid and repeated fields and options of a form', () => {
     const select = (name: string, options: AppFieldRecord['options']) => ({name, type: 'static_select', options});
     const option = (label: string, value: string) => ({label, value});
     const {fields} = cleanForm({

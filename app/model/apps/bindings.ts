@@ -5,11 +5,11 @@ const {POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND, IN_POST} = AppBindingLocati
 
 const hasBlank = (text: string) => /[ \t]/.test(text);
 
-/** The first of each set of items that are alike. */
-function distinct<T>(items: T[], alike: (a: T, b: T) => boolean): T[] {
+/** Drops items that equal an earlier one. */
+function distinct<T>(items: T[], isEqual: (a: T, b: T) => boolean): T[] {
     const kept: T[] = [];
     for (const item of items) {
-        if (!kept.some(earlier => alike(earlier, item))) {
+        if (!kept.some(earlier => isEqual(earlier, item))) {
             kept.push(item);
         }
     }
@@ -30,7 +30,7 @@ function cleanField(field: AppFieldRecord): AppFieldRecord[] {
     return options.length ? [{...field, options}] : [];
 }
 
-/** A form without the fields that a command line could not name or that leave nothing to choose. */
+/** Drops invalid fields: those without a name, with a repeated label, and selects without options. */
 export const cleanForm = (form: AppFormRecord): AppFormRecord => ({
     ...form,
     fields: distinct((form.fields ?? []).flatMap(cleanField), (a, b) => (a.label || a.name) === (b.label || b.name)),
@@ -48,8 +48,8 @@ const inherit = (child: AppBindingRecord, parent: AppBindingRecord): AppBindingR
 const isCallable = ({app_id, call, form}: AppBindingRecord) => Boolean(app_id && (call ?? form?.call));
 
 /**
- * A binding whose children have all that they take from it, without those that nobody could use. `top` is the place
- * where the binding stands: commands are typed, so their labels must be single words.
+ * Lets the children of a binding inherit its fields, and drops those that can't be used. `top` is the location of the
+ * top-level binding: the labels of commands must be single words, because users type them.
  */
 export function cleanBinding(binding: AppBindingRecord, top: AppBindingLocation): AppBindingRecord {
     if (!binding.bindings?.length) {
@@ -67,7 +67,7 @@ export function cleanBinding(binding: AppBindingRecord, top: AppBindingLocation)
     return {...binding, bindings};
 }
 
-/** The bindings of the post menu, the channel header and the command line, in this order, that offer anything. */
+/** Cleans the bindings for the post menu, the channel header and commands, and returns them in this order. */
 export const validateBindings = (bindings?: AppBindingRecord[] | null): AppBindingRecord[] =>
     [POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND].flatMap(location =>
         (bindings ?? [])

@@ -1,4 +1,4 @@
-/** Places where an app adds something to the client. */
+/** The places where apps can add to the client. */
 export const AppBindingLocations = {
     POST_MENU_ITEM: '/post_menu',
     CHANNEL_HEADER_ICON: '/channel_header',
@@ -8,7 +8,9 @@ export const AppBindingLocations = {
 
 export type AppBindingLocation = (typeof AppBindingLocations)[keyof typeof AppBindingLocations];
 
-/** What an app can answer to a call. */
+export const AppBindingPresentations = {MODAL: 'modal'} as const;
+
+/** The kinds of answers to an app call. */
 export const AppCallResponseTypes = {
     OK: 'ok',
     ERROR: 'error',
@@ -17,7 +19,7 @@ export const AppCallResponseTypes = {
     NAVIGATE: 'navigate',
 } as const;
 
-/** What a call is for. */
+/** The purposes of an app call. */
 export const AppCallTypes = {
     SUBMIT: 'submit',
     LOOKUP: 'lookup',
@@ -27,7 +29,7 @@ export const AppCallTypes = {
 
 export type AppCallType = (typeof AppCallTypes)[keyof typeof AppCallTypes];
 
-/** How much the server tells an app of the post, channel or user that a call concerns. */
+/** How much of a post, channel or user the server adds to an app call. */
 export const AppExpandLevels = {
     EXPAND_DEFAULT: '',
     EXPAND_NONE: 'none',
@@ -44,3 +46,8 @@ export const AppFieldTypes = {
     CHANNEL: 'channel',
     MARKDOWN: 'markdown',
 } as const;
+
+/** The kinds of command suggestions. An error is also marked by its kind in place of an icon. */
+export const COMMAND_SUGGESTION_ERROR = 'error';
+export const COMMAND_SUGGESTION_CHANNEL = 'channel';
+export const COMMAND_SUGGESTION_USER = 'user';

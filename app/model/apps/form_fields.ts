@@ -29,7 +29,7 @@ function toAppValue(value: FieldValue): AppFormValue {
     return Array.isArray(value) ? value.map(toOption) : toOption(value);
 }
 
-/** What was filled in, as apps read it. */
+/** The values of a form in the format of apps. */
 export const toAppValues = (values: FormValues): Record<string, AppFormValue> =>
     Object.fromEntries(Object.entries(values).map(([name, value]) => [name, toAppValue(value)]));
 
@@ -74,7 +74,7 @@ function toFieldSpec(field: AppFieldRecord): FieldSpec {
     }
 }
 
-/** An app's form as it is shown. The options of one field may be the buttons that send it. */
+/** The content of an app's form. One field can provide the submit buttons. */
 export const toFormContent = ({header, fields = [], submit_buttons}: AppFormRecord): FormContent => ({
     introduction: header,
     fields: fields.map(field =>

@@ -1,6 +1,6 @@
 export interface AppCallRecord {
     path: string;
-    /** Entity name to how much of it the server adds to the call. */
+    /** Entity name to one of `AppExpandLevels`. */
     expand?: Record<string, string>;
 }
 
@@ -80,6 +80,6 @@ export interface AppCallResponse {
     use_external_browser?: boolean;
     call?: AppCallRecord;
     form?: AppFormRecord;
-    /** The app's own user, who speaks in the posts made of the answer. */
+    /** The app's bot user is the author of posts made from the answer. */
     app_metadata?: {bot_user_id?: string};
 }

@@ -67,17 +67,29 @@ const comparePlaces =
 export const sortPlaces = (places: Place[], locale: string): string[] =>
     places.toSorted(comparePlaces(locale)).map(byId);
 
+type GetName = (channel: ChannelRecord) => string;
+
+const placeByName =
+    (memberships: ById<ChannelMemberRecord>, getName: GetName) =>
+    (channel: ChannelRecord): Place => {
+        const name = getName(channel);
+        const group = Number(isChannelMuted(memberships[channel.id]));
+        return {id: channel.id, group, activity: 0, name, display_name: name};
+    };
+
 /** Muted channels come last; those of the same name keep their order. */
 export const placesByName = (
     channels: ChannelRecord[],
     memberships: ById<ChannelMemberRecord>,
-    nameOf: (channel: ChannelRecord) => string,
-): Place[] =>
-    channels.map(channel => {
-        const name = nameOf(channel);
-        const group = Number(isChannelMuted(memberships[channel.id]));
-        return {id: channel.id, group, activity: 0, name, display_name: name};
-    });
+    getName: GetName,
+): Place[] => channels.map(placeByName(memberships, getName));
+
+/** Compares two channels by name, the muted ones last. */
+export function makeCompareChannels(getName: GetName, locale: string, memberships: ById<ChannelMemberRecord>) {
+    const compare = comparePlaces(locale);
+    const toPlace = placeByName(memberships, getName);
+    return (a: ChannelRecord, b: ChannelRecord): number => compare(toPlace(a), toPlace(b));
+}
 
 /** The latest activity comes first, in muted channels too. */
 export const placesByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): Place[] =>

@@ -1,13 +1,13 @@
 import {getEmoticonName} from './emoticons';
 
-/** A code such as ":tada:", whose name it catches. */
+/** Matches a code such as ":tada:" and captures the name. */
 export const reEmoji = /^:([a-z\d_+-]+):(?![a-z\d_])/i;
 
-/** All that `getEmoticonName` knows, where nothing else begins right behind it. */
+/** Matches the emoticons of `getEmoticonName` at the end of a word. */
 export const reEmoticon =
     /^(?:[:;]-?\)|:-?[o\]dp[@(/s|$]|x-d|:['’]-?\(|:-x|:`-?\(|:&#(?:x27|39);\(|(?:<|&lt;)\/?3)(?=[\s*_~?]|$)/i;
 
-/** All before the next character that an emoji may begin with. */
+/** Matches the text up to the next character that can start an emoji. */
 export const reMain = /^.+?(?=[:;x<]|$)/is;
 
 interface EmojiPiece {
@@ -25,7 +25,7 @@ function readPiece(text: string): EmojiPiece | string {
     return emojiName ? {emojiName, literal: emoticon} : (reMain.exec(text)?.[0] ?? text);
 }
 
-/** A short text as words and emoji. */
+/** Splits a text into plain text and emoji. */
 export function splitAtEmojis(text: string): Array<EmojiPiece | string> {
     const pieces: Array<EmojiPiece | string> = [];
     for (let rest = text; rest; ) {

@@ -1,10 +1,10 @@
 import {compareEmojis} from './emojis';
 
-/** People may write the name as it stands in a message, between colons. */
+/** Removes the colons around a name. */
 export const filterEmojiSearchInput = (text: string): string => text.toLowerCase().replace(/^:|:$/g, '');
 
-/** How far a name that holds these characters in this order runs from the first to the last; the shortest such run. */
-function findRun(name: string, characters: string): number {
+/** The length of the shortest part of a name that contains the characters in their order, or infinity. */
+function getMatchLength(name: string, characters: string): number {
     let shortest = Number.POSITIVE_INFINITY;
     for (let start = name.indexOf(characters.charAt(0)); start >= 0; ) {
         let end = start;
@@ -20,7 +20,7 @@ function findRun(name: string, characters: string): number {
     return shortest;
 }
 
-/** The names that hold what is searched for, or would with a few characters more. The best come first. */
+/** Fuzzy search: the characters of the term may have a few others between them. The best matches come first. */
 export function searchEmojis(names: readonly string[], term: string): string[] {
     const characters = term.replace(/[\s_-]/g, '');
     if (!characters) {
@@ -28,6 +28,6 @@ export function searchEmojis(names: readonly string[], term: string): string[] {
     }
     const longest = characters.length + Math.ceil(characters.length / 4);
     return names
-        .filter(name => findRun(name.toLowerCase(), characters) <= longest)
+        .filter(name => getMatchLength(name.toLowerCase(), characters) <= longest)
         .sort((a, b) => compareEmojis(a, b, term));
 }

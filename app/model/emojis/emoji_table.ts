@@ -1,9 +1,6 @@
 import {EMOJI_DATA} from './emoji_data';
 
-/*
- * The system's emoji. The table is large: only what is itself fetched when needed imports it, all else asks for it with
- * `import()` or `useEmojiTable`.
- */
+/* The system's emoji. This table is large, so load it with `import()` or `useEmojiTable`. */
 
 export const CategoryMessage = {
     recent: 'Recent',
@@ -33,11 +30,11 @@ export interface EmojiRecord {
     category: EmojiCategory;
     /** Code points: lower-case hexadecimal numbers joined by "-". */
     image?: string;
-    /** The picture that comes with the app, for one that no device has. */
+    /** The picture of an emoji that only this app has. */
     fileName?: string;
-    /** There are variants with skin tones; this is the one without. */
+    /** The emoji has variants with skin tones. */
     skin_variations?: boolean;
-    /** The tones of a variant. */
+    /** The skin tones of a variant. */
     skins?: string[];
 }
 
@@ -56,7 +53,7 @@ const ALL_TONES = [DEFAULT_SKIN_TONE, ...Object.keys(SKIN_TONES)];
 export const Emojis: EmojiRecord[] = [];
 export const EmojiIndicesByAlias = new Map<string, number>();
 export const EmojiIndicesByUnicode = new Map<string, number>();
-/** What each category shows to those who have chosen a skin tone, or none. */
+/** Skin tone to category to the emoji that the picker shows there. */
 export const EmojiIndicesByCategory = new Map(
     ALL_TONES.map(tone => [tone, new Map(CategoryNames.map(category => [category, [] as number[]]))]),
 );
@@ -81,7 +78,7 @@ const categoriesByTitle = new Map<string, EmojiCategory>(
 for (const [title, names, image, ...variants] of EMOJI_DATA) {
     const category = categoriesByTitle.get(title);
     if (!category) {
-        // The skin tones themselves, which nobody sends alone.
+        // The skin tones themselves are no emoji to choose.
         continue;
     }
     const short_names = names.split(' ');
@@ -90,7 +87,7 @@ for (const [title, names, image, ...variants] of EMOJI_DATA) {
     for (const variant of variants) {
         const skins = [...new Set(variant.toUpperCase().match(/1F3F[B-F]/g))];
         const suffix = skins.map(tone => `_${SKIN_TONES[tone]}`).join('');
-        // Two people of different tones are found by name only.
+        // The picker leaves out variants that combine different tones. They are found by name.
         const tones = skins.length === 1 ? skins : [];
         add({short_names: short_names.map(name => name + suffix), category, image: variant, skins}, tones);
     }

@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {compareEmojis, findSystemEmojis, hasEmojisOnly} from './emojis';
 
-it('names the emoji of a message, pictures first', () => {
+it('finds the emoji of a message, characters before names', () => {
     const table = {
         Emojis: [{short_name: '+1'}, {name: 'logo'}, {short_name: 'woman_astronaut'}],
         EmojiIndicesByUnicode: new Map([
@@ -24,7 +24,7 @@ it.each([
     [':nope:', false, false],
     ['12:30', false, false],
     [' ', false, false],
-])('tells whether %j is nothing but emoji', (message, isEmojiOnly, isJumboEmoji) => {
+])('decides whether %j holds only emoji', (message, isEmojiOnly, isJumboEmoji) => {
     const table = {EmojiIndicesByAlias: new Map([['tada', 0]])};
     expect(hasEmojisOnly(message, new Set(['sprig']), table)).toEqual({isEmojiOnly, isJumboEmoji});
 });

@@ -1,52 +1,58 @@
-/** What names are looked up in. */
+import type {CustomEmojiRecord} from './types';
+
+/** A set of names, or a map with names as keys. */
 interface Names {
     has: (name: string) => boolean;
 }
 
-const namesIn = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+):/g), ([, name = '']) => name);
+export const isCustomEmoji = (emoji: object): emoji is CustomEmojiRecord => 'id' in emoji;
 
-/** The names between colons that are neither among the known emoji nor among those that do not exist. */
+/** The names between colons. */
+const getNames = (text: string): string[] => Array.from(text.matchAll(/:([\w-]+):/g), ([, name = '']) => name);
+
+/** The names between colons that are neither known emoji nor known to be missing. */
 export const parseNeededCustomEmojisFromText = (text: string, known: Names, missing: Names): Set<string> =>
-    new Set(namesIn(text).filter(name => !known.has(name) && !missing.has(name)));
+    new Set(getNames(text).filter(name => !known.has(name) && !missing.has(name)));
 
-/** The system's emoji, as far as what people write is looked up in them. */
+/** The parts of the system's emoji table that messages are looked up in. */
 export interface EmojiTable {
     Emojis: ReadonlyArray<{short_name?: string; name?: string}>;
-    /** By code points: lower-case hexadecimal numbers joined by "-". */
+    /** The keys are code points: lower-case hexadecimal numbers joined by "-". */
     EmojiIndicesByUnicode: ReadonlyMap<string, number>;
     EmojiIndicesByAlias: ReadonlyMap<string, number>;
 }
 
-/** Finds each emoji that stands in a text as a picture. */
+/** Matches emoji characters, as opposed to names between colons. */
 const EMOJI_PATTERN = /\p{RGI_Emoji}/gv;
 
-const codePointsOf = (picture: string): string =>
-    Array.from(picture, character => character.codePointAt(0)?.toString(16)).join('-');
+const toCodePoints = (characters: string): string =>
+    Array.from(characters, character => character.codePointAt(0)?.toString(16)).join('-');
 
-/** The characters that an emoji's code points stand for. */
+/** The reverse of `toCodePoints`. */
 export const toCharacters = (image: string): string =>
     String.fromCodePoint(...image.split('-').map(codePoint => Number.parseInt(codePoint, 16)));
 
-/** The names of the system's emoji in a message: first those that stand there as pictures, then those between colons. */
+/** The names of the system's emoji in a message: first those of emoji characters, then those between colons. */
 export function findSystemEmojis(
     text: string,
     {Emojis, EmojiIndicesByUnicode, EmojiIndicesByAlias}: EmojiTable,
 ): string[] {
-    const pictures = (text.match(EMOJI_PATTERN) ?? []).map(picture => EmojiIndicesByUnicode.get(codePointsOf(picture)));
-    const aliases = namesIn(text).map(name => EmojiIndicesByAlias.get(name));
-    return [...pictures, ...aliases].flatMap(index => {
+    const characters = text.match(EMOJI_PATTERN) ?? [];
+    const unicodes = characters.map(emoji => EmojiIndicesByUnicode.get(toCodePoints(emoji)));
+    const aliases = getNames(text).map(name => EmojiIndicesByAlias.get(name));
+    return [...unicodes, ...aliases].flatMap(index => {
         const emoji = Emojis[index ?? -1];
         return emoji?.short_name ?? emoji?.name ?? [];
     });
 }
 
-/** Whether a message may hold some of the system's emoji: only then is their table worth fetching. */
-export const mayHoldEmojis = (text: string): boolean => namesIn(text).length > 0 || text.search(EMOJI_PATTERN) >= 0;
+/** Whether a message may hold emoji of the system. Saves loading their table when it can't. */
+export const mayHoldEmojis = (text: string): boolean => getNames(text).length > 0 || text.search(EMOJI_PATTERN) >= 0;
 
-/** More of them are drawn no larger than text. */
-const MOST_JUMBO_EMOJIS = 4;
+/** A message with more emoji shows them at the size of text. */
+const MAX_JUMBO_EMOJIS = 4;
 
-/** Whether a message is nothing but emoji. Names count as soon as the table is there that tells what they stand for. */
+/** Whether a message holds only emoji. Names of the system's emoji count once their table is loaded. */
 export function hasEmojisOnly(
     message: string,
     customEmojis: Names,
@@ -63,10 +69,10 @@ export function hasEmojisOnly(
         )
         .replace(EMOJI_PATTERN, takeOut);
     const isEmojiOnly = count > 0 && !rest.trim();
-    return {isEmojiOnly, isJumboEmoji: isEmojiOnly && count <= MOST_JUMBO_EMOJIS};
+    return {isEmojiOnly, isJumboEmoji: isEmojiOnly && count <= MAX_JUMBO_EMOJIS};
 }
 
-/** Names that begin with what is searched for come first, then those that hold it. */
+/** Names that start with the term come first, then those that contain it. */
 export function compareEmojis(a: string, b: string, term = ''): number {
     const rank = (name: string) => {
         const position = name.toLowerCase().indexOf(term);

@@ -1,4 +1,4 @@
-/** By how an emoticon is written without its nose. */
+/** The keys are emoticons without the hyphen. */
 const NAMES: Record<string, string> = {
     ':)': 'slightly_smiling_face',
     ';)': 'wink',
@@ -20,7 +20,7 @@ const NAMES: Record<string, string> = {
     '</3': 'broken_heart',
 };
 
-/** The name of the emoji that an emoticon such as ":-)" stands for. */
+/** The name of the emoji for an emoticon such as ":-)". */
 export const getEmoticonName = (text: string): string | undefined =>
     NAMES[
         text

@@ -8,7 +8,7 @@ const reactions = Object.fromEntries(
     }),
 );
 
-it('groups reactions as they came, and lists the most used first', () => {
+it('groups reactions in order, and sorts the groups by size', () => {
     const byName = getReactionsByName(reactions);
     expect([...byName.keys()]).toEqual(['eyes', 'smile', '100', 'constructor']);
     expect(getSortedReactionsForHeader(byName).map(({name, count}) => [name, count])).toEqual([

@@ -1,10 +1,10 @@
 import type {ReactionRecord} from '@/model/posts/types';
 import {type ById, groupBy} from '@/utils/records';
 
-/** A post takes no more different emoji. */
+/** The number of different emoji that a post can have. */
 export const MAX_ALLOWED_REACTIONS = 40;
 
-/** The name under which all reactions of a post are listed. */
+/** The name of the group with all reactions of a post. */
 export const ALL_EMOJIS = 'all_emojis';
 
 type Reactions = ById<ReactionRecord> | null;
@@ -15,7 +15,7 @@ export interface ReactionGroup {
     reactions: ReactionRecord[];
 }
 
-/** In the order in which each emoji was first used. */
+/** Groups reactions by emoji, in the order of first use. */
 export const getReactionsByName = (reactions?: Reactions): Map<string, ReactionRecord[]> =>
     groupBy(Object.values(reactions ?? {}), ({emoji_name}) => emoji_name);
 
@@ -28,7 +28,7 @@ export const sortReactionsByName = (reactionsByName: Map<string, ReactionRecord[
         compareReactions,
     );
 
-/** All reactions together, then those with each emoji. */
+/** The group of all reactions, followed by one group per emoji. */
 export function getSortedReactionsForHeader(reactionsByName: Map<string, ReactionRecord[]>): ReactionGroup[] {
     const groups = sortReactionsByName(reactionsByName);
     const reactions = groups.flatMap(group => group.reactions);

@@ -7,7 +7,7 @@ export interface PreferenceRecord {
     value: string;
 }
 
-/** Categories, names and values of the user's preferences. */
+/** The categories, names and values of preferences. */
 export const Preferences = {
     CATEGORY_CHANNEL_OPEN_TIME: 'channel_open_time',
     CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME: 'channel_approximate_view_time',
@@ -65,7 +65,7 @@ export const getPreferenceKey = (category: string, name: string): string => `${c
 
 export const keyOfPreference = ({category, name}: PreferenceRecord): string => getPreferenceKey(category, name);
 
-/** The records of a category, by their names. */
+/** The preferences of a category with their names. */
 export const recordsOf = (
     preferences: PreferenceMap,
     category: string,
@@ -74,6 +74,12 @@ export const recordsOf = (
     return Object.entries(preferences)
         .filter(([key]) => key.startsWith(prefix))
         .map(([key, record]) => [key.slice(prefix.length), record]);
+};
+
+/** Counts every stored value but "false", where `isFavoriteChannel` wants "true". */
+export const isChannelFavorite = (preferences: PreferenceMap, channelId: string): boolean => {
+    const preference = preferences[getPreferenceKey(Preferences.CATEGORY_FAVORITE_CHANNEL, channelId)];
+    return preference !== undefined && preference.value !== 'false';
 };
 
 export const getPreferencesByCategory = (preferences: PreferenceMap, category: string): Map<string, PreferenceRecord> =>

@@ -1,19 +1,20 @@
 import {getUserIdFromChannelName, isArchivedChannel, isConversation, isDirectChannel} from '@/model/channels/channels';
-import type {CategoryType, ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {type ById, keep} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
-import {CategoryTypes} from './constants';
+import {isAutoClosed, type SidebarView} from './conversations';
 
-/* Which of its channels a category of the sidebar shows. Each rule hands back the list itself when all of them stay. */
+/* Filters for the channels of a sidebar category. Each returns the given list itself when it drops nothing. */
 
-/** Who looks at the sidebar, with what they have read and opened. */
+/** The user who looks at the sidebar, with unread and open channels. */
 export interface Viewer {
     userId: string;
     users: Lookup<UserRecord>;
     currentChannelId: string;
     unreadIds: ReadonlySet<string>;
-    /** The teammates and groups that the user wants to see conversations with. */
+    /** Teammates and group channels whose conversations the user has opened and not closed. */
     wantedIds: ReadonlySet<string>;
 }
 
@@ -37,31 +38,27 @@ export const withoutClosed = (channels: ChannelRecord[], viewer: Viewer): Channe
 export const withoutUnread = (channels: ChannelRecord[], {unreadIds}: Viewer): ChannelRecord[] =>
     keep(channels, ({id}) => !unreadIds.has(id));
 
-/** A teammate whom the store doesn't know counts as gone for good; a group has no single teammate. */
+/** When the other user of a direct channel was deactivated; infinite for one that the store doesn't hold. */
 const getDeactivatedAt = (channel: ChannelRecord, viewer: Viewer): number =>
     isDirectChannel(channel)
         ? (viewer.users.get(getTeammateId(channel, viewer))?.delete_at ?? Number.POSITIVE_INFINITY)
         : 0;
 
+/** When the user last viewed a channel. Nothing without a membership. */
+export type GetViewedAt = (channelId: string) => number | undefined;
+
 /**
- * Leaves as many conversations as the user wants to see at a time: those in use, and those looked at last. Unread ones
- * count, though they stand in a group of their own.
+ * Keeps the current, the unread and the most recently viewed conversations, up to the user's limit. Unread ones count
+ * towards the limit although the sidebar lists them in a group of their own.
  */
 export function withinLimit(
     channels: ChannelRecord[],
-    type: CategoryType,
     limit: number,
     viewer: Viewer,
-    memberships: ById<ChannelMemberRecord>,
-    openedAt: ReadonlyMap<string, number>,
+    getViewedAt: GetViewedAt,
 ): ChannelRecord[] {
-    if (type !== CategoryTypes.DIRECT_MESSAGES) {
-        return channels;
-    }
-    const getViewedAt = ({id}: ChannelRecord): number | undefined =>
-        memberships[id] && Math.max(memberships[id].last_viewed_at || 0, openedAt.get(id) ?? 0);
     const isDeserted = (channel: ChannelRecord) =>
-        getDeactivatedAt(channel, viewer) > (getViewedAt(channel) ?? Number.MAX_VALUE);
+        getDeactivatedAt(channel, viewer) > (getViewedAt(channel.id) ?? Number.MAX_VALUE);
 
     const open = keep(channels, channel => isInUse(channel, viewer) || !isDeserted(channel));
     const size = Math.max(limit, open.length - withoutUnread(open, viewer).length);
@@ -72,9 +69,24 @@ export function withinLimit(
         .map(channel => ({
             channel,
             rank: channel.id === viewer.currentChannelId ? 0 : isInUse(channel, viewer) ? 1 : 2,
-            viewedAt: getViewedAt(channel) ?? 0,
+            viewedAt: getViewedAt(channel.id) ?? 0,
         }))
         .sort((a, b) => a.rank - b.rank || b.viewedAt - a.viewedAt);
     const shown = new Set(ranked.slice(0, size).map(({channel}) => channel));
     return open.filter(channel => shown.has(channel));
 }
+
+/** Drops the conversations that close by themselves. Older sidebars do this in place of the limit. */
+export const withoutAutoClosed = (
+    channels: ChannelRecord[],
+    viewer: Viewer,
+    lastPosts: ById<PostRecord>,
+    view: SidebarView,
+): ChannelRecord[] =>
+    keep(channels, channel => {
+        const activity = {
+            lastPostAt: lastPosts[channel.id]?.create_at,
+            deactivatedAt: getDeactivatedAt(channel, viewer),
+        };
+        return !isConversation(channel) || isInUse(channel, viewer) || !isAutoClosed(channel, activity, view);
+    });

@@ -38,8 +38,8 @@ const NO_CHANNEL: ChannelRecord = {
     fake: true,
 };
 
-/** Stands in for the direct channels that the user wants to see though they were never loaded, or never begun. */
-function missingDirectChannels(
+/** Placeholders for the direct channels that the user has opened and that the store doesn't hold. */
+function getMissingDirectChannels(
     channels: ChannelRecord[],
     currentUserId: string,
     preferences: ById<PreferenceRecord>,
@@ -52,16 +52,20 @@ function missingDirectChannels(
         .map(name => ({...NO_CHANNEL, name}));
 }
 
-/** The user's channels in lists, each channel in one of them or, when it is archived or closed, in none. */
+interface ListContext {
+    users: KnownUsers;
+    memberships: ById<ChannelMemberRecord>;
+    config: ClientConfig;
+    preferences: ById<PreferenceRecord>;
+    teammateNameDisplay: string;
+    lastPosts: ById<PostRecord>;
+    collapsedThreads: boolean;
+}
+
+/** Sorts the user's channels into lists. Each channel stands in one list; archived and closed ones stand in none. */
 export function buildDisplayableChannelListWithUnreadSection(
-    users: KnownUsers,
     myChannels: ChannelRecord[],
-    memberships: ById<ChannelMemberRecord>,
-    config: ClientConfig,
-    preferences: ById<PreferenceRecord>,
-    teammateNameDisplay: string,
-    lastPosts: ById<PostRecord>,
-    collapsedThreads: boolean,
+    {users, memberships, config, preferences, teammateNameDisplay, lastPosts, collapsedThreads}: ListContext,
 ): ChannelLists {
     const {currentUserId, profiles} = users;
     const locale = profiles.get(currentUserId)?.locale ?? General.DEFAULT_LOCALE;
@@ -78,7 +82,7 @@ export function buildDisplayableChannelListWithUnreadSection(
         return isFavoriteChannel(preferences, channel.id) ? 'favorite' : SECTIONS[channel.type];
     };
     const sections = groupBy(
-        [...myChannels, ...missingDirectChannels(myChannels, currentUserId, preferences)]
+        [...myChannels, ...getMissingDirectChannels(myChannels, currentUserId, preferences)]
             .map(channel => completeDirectChannelInfo(users, teammateNameDisplay, channel))
             .filter(channel => !isArchivedChannel(channel)),
         sectionOf,

@@ -1,6 +1,6 @@
 import type {CategoryType, CategorySorting as Sorting} from '@/model/channels/types';
 
-/** The kinds of categories in the sidebar. */
+/** The kinds of sidebar categories. */
 export const CategoryTypes = {
     FAVORITES: 'favorites',
     PUBLIC: 'public',
@@ -10,7 +10,7 @@ export const CategoryTypes = {
     CHANNELS: 'channels',
 } as const satisfies Record<string, CategoryType>;
 
-/** How a category's channels are sorted. */
+/** The sort modes of a sidebar category. */
 export const CategorySorting = {
     Alphabetical: 'alpha',
     Default: '',

@@ -14,19 +14,19 @@ import type {ById} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
 import {isMinimumServerVersion} from '@/utils/version';
 
-/* Which direct and group channels the sidebar shows: those the user opened and did not let lie for a week. */
+/* The direct and group channels that the sidebar shows: those that the user opened, and used within the last week. */
 
-const WEEK = 604_800_000;
+export const WEEK = 604_800_000;
 
 export const isSwitchedOn = (preferences: PreferenceMap, category: string, name: string): boolean =>
     preferences[getPreferenceKey(category, name)]?.value === 'true';
 
-/** No comparison holds with a value that is no number. */
-const timeIn = (preferences: PreferenceMap, category: string, channelId: string): number =>
+/** The time that a preference holds, or NaN, with which every comparison is false. */
+const getTime = (preferences: PreferenceMap, category: string, channelId: string): number =>
     Number.parseInt(preferences[getPreferenceKey(category, channelId)]?.value ?? '0', 10);
 
-/** Whether unused conversations close by themselves, by the server's settings and the user's. */
-function closesUnused(config: ClientConfig, preferences: PreferenceMap, serverVersion: string): boolean {
+/** Whether the sidebar closes unused conversations, by the settings of the server and of the user. */
+export function closesUnused(config: ClientConfig, preferences: PreferenceMap, serverVersion: string): boolean {
     const {CATEGORY_SIDEBAR_SETTINGS, CHANNEL_SIDEBAR_AUTOCLOSE_DMS, AUTOCLOSE_DMS_ENABLED} = Preferences;
     const chosen = preferences[getPreferenceKey(CATEGORY_SIDEBAR_SETTINGS, CHANNEL_SIDEBAR_AUTOCLOSE_DMS)]?.value;
     return (
@@ -35,23 +35,23 @@ function closesUnused(config: ClientConfig, preferences: PreferenceMap, serverVe
     );
 }
 
-/** How the sidebar is set up, and when and where it is looked at. Without a version, the server counts as an old one. */
+/** The settings of the sidebar, and what the user looks at. */
 export interface SidebarView {
     config: ClientConfig;
     preferences: PreferenceMap;
     currentChannelId?: string;
     now?: number;
+    /** Without a version, the server counts as an old one. */
     serverVersion?: string;
 }
 
-/** What is known of a conversation beside its channel. */
 interface Activity {
     lastPostAt?: number;
-    /** When the teammate left for good. */
+    /** When the other user of a direct channel was deactivated. */
     deactivatedAt?: number;
 }
 
-/** The preferences are asked last: their keys are costly to make, and most conversations are decided without them. */
+/** Reads the preferences last: building their keys is slow, and most conversations are decided without them. */
 export function isAutoClosed(
     channel: ChannelRecord,
     {lastPostAt = 0, deactivatedAt = 0}: Activity,
@@ -66,8 +66,8 @@ export function isAutoClosed(
     if (!mayBeDeserted && !mayBeUnused) {
         return false;
     }
-    const openedAt = timeIn(preferences, Preferences.CATEGORY_CHANNEL_OPEN_TIME, channel.id);
-    const viewedAt = timeIn(preferences, Preferences.CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME, channel.id);
+    const openedAt = getTime(preferences, Preferences.CATEGORY_CHANNEL_OPEN_TIME, channel.id);
+    const viewedAt = getTime(preferences, Preferences.CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME, channel.id);
     const isDeserted = mayBeDeserted && deactivatedAt > openedAt;
     const isUnused = mayBeUnused && !(openedAt > weekAgo) && !isFavoriteChannel(preferences, channel.id);
     return !(viewedAt > weekAgo) && (isDeserted || isUnused);
@@ -98,8 +98,7 @@ export const isGroupChannelVisible = (
     isSwitchedOn(view.preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channel.id) &&
     (isUnread || !isAutoClosed(channel, {lastPostAt: lastPost?.create_at}, view));
 
-/** What is stored of all channels and people. */
-interface Stored {
+interface StoredConversations {
     memberships: ById<ChannelMemberRecord>;
     currentUserId: string;
     profiles: Lookup<UserRecord>;
@@ -107,10 +106,10 @@ interface Stored {
     collapsedThreads: boolean;
 }
 
-/** False for the channels of a team. */
+/** Whether the sidebar shows a conversation; false for the channels of a team. */
 export function isGroupOrDirectChannelVisible(
     channel: ChannelRecord,
-    {memberships, currentUserId, profiles, lastPosts, collapsedThreads}: Stored,
+    {memberships, currentUserId, profiles, lastPosts, collapsedThreads}: StoredConversations,
     view: SidebarView,
 ): boolean {
     const isUnread = isUnreadChannel(memberships, channel, collapsedThreads);

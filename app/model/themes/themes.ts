@@ -1,6 +1,6 @@
 import type {Theme} from './types';
 
-/** In the order in which lists of themes show them; the first is the default. */
+/** The built-in themes in display order. The first one is the default. */
 export const THEMES = {
     denim: {
         type: 'Denim',

@@ -25,4 +25,5 @@ export const durationValues = {
 export const CustomStatus = {
     durationValues,
     CUSTOM_STATUS_TEXT_CHARACTER_LIMIT: 100,
+    SET_CUSTOM_STATUS: 'set_custom_status',
 } as const;

@@ -29,8 +29,8 @@ const getUnreadIds = (state: GlobalState) => getSortedUnreadChannelIds(state, ge
 function getLegacySections(state: GlobalState) {
     const {grouping, sorting, favorite_at_top} = getSidebarPreferences(state);
     const kept = getKeptChannel(state);
-    const hasFavorites = favorite_at_top === 'true' && getSortedFavoriteChannelIds(state, kept).length > 0;
-    return getOrderedChannelIds(state, kept, grouping, sorting, true, hasFavorites);
+    const favoritesAtTop = favorite_at_top === 'true' && getSortedFavoriteChannelIds(state, kept).length > 0;
+    return getOrderedChannelIds(state, kept, {grouping, sorting, favoritesAtTop});
 }
 
 function useSections() {

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {table} from '@/utils/table';
-import {compare, join, toText} from './parts';
+import {compare, join, serialize} from './parts';
 
 const entries = (count: number, change = (index: number): unknown => ({index})) =>
     Object.fromEntries(Array.from({length: count}, (_, index) => [`id${(index * 7) % count}`, change(index)]));
@@ -11,7 +11,7 @@ const restore = (document: unknown) =>
         new Map(
             [...compare(undefined, document).changed]
                 .sort()
-                .map(([path, part]) => [path, JSON.parse(toText(part) ?? '')]),
+                .map(([path, part]) => [path, JSON.parse(serialize(part) ?? '')]),
         ),
     );
 
@@ -39,7 +39,7 @@ it('finds one change among many entries', () => {
         'entities/users/profiles',
         'entities/channels/channels',
     ]);
-    expect(changed.reduce((size, [, part]) => size + (toText(part)?.length ?? 0), 0)).toBeLessThan(10_000);
+    expect(changed.reduce((size, [, part]) => size + (serialize(part)?.length ?? 0), 0)).toBeLessThan(10_000);
 });
 
 it.each([
@@ -57,7 +57,7 @@ it.each([
         stored.delete(path);
     }
     for (const [path, part] of changed) {
-        stored.set(path, JSON.parse(toText(part) ?? ''));
+        stored.set(path, JSON.parse(serialize(part) ?? ''));
     }
     expect(join(new Map([...stored].sort()))).toEqual({entities: {users: {profiles: content}}});
 });

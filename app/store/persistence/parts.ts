@@ -233,8 +233,8 @@ export function compare(
 
 const listOf = (value: unknown) => (value instanceof Set ? [...value] : value);
 
-/** JSON, with sets as lists and maps as records; nothing for what JSON has no words for. */
-export function toText(part: unknown): string | undefined {
+/** Writes a part as JSON, sets as lists and maps as records. Returns nothing for a value that JSON can't hold. */
+export function serialize(part: unknown): string | undefined {
     const isList = Array.isArray(part) || part instanceof Set;
     const entries = isList ? undefined : entriesOf(part);
     const plain = entries

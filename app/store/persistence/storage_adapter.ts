@@ -1,5 +1,5 @@
 import {type DocumentStorage, openStorage} from '@platform/storage';
-import {compare, join, toText} from './parts';
+import {compare, join, serialize} from './parts';
 
 type Callback = (error: unknown, text?: string) => void;
 
@@ -31,7 +31,7 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
     async function write(key: string, value: unknown): Promise<void> {
         const before = stored.get(key);
         const {changed, dropped} = compare(before, value);
-        const texts = new Map([...changed].map(([path, part]) => [path, toText(part)]).filter(hasText));
+        const texts = new Map([...changed].map(([path, part]) => [path, serialize(part)]).filter(hasText));
         if (before && !texts.size && !dropped.length) {
             return;
         }

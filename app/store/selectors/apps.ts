@@ -5,23 +5,24 @@ import {Types} from '@/utils/empty_function';
 import {getFeatureFlagValue} from './config';
 import {createSelector} from './memoize/create';
 
-/** Whether apps on the server may add to the client. */
+/** Whether the server has its apps framework switched on. */
 export const appsEnabled = (state: GlobalState): boolean => getFeatureFlagValue(state, 'AppsEnabled') === 'true';
 
-const makeBindingsSelector = (getBindings: (state: GlobalState) => AppBindingRecord[]) => (place: AppBindingLocation) =>
-    createSelector([appsEnabled, getBindings], (isEnabled, bindings): AppBindingRecord[] =>
-        isEnabled && bindings.length
-            ? bindings.filter(({location}) => location === place).flatMap(binding => binding.bindings ?? [])
-            : Types.EMPTY_ARRAY,
-    );
+const makeBindingsSelector =
+    (getBindings: (state: GlobalState) => AppBindingRecord[]) => (topLocation: AppBindingLocation) =>
+        createSelector([appsEnabled, getBindings], (isEnabled, bindings): AppBindingRecord[] =>
+            isEnabled && bindings.length
+                ? bindings.filter(({location}) => location === topLocation).flatMap(binding => binding.bindings ?? [])
+                : Types.EMPTY_ARRAY,
+        );
 
-/** What apps offer at a place of the current channel. */
+/** The app bindings at a location in the current channel. */
 export const makeAppBindingsSelector = makeBindingsSelector(state => state.entities.apps.bindings);
 
-/** The same for the open thread of another channel. */
+/** The app bindings at a location in the open thread of another channel. */
 export const makeRHSAppBindingSelector = makeBindingsSelector(state => state.entities.apps.threadBindings);
 
-/** The channel of the thread that apps were last asked about. */
+/** The channel of the thread whose app bindings the store holds. */
 export const getThreadAppsBindingsChannelId = (state: GlobalState): string =>
     state.entities.apps.threadBindingsChannelId;
 

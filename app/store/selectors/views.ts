@@ -1,12 +1,19 @@
 import type {MessageDraft} from '@/model/drafts';
 import type {GlobalState} from '@/store/state';
+import {getCurrentChannelId} from './current';
 
 const EMPTY_DRAFT: MessageDraft = {draft: '', files: []};
 
 export const getDraftForChannel = (state: GlobalState, channelId: string): MessageDraft =>
     state.views.channel.drafts[channelId] ?? EMPTY_DRAFT;
 
-/** The stored draft of a reply, or of a post when there is no root post. */
+export const getCurrentChannelDraft = (state: GlobalState): MessageDraft =>
+    getDraftForChannel(state, getCurrentChannelId(state));
+
+export const getThreadDraft = (state: GlobalState, rootId: string): MessageDraft =>
+    state.views.thread.drafts[rootId] ?? EMPTY_DRAFT;
+
+/** The draft of the thread or, without a root post, of the channel. Nothing when none is stored. */
 export const selectDraft = (state: GlobalState, channelId: string, rootId?: string): MessageDraft | undefined =>
     rootId ? state.views.thread.drafts[rootId] : state.views.channel.drafts[channelId];
 

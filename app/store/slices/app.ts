@@ -1,5 +1,5 @@
 import type {AppState} from '@/store/state';
 import {slice} from '../slice';
 
-/** Which version of the app runs; set only when the stored tree is restored. */
+/** The version of the running app. No action changes it: only the restore of the stored tree sets it. */
 export const app = slice<AppState>({build: '', version: ''}, {});

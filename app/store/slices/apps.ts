@@ -59,7 +59,7 @@ export const threadBindingsForms = slice<Forms>(
     },
 );
 
-/** What apps on the server add to the current channel, and to a thread of another one. */
+/** The app bindings of the current channel, and of a thread in another one. */
 export const apps = combine<AppsState>({
     bindings,
     bindingsForms,

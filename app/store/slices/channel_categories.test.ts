@@ -48,7 +48,7 @@ it('keeps a category collapsed when it is fetched again', () => {
     expect(byId.a).toMatchObject({collapsed: true, display_name: 'New'});
 });
 
-it('takes a channel that was left out of every category', () => {
+it('removes a left channel from every category', () => {
     const {byId} = run(...fetched, {type: 'LEAVE_CHANNEL', data: {id: 'x'}});
     expect(Object.values(byId).map(record => record?.channel_ids)).toEqual([['y'], ['y'], ['y']]);
 });

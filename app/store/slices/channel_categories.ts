@@ -13,8 +13,8 @@ export interface ChannelCategoryActions {
 
 type Categories = ChannelCategoriesState['byId'];
 
-/** Whether a category is collapsed is known to this device alone, so it outlasts what the server sends. */
-const store = (categories: Categories, received: ChannelCategoryRecord[]): Categories =>
+/** Merges received categories into the stored ones, which keep their collapsed flag that way. */
+const mergeCategories = (categories: Categories, received: ChannelCategoryRecord[]): Categories =>
     received.reduce((next, category) => {
         const stored = next[category.id];
         const merged = {...stored, ...category};
@@ -28,9 +28,9 @@ export const channelCategories = combine<ChannelCategoriesState>({
     byId: slice<Categories>(
         {},
         {
-            RECEIVED_CATEGORIES: (categories, {data}) => store(categories, data),
-            RECEIVED_CATEGORY: (categories, {data}) => store(categories, [data]),
-            // The order can come from another device, and for a team whose categories are not here.
+            RECEIVED_CATEGORIES: (categories, {data}) => mergeCategories(categories, data),
+            RECEIVED_CATEGORY: (categories, {data}) => mergeCategories(categories, [data]),
+            // An order from another device can belong to a team whose categories are not loaded.
             RECEIVED_CATEGORY_ORDER: (categories, {data: {teamId, order}}) => {
                 if (!idsInTeam(categories, teamId).length) {
                     return categories;

@@ -72,6 +72,7 @@ export interface ChannelActions {
     /** Something was written in the channel at that time of the server's. */
     RECEIVED_CHANNEL_ACTIVITY: {data: {channelId: string; time: number}};
     RECEIVED_CHANNEL_PROPS: {data: {channel_id: string; notifyProps: ChannelNotifyProps}};
+    SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
     RECEIVED_CHANNEL_DELETED: {data: ChannelRemoval};
     RECEIVED_CHANNEL_UNARCHIVED: {data: ChannelRemoval};
     RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};

@@ -5,7 +5,7 @@ import {emojis} from './emojis';
 
 const emoji = (id: string, name: string): CustomEmojiRecord => ({id, name, creator_id: 'u'});
 
-it('forgets that an emoji does not exist once it is received', () => {
+it('removes a received emoji from the missing names', () => {
     const missing = ['party', 'parrot'].reduce(
         (state, data) => emojis(state, {type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data}),
         emojis(undefined, {type: 'CLEAR_CUSTOM_EMOJIS'}),
@@ -15,7 +15,7 @@ it('forgets that an emoji does not exist once it is received', () => {
     expect(emojis(found, {type: 'RECEIVED_CUSTOM_EMOJIS'})).toBe(found);
 });
 
-it('takes emoji from posts, without replacing those that it has', () => {
+it('stores the emoji of posts, without replacing stored ones', () => {
     const stored = emojis(undefined, {type: 'RECEIVED_CUSTOM_EMOJI', data: emoji('1', 'party')});
     const post = {id: 'p', metadata: {emojis: [emoji('1', 'old'), emoji('2', 'parrot')]}} as PostRecord;
     const {customEmoji} = emojis(stored, {type: 'RECEIVED_POSTS', data: {posts: {p: post}}});

@@ -26,8 +26,8 @@ export const customEmoji = slice<Record<string, CustomEmojiRecord>>(
     },
 );
 
-/** Takes out the names of emoji that turned out to exist. */
-function forget(names: Set<string>, found: CustomEmojiRecord[]): Set<string> {
+/** Removes the names of received emoji from the missing ones. */
+function removeFound(names: Set<string>, found: CustomEmojiRecord[]): Set<string> {
     const next = new Set(names);
     for (const {name} of found) {
         next.delete(name);
@@ -37,8 +37,8 @@ function forget(names: Set<string>, found: CustomEmojiRecord[]): Set<string> {
 
 const nonExistentEmoji = slice<Set<string>>(new Set(), {
     CUSTOM_EMOJI_DOES_NOT_EXIST: (names, {data}) => (names.has(data) ? names : new Set([...names, data])),
-    RECEIVED_CUSTOM_EMOJI: (names, {data}) => forget(names, [data]),
-    RECEIVED_CUSTOM_EMOJIS: (names, {data = []}) => forget(names, data),
+    RECEIVED_CUSTOM_EMOJI: (names, {data}) => removeFound(names, [data]),
+    RECEIVED_CUSTOM_EMOJIS: (names, {data = []}) => removeFound(names, data),
     CLEAR_CUSTOM_EMOJIS: () => new Set(),
 });
 

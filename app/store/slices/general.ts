@@ -5,6 +5,7 @@ import {type Bare, combine, slice} from '../slice';
 
 export interface GeneralActions {
     RECEIVED_APP_STATE: {data: boolean};
+    RECEIVED_APP_CREDENTIALS: {data: {url?: string}};
     RECEIVED_APP_DEVICE_TOKEN: {data: string};
     PING_RESET: Bare;
     RECEIVED_SERVER_VERSION: {data: string};
@@ -20,6 +21,7 @@ export const general = combine<GeneralState>({
     credentials: slice<GeneralState['credentials']>(
         {},
         {
+            RECEIVED_APP_CREDENTIALS: (credentials, {data}) => merge(credentials, data),
             LOGIN: (_, {data}) => ({url: data.url}),
         },
     ),

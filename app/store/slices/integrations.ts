@@ -1,35 +1,39 @@
 import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord} from '@/model/integrations';
 import type {IntegrationsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {byId, put, putAll} from '@/utils/records';
+import {byId, drop, patch, put, putAll} from '@/utils/records';
 import {combine, slice} from '../slice';
 
 export interface IntegrationActions {
     RECEIVED_COMMAND: {data: CommandRecord};
     RECEIVED_COMMANDS: {data: CommandRecord[]};
+    RECEIVED_COMMAND_TOKEN: {data: {id: string; token: string}};
+    DELETED_COMMAND: {data: {id: string}};
     RECEIVED_COMMAND_SUGGESTIONS: {data: CommandSuggestion[]};
     RECEIVED_COMMAND_SUGGESTIONS_FAILURE: {error?: unknown};
     RECEIVED_DIALOG_TRIGGER_ID: {data: string};
     RECEIVED_DIALOG: {data: InteractiveDialogRecord};
 }
 
-/** The server's built-in commands have no id. */
-const builtIn = (commands: CommandRecord[]) => commands.filter(({id}) => !id);
-const custom = (commands: CommandRecord[]) => commands.filter(({id}) => id);
+/** Custom commands have an id, and the server's built-in ones have none. */
+const isCustom = ({id}: CommandRecord) => id !== undefined && id !== '';
+const isBuiltIn = (command: CommandRecord) => !isCustom(command);
 
 export const integrations = combine<IntegrationsState>({
     commands: slice<ById<CommandRecord>>(
         {},
         {
-            RECEIVED_COMMANDS: (commands, {data}) => putAll(commands, custom(data), byId),
-            RECEIVED_COMMAND: (commands, {data}) => (data.id ? put(commands, data.id, data) : commands),
+            RECEIVED_COMMANDS: (commands, {data}) => putAll(commands, data.filter(isCustom), byId),
+            RECEIVED_COMMAND: (commands, {data}) => (isCustom(data) ? put(commands, data.id, data) : commands),
+            RECEIVED_COMMAND_TOKEN: (commands, {data}) => patch(commands, data.id, {token: data.token}),
+            DELETED_COMMAND: (commands, {data}) => drop(commands, data.id),
         },
     ),
     systemCommands: slice<ById<CommandRecord>>(
         {},
         {
-            RECEIVED_COMMANDS: (_, {data}) => putAll({}, builtIn(data), command => command.trigger),
-            RECEIVED_COMMAND: (commands, {data}) => (data.id ? commands : put(commands, data.trigger, data)),
+            RECEIVED_COMMANDS: (_, {data}) => putAll({}, data.filter(isBuiltIn), command => command.trigger),
+            RECEIVED_COMMAND: (commands, {data}) => (isCustom(data) ? commands : put(commands, data.trigger, data)),
         },
     ),
     dialogTriggerId: slice('', {RECEIVED_DIALOG_TRIGGER_ID: (_, {data}) => data}),

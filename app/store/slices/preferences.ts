@@ -12,7 +12,7 @@ export interface PreferenceActions {
 
 type Preferences = ById<PreferenceRecord>;
 
-/** Each start brings all preferences, which are seldom other than the stored ones. */
+/** Each start receives all preferences. The stored map stays the same object when they are equal. */
 function replace(stored: Preferences, list: PreferenceRecord[] = []): Preferences {
     const sent = putAll({}, list, keyOfPreference);
     return sameContent(stored, sent) ? stored : sent;

@@ -93,7 +93,7 @@ const current = slice<ById<CurrentSearch>>(
     {RECEIVED_SEARCH_TERM: (teams, {data: {teamId, params, isEnd}}) => put(teams, teamId, {params, isEnd})},
 );
 
-const whenOver = {
+const endSearch = {
     SEARCH_POSTS_SUCCESS: () => false,
     SEARCH_POSTS_FAILURE: () => false,
     REMOVE_SEARCH_POSTS: () => false,
@@ -108,10 +108,10 @@ export const search = combine<SearchState>({
     current,
     isSearchingTerm: slice(false, {
         SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => !isGettingMore,
-        ...whenOver,
+        ...endSearch,
     }),
     isSearchGettingMore: slice(false, {
         SEARCH_POSTS_REQUEST: (_, {isGettingMore}) => isGettingMore,
-        ...whenOver,
+        ...endSearch,
     }),
 });

@@ -17,7 +17,7 @@ const open = (id: string, member: Partial<ChannelMemberRecord> = {}): Action => 
     },
 });
 
-it('keeps the last five channels of a team, and the last 27 emojis, the newest first', () => {
+it('keeps the last five channels of a team and the last 27 emoji, most recent first', () => {
     expect(run(...['a', 'b', 'c', 'd', 'e', 'f', 'c'].map(id => open(id))).team.lastChannelForTeam).toEqual({
         team: ['c', 'f', 'e', 'd', 'b'],
     });
@@ -37,7 +37,7 @@ it.each([
         {id: 'c', hadMentions: true},
     ],
     ['nothing new', {msg_count: 10}, null],
-])('goes on showing a channel as unread that was opened with %s', (_, member, kept) => {
+])('keeps showing a channel as unread that was opened with %s', (_, member, kept) => {
     expect(run(open('c', member)).channel.keepChannelIdAsUnread).toEqual(kept);
 });
 
@@ -80,11 +80,11 @@ describe('drafts', () => {
         ).toHaveLength(2);
     });
 
-    it('are not brought back by an upload that ends late', () => {
+    it('are not restored by a late upload', () => {
         expect(run({type: 'RECEIVED_UPLOAD_FILES', data: [uploaded], channelId: 'gone'}).channel.drafts).toEqual({});
     });
 
-    it('keep their text when their channel is opened again', () => {
+    it('keep their text when the channel is opened again', () => {
         const {drafts} = run(open('c'), {type: 'POST_DRAFT_CHANGED', channelId: 'c', draft: 'hi'}, open('c')).channel;
         expect(drafts).toEqual({c: {draft: 'hi', cursorPosition: 0, files: []}});
     });

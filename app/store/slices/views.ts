@@ -1,7 +1,7 @@
 import {deviceLocales} from '@platform/device';
 import {BuildConfig} from '@/config';
 import type {DraftFile, DraftKey} from '@/model/drafts';
-import type {MenuChoices} from '@/model/integrations';
+import type {MenuChoices, SelectorRequest} from '@/model/integrations';
 import type {GlobalState, ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {merge, put, removeItem} from '@/utils/records';
@@ -38,6 +38,7 @@ export interface ViewActions {
     INCREMENT_EMOJI_PICKER_PAGE: Bare;
     SET_DEEP_LINK_URL: {url: string};
     SET_PROFILE_IMAGE_URI: {imageUri: string};
+    SELECTED_ACTION_MENU: {data: SelectorRequest};
     SUBMIT_ATTACHMENT_MENU_ACTION: {postId: string; data: MenuChoices};
     VIEWING_GLOBAL_THREADS_SCREEN: Bare;
     NOT_VIEWING_GLOBAL_THREADS_SCREEN: Bare;
@@ -57,7 +58,7 @@ export const lastViewedAt = slice<ById<number>>(
     {THREAD_LAST_VIEWED_AT: (times, {data}) => put(times, data.threadId, data.lastViewedAt)},
 );
 
-/** What the screens remember, as opposed to what the server knows. */
+/** The state of the screens, which this device keeps to itself. */
 export const views = combine<ViewsState>({
     announcement: slice('', {ANNOUNCEMENT_BANNER: (_, {data}) => data}),
     channel,
@@ -97,6 +98,7 @@ export const views = combine<ViewsState>({
     user: combine({profileImageUri: slice('', {SET_PROFILE_IMAGE_URI: (_, {imageUri}) => imageUri})}),
     emoji: combine({emojiPickerCustomPage: slice(0, {INCREMENT_EMOJI_PICKER_PAGE: page => page + 1})}),
     post: combine<ViewsState['post']>({
+        selectedMenuAction: slice({}, {SELECTED_ACTION_MENU: (_, {data}) => data}),
         submittedMenuActions: slice<ById<MenuChoices>>(
             {},
             {

@@ -151,5 +151,14 @@ export const getChannelsWithUnreadSection = createListsSelector(
         getLastPostPerChannel,
         isCollapsedThreadsEnabled,
     ],
-    buildDisplayableChannelListWithUnreadSection,
+    (users, channels, memberships, config, preferences, teammateNameDisplay, lastPosts, collapsedThreads) =>
+        buildDisplayableChannelListWithUnreadSection(channels, {
+            users,
+            memberships,
+            config,
+            preferences,
+            teammateNameDisplay,
+            lastPosts,
+            collapsedThreads,
+        }),
 );

@@ -13,7 +13,7 @@ import {createIdsSelector, createSelector} from '@/store/selectors/memoize/creat
 import type {GlobalState} from '@/store/state';
 import {getCustomEmojisByName, getUserSkinTone} from './emojis';
 
-/* What the emoji picker and the search for emoji offer. With it comes the large table of the system's emoji. */
+/* The content of the emoji picker. It imports the large table of the system's emoji, so import it lazily. */
 
 const ICONS = {
     recent: 'clock-outline',
@@ -36,7 +36,7 @@ export interface EmojiItem {
 
 const getRecentEmojis = (state: GlobalState): string[] => state.views.recentEmojis;
 
-/** One that the table does not know counts as none. */
+/** The user's skin tone, or the default for an unknown one. */
 const getKnownSkinTone = (state: GlobalState): string => {
     const tone = getUserSkinTone(state);
     return EmojiIndicesByCategory.has(tone) ? tone : DEFAULT_SKIN_TONE;

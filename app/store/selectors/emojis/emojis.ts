@@ -3,10 +3,12 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getConfig} from '@/store/selectors/config';
-import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import type {ById} from '@/utils/records';
+import {collator} from '@/utils/collation';
+import {type ById, byId} from '@/utils/records';
 
 const NONE: ById<CustomEmojiRecord> = {};
 
@@ -22,8 +24,22 @@ export const getCustomEmojisByName = createSelector(
     emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
 );
 
-/** Names that the server does not know. */
+export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
+
+export const getCustomEmojiIdsSortedByName = createIdsSelector(
+    [getAllCustomEmojis, state => getCurrentUserLocale(state)],
+    (emojis, locale) =>
+        Object.values(emojis)
+            .sort((a, b) => collator(locale).compare(a.name, b.name))
+            .map(byId),
+);
+
+/** Names of which the server has said that it has no such emoji. */
 export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.entities.emojis.nonExistentEmoji;
+
+/** Whether the server has to be asked for an emoji of this name. */
+export const isEmojiUnknown = (state: GlobalState, name: string): boolean =>
+    !getCustomEmojisByName(state).has(name) && !getMissingEmojiNames(state).has(name);
 
 export const getNeededEmojisInText = (state: GlobalState, text: string): Set<string> =>
     parseNeededCustomEmojisFromText(text, getCustomEmojisByName(state), getMissingEmojiNames(state));
@@ -46,7 +62,7 @@ function textsOf({message, props}: PostRecord): unknown[] {
     ];
 }
 
-/** Servers that send metadata with their posts send the custom emoji with it. */
+/** The names to ask the server for. Posts with metadata bring their custom emoji along. */
 export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRecord[]): Set<string> =>
     areCustomEmojisEnabled(state) && !posts[0]?.metadata
         ? getNeededEmojisInText(state, posts.flatMap(textsOf).join(' '))
@@ -55,7 +71,7 @@ export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRe
 export const getUserSkinTone = (state: GlobalState): string =>
     get(state, Preferences.CATEGORY_EMOJI, Preferences.EMOJI_SKINTONE, 'default');
 
-/** How many different emoji a post's reactions show. */
+/** The number of different emoji among a post's reactions. */
 export const selectEmojisCountFromReactions = createSharedSelector(
     [(reactions?: ById<ReactionRecord> | null) => reactions],
     reactions => new Set(Object.values(reactions ?? {}).map(reaction => reaction.emoji_name)).size,

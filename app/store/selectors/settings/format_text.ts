@@ -3,7 +3,7 @@ import type {FormatText} from '@/i18n/use_text';
 import type {GlobalState} from '@/store/state';
 import {getCurrentLocale} from './i18n';
 
-/** Gives texts in the user's language, for what is no component. */
+/** Formats texts in the user's language outside of components, which call `useText`. */
 export const getFormatText =
     (state: GlobalState): FormatText =>
     (id, values = {}) =>

@@ -6,6 +6,6 @@ import type {GlobalState} from '@/store/state';
 export const getCurrentUserLocale = (state: GlobalState): string =>
     getCurrentUser(state)?.locale || General.DEFAULT_LOCALE;
 
-/** The language that the app speaks: the user's, or else the device's. */
+/** The language of the app: the user's, or else the device's. */
 export const getCurrentLocale = (state: GlobalState): string =>
     getCurrentUser(state)?.locale || deviceLocales()[0] || General.DEFAULT_LOCALE;

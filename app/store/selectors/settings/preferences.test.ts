@@ -10,6 +10,7 @@ import {
     getTeammateNameDisplaySetting,
     getVisibleTeammate,
     isCollapsedThreadsEnabled,
+    shouldAutocloseDMs,
 } from './preferences';
 
 const state = (preferences: Record<string, string> = {}, config: ClientConfig = {}, serverVersion = '5.37.0') =>
@@ -88,7 +89,20 @@ it.each([
     expect(chosen).toEqual(expected);
 });
 
-it('takes the way to show names from the user unless the server has locked it', () => {
+it.each([
+    ['5.39.0', 'false', undefined, false],
+    ['5.39.0', 'true', undefined, true],
+    ['6.0.0', undefined, undefined, true],
+    ['6.0.0', 'true', 'never', false],
+])(
+    'closes unused direct messages on %s with the setting %s and the preference %s: %s',
+    (version, CloseUnusedDirectMessages, chosen, expected) => {
+        const preferences = chosen ? {'sidebar_settings--close_unused_direct_messages': chosen} : undefined;
+        expect(shouldAutocloseDMs(state(preferences, {CloseUnusedDirectMessages}, version))).toBe(expected);
+    },
+);
+
+it("uses the user's name format unless the server has locked it", () => {
     const chosen = {'display_settings--name_format': 'full_name'};
     const config = {TeammateNameDisplay: 'nickname_full_name'};
     expect(getTeammateNameDisplaySetting(state(chosen, config))).toBe('full_name');
@@ -98,7 +112,7 @@ it('takes the way to show names from the user unless the server has locked it', 
     expect(getTeammateNameDisplaySetting(state())).toBe('username');
 });
 
-it('falls back to the usual sidebar when the stored one cannot be read', () => {
+it('uses the default sidebar preferences when the stored ones are invalid', () => {
     const usual = {grouping: 'by_type', unreads_at_top: 'true', favorite_at_top: 'true', sorting: 'alpha'};
     expect(
         getSidebarPreferences(state({'sidebar_settings--': '{', 'sidebar_settings--show_unread_section': 'true'})),

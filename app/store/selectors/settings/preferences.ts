@@ -6,7 +6,8 @@ import {
     Preferences,
     recordsOf,
 } from '@/model/settings/preferences';
-import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
+import {closesUnused} from '@/model/sidebar/conversations';
+import {getConfig, getFeatureFlagValue, getServerVersion} from '@/store/selectors/config';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
@@ -48,11 +49,11 @@ export const getFavoritesPreferences = createSelector(
 export const getVisibleTeammate = createSelector([getDirectShowPreferences], switchedOn);
 export const getVisibleGroupIds = createSelector([getGroupShowPreferences], switchedOn);
 
-/** Whether the user reads "14:30" in place of "2:30 PM". */
+/** Whether times are shown as "14:30" and not as "2:30 PM". */
 export const usesMilitaryTime = (state: GlobalState): boolean =>
     getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
 
-/** How teammates are called: by their username, their full name, or their nickname where they have one. */
+/** Which name of other users is shown: the username, the full name, or the nickname if there is one. */
 export function getTeammateNameDisplaySetting(state: GlobalState): string {
     const {LockTeammateNameDisplay, TeammateNameDisplay} = getConfig(state);
     const fallback = TeammateNameDisplay || General.TEAMMATE_NAME_DISPLAY.SHOW_USERNAME;
@@ -82,7 +83,7 @@ export const getSidebarPreferences = createSelector(
         },
 );
 
-/** Whether the sidebar shows the user's own categories. */
+/** Whether an older server's sidebar shows categories. */
 export function getNewSidebarPreference(state: GlobalState): boolean {
     const setting = getConfig(state).ExperimentalChannelSidebarOrganization;
     const chosen = get(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.CHANNEL_SIDEBAR_ORGANIZATION);
@@ -90,6 +91,10 @@ export function getNewSidebarPreference(state: GlobalState): boolean {
         ? setting === General.DEFAULT_ON || setting === General.DEFAULT_OFF
         : setting === General.DEFAULT_ON && !chosen;
 }
+
+/** Whether the sidebar closes direct messages that nobody uses. */
+export const shouldAutocloseDMs = (state: GlobalState): boolean =>
+    closesUnused(getConfig(state), getMyPreferences(state), getServerVersion(state));
 
 export const getCollapsedThreadsPreference = (state: GlobalState): string =>
     get(

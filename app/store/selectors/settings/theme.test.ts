@@ -29,13 +29,13 @@ it.each([
     expect(getTheme(from)).toBe(theme);
 });
 
-it('gives the same theme when the same choice arrives again', () => {
+it('returns the same object when the same preference arrives again', () => {
     const custom = {'': '{"type":"custom","linkColor":"#FFF"}'};
     expect(getTheme(state(custom))).toBe(getTheme(state(custom)));
 });
 
 describe('a stored theme', () => {
-    it('is completed, its team bar from its header', () => {
+    it('gets missing colours, and a team bar that matches the header', () => {
         const {type: _, ...colors} = THEMES.denim;
         expect(setThemeDefaults({sidebarHeaderBg: '#192A4D'})).toEqual({
             ...colors,
@@ -44,7 +44,7 @@ describe('a stored theme', () => {
         });
     });
 
-    it('may spell the colour of mentions wrongly', () => {
+    it('may have a misspelt `mentionBg`', () => {
         expect(setThemeDefaults({type: 'custom', mentionBj: '#ABC'}).mentionBg).toBe('#ABC');
     });
 });

@@ -9,7 +9,7 @@ import {blendColors} from '@/utils/colors';
 import {parseJson} from '@/utils/json';
 import {getMyPreferences} from './preferences';
 
-/** A theme as a user saved it: perhaps an old one, which lacks colours or spells one of them wrongly. */
+/** A saved theme. Old ones may lack colours, and misspell `mentionBg`. */
 type StoredTheme = Partial<Theme> & {mentionBj?: string};
 
 const builtInThemes = new Map<string, Theme>([
@@ -22,7 +22,7 @@ const builtInThemes = new Map<string, Theme>([
 
 const themeKeys = Object.keys(THEMES.denim) as Array<keyof Theme>;
 
-/** Completes a stored theme; one of a built-in type becomes the built-in theme itself. */
+/** Fills in missing colours. A theme of a built-in type is replaced by the built-in theme. */
 export function setThemeDefaults(stored: StoredTheme): Theme {
     const builtIn = builtInThemes.get(stored.type ?? '');
     if (builtIn) {
@@ -46,7 +46,7 @@ export function setThemeDefaults(stored: StoredTheme): Theme {
     return theme;
 }
 
-/** The theme chosen for the current team, or else for all teams. */
+/** The preference with the current team's theme, or else with that of all teams. */
 const getThemePreference = (state: GlobalState) => {
     const preferences = getMyPreferences(state);
     return (
@@ -65,6 +65,12 @@ export const getTheme = createShallowSelector([getThemePreference, getDefaultThe
     return setThemeDefaults(stored && typeof stored === 'object' ? stored : defaultTheme);
 });
 
+/** A selector for styles that depend on the theme. Each call makes one with a memo of its own. */
+export const makeGetStyleFromTheme = <S>() =>
+    createSelector([getTheme, (_state: GlobalState, getStyle: (theme: Theme) => S) => getStyle], (theme, getStyle) =>
+        getStyle(theme),
+    );
+
 export const isThemeSwitchingEnabled = (state: GlobalState): boolean =>
     getConfig(state).EnableThemeSelection === 'true';
 
@@ -72,7 +78,7 @@ export interface ListedTheme extends Theme {
     key: string;
 }
 
-/** The themes that the server lets the user choose from. */
+/** The themes that the server allows. */
 export const getAllowedThemes = createSelector(
     [(state: GlobalState) => getConfig(state).AllowedThemes ?? ''],
     (setting): ListedTheme[] => {
@@ -83,7 +89,7 @@ export const getAllowedThemes = createSelector(
     },
 );
 
-/** The theme that the user made elsewhere, while it is in use. */
+/** The current theme if the user made it, and the server allows that. Other apps can edit such themes. */
 export const getCustomTheme = createSelector(
     [getTheme, (state: GlobalState) => getConfig(state).AllowCustomThemes === 'true'],
     (theme, isAllowed): ListedTheme | undefined =>

@@ -16,6 +16,6 @@ export const getUserTimezone = createSelector(
             : {useAutomaticTimezone: true, automaticTimezone: '', manualTimezone: ''},
 );
 
-/** The zone in which the signed-in user reads times; none when the server leaves zones to the device. */
+/** The current user's time zone. Nothing when the server has time zones switched off: the device's applies then. */
 export const getCurrentUserTimezone = (state: GlobalState): string | undefined =>
     isTimezoneEnabled(state) ? getUserCurrentTimezone(getUserTimezone(state, getCurrentUserId(state))) : undefined;

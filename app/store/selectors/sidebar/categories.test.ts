@@ -3,8 +3,10 @@ import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import type {GlobalState} from '@/store/state';
+import {byId} from '@/utils/records';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {getCategoriesWithFilteredChannelIds} from './categories';
+import {getCategoriesWithFilteredChannelIds, makeGetChannelsByCategory} from './categories';
+import {legacyMakeFilterAutoclosedDMs} from './category_channels';
 
 const prefer = (category: string, name: string, value: string): Action => ({
     type: 'RECEIVED_PREFERENCES',
@@ -73,7 +75,7 @@ it.each<[string, Partial<ChannelCategoryRecord>, string, string]>([
     expect(shown(unreadBy(now, 'plan10'))).toEqual([expected.replace(/ ?plan10/, '')]);
 });
 
-/** Direct channels 1 to 30, the last one looked at last. */
+/** Direct channels 1 to 30, the last one viewed most recently. */
 const talkative = (unread: number, ...actions: Action[]) => {
     const names = Array.from({length: 30}, (_, index) => `${index + 1}`);
     return signedIn(
@@ -113,11 +115,25 @@ it.each<[string, GlobalState, string]>([
         talkative(0, limit(3), {type: 'RECEIVED_PROFILES_LIST', data: [user('30', 31), user('29', 28)]}),
         range(27, 29),
     ],
-])('shows of many conversations %s', (_, now, expected) => {
+])('limits many conversations to %s', (_, now, expected) => {
     expect(shown(now)).toEqual([expected]);
 });
 
-it('neither sorts nor changes its lists for a post that moves no channel', () => {
+it('drops conversations without activity since the cut-off time on older sidebars', () => {
+    const now = talkative(
+        2,
+        reading('3'),
+        prefer('channel_open_time', '4', '99'),
+        {type: 'RECEIVED_CHANNEL', data: {...dm('5'), last_post_at: 99}},
+        {type: 'CLIENT_CONFIG_RECEIVED', data: {CloseUnusedDirectMessages: 'true'}},
+    );
+    const channels = Object.values(now.entities.channels.channels);
+    const filter = legacyMakeFilterAutoclosedDMs(() => 50);
+    expect(filter(now, channels, 'direct_messages').map(byId).join(' ')).toBe(range(1, 5));
+    expect(filter(now, channels, 'custom')).toBe(channels);
+});
+
+it('keeps its lists without sorting when a post moves no channel', () => {
     const before = run(state, categories({channel_ids: everything}, {channel_ids: ['all', 'plan9']}));
     const lists = getCategoriesWithFilteredChannelIds(before);
     const compare = vi.spyOn(Intl.Collator.prototype, 'compare', 'get');
@@ -129,4 +145,19 @@ it('neither sorts nor changes its lists for a post that moves no channel', () =>
 
     const changed = getCategoriesWithFilteredChannelIds(unreadBy(now, 'plan10'));
     expect(changed.map((category, index) => category === lists[index])).toEqual([false, true]);
+});
+
+it("returns the channels of any team's categories, as the same object until one of them changes", () => {
+    const getChannels = makeGetChannelsByCategory();
+    const before = run(state, categories({channel_ids: ['plan9', 'all']}, {channel_ids: ['old']}), {
+        type: 'RECEIVED_CATEGORY_ORDER',
+        data: {teamId: 't', order: ['category1', 'category0', 'unknown']},
+    });
+    const channels = getChannels(before, 't');
+    expect(Object.entries(channels).map(([id, list]) => [id, list.map(byId)])).toEqual([
+        ['category1', []],
+        ['category0', ['plan9', 'all']],
+    ]);
+    expect(getChannels(unreadBy(before, 'plan10'), 't')).toBe(channels);
+    expect(getChannels(before, 'u')).toEqual({});
 });

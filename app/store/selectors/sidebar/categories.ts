@@ -2,12 +2,12 @@ import {findChannels} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
-import {byId} from '@/utils/records';
+import {type ById, byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';
 
-/* The categories of the sidebar, and the channels that each of them shows. */
+/* The categories of the sidebar and the channels that each of them shows. */
 
 type Category = ChannelCategoryRecord;
 
@@ -16,7 +16,10 @@ export const getAllCategoriesByIds = (state: GlobalState) => state.entities.chan
 export const getCategory = (state: GlobalState, categoryId: string): Category | undefined =>
     getAllCategoriesByIds(state)[categoryId];
 
-/** Those that pass, in the order of the sidebar. */
+export const getCategoryIdsForTeam = (state: GlobalState, teamId: string): string[] | undefined =>
+    state.entities.channelCategories.orderByTeam[teamId];
+
+/** The categories that pass a test, in the order of the sidebar. */
 export const getCategoriesWhere = (state: GlobalState, test: (category: Category) => boolean): Category[] =>
     Object.values(getAllCategoriesByIds(state))
         .filter(category => category !== undefined)
@@ -31,6 +34,18 @@ export const getCategoryInTeamByType = (
     categoryType: CategoryType,
 ): Category | undefined => getCategoryWhere(state, ({team_id, type}) => team_id === teamId && type === categoryType);
 
+export const getCategoryInTeamWithChannel = (
+    state: GlobalState,
+    teamId: string,
+    channelId: string,
+): Category | undefined =>
+    getCategoryWhere(state, ({team_id, channel_ids}) => team_id === teamId && channel_ids.includes(channelId));
+
+export const makeGetCategoriesForTeam = () =>
+    createIdsSelector([getAllCategoriesByIds, getCategoryIdsForTeam], (categories, order = []): Category[] =>
+        order.flatMap(id => categories[id] ?? []),
+    );
+
 type ForCategory<Result> = (state: GlobalState, category: Category) => Result;
 
 const makeGetChannelsForCategory = (): ForCategory<ChannelRecord[]> => {
@@ -42,7 +57,7 @@ const makeGetChannelsForCategory = (): ForCategory<ChannelRecord[]> => {
 export const makeGetChannelIdsForCategory = (): ForCategory<string[]> =>
     createIdsSelector([makeGetChannelsForCategory()], channels => channels.map(byId));
 
-/** One selector for all categories, which remembers its last result for each of them. */
+/** One selector for all categories, which memoises the last result of each. */
 function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<Result> {
     const selectors = new Map<string, ForCategory<Result>>();
     return (state, category) => {
@@ -52,6 +67,21 @@ function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<R
     };
 }
 
+/** The channels that each category of a team shows, by category id. */
+export const makeGetChannelsByCategory = () => {
+    const getCategories = makeGetCategoriesForTeam();
+    const getChannels = forEachCategory(makeGetChannelsForCategory);
+    return createShallowSelector(
+        [
+            (state: GlobalState, teamId: string): ById<ChannelRecord[]> =>
+                Object.fromEntries(
+                    getCategories(state, teamId).map(category => [category.id, getChannels(state, category)]),
+                ),
+        ],
+        channels => channels,
+    );
+};
+
 const getShownCategory = forEachCategory(() =>
     createSelector(
         [(_state: GlobalState, category: Category) => category, makeGetChannelIdsForCategory()],
@@ -59,7 +89,7 @@ const getShownCategory = forEachCategory(() =>
     ),
 );
 
-/** The current team's categories, each with the channels that it shows in place of all that it holds. */
+/** The current team's categories, each with only the channels that it shows. */
 export const getCategoriesWithFilteredChannelIds = createIdsSelector(
     [
         (state: GlobalState) => {

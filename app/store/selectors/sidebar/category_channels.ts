@@ -5,14 +5,18 @@ import {findChannels, isConversation, isUnreadChannel} from '@/model/channels/ch
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
 import {
+    type GetViewedAt,
     type Viewer,
     withinLimit,
     withoutArchived,
+    withoutAutoClosed,
     withoutClosed,
     withoutUnread,
 } from '@/model/sidebar/category_channels';
-import {CategorySorting} from '@/model/sidebar/constants';
+import {CategorySorting, CategoryTypes} from '@/model/sidebar/constants';
+import {WEEK} from '@/model/sidebar/conversations';
 import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
@@ -29,7 +33,7 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
-/* The way from all of a category's channels to those that it shows, step by step. */
+/* The steps that turn all channels of a sidebar category into those that it shows. */
 
 type Select<Args extends unknown[] = []> = (
     state: GlobalState,
@@ -38,7 +42,6 @@ type Select<Args extends unknown[] = []> = (
 ) => ChannelRecord[];
 
 const channelsOf = (_state: GlobalState, channels: ChannelRecord[]) => channels;
-const typeOf = (_state: GlobalState, _channels: ChannelRecord[], type: CategoryType) => type;
 
 const getUnreadIds = createIdsSelector(
     [getAllChannels, getMyChannelMemberships, isCollapsedThreadsEnabled],
@@ -59,7 +62,7 @@ const getViewer = createSelector(
     }),
 );
 
-/** When the user opened or last looked at channels, as far as preferences tell. */
+/** Channel id to when the user opened or last viewed it, by the preferences. */
 const getOpenedAt = createSelector([getMyPreferences], preferences => {
     const times = new Map<string, number>();
     for (const category of [
@@ -77,23 +80,46 @@ export const makeFilterArchivedChannels = (): Select => createIdsSelector([chann
 
 export const makeFilterManuallyClosedDMs = (): Select => createIdsSelector([channelsOf, getViewer], withoutClosed);
 
-export const makeFilterAutoclosedDMs = (): Select<[CategoryType]> =>
-    createIdsSelector(
-        [
-            channelsOf,
-            typeOf,
-            (state: GlobalState) =>
-                getInt(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.LIMIT_VISIBLE_DMS_GMS, 20),
-            getViewer,
-            getMyChannelMemberships,
-            getOpenedAt,
-        ],
-        withinLimit,
+const getLastViewedAt = createSelector(
+    [getMyChannelMemberships, getOpenedAt],
+    (memberships, openedAt): GetViewedAt =>
+        id =>
+            memberships[id] && Math.max(memberships[id].last_viewed_at || 0, openedAt.get(id) ?? 0),
+);
+
+const DEFAULT_LIMIT = 20;
+
+const getConversationLimit = (state: GlobalState): number =>
+    getInt(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.LIMIT_VISIBLE_DMS_GMS, DEFAULT_LIMIT);
+
+/** Applies a filter to the category of direct messages alone. */
+const inDirectMessages =
+    (filter: Select): Select<[CategoryType]> =>
+    (state, channels, type) =>
+        type === CategoryTypes.DIRECT_MESSAGES ? filter(state, channels) : channels;
+
+export const makeFilterAutoclosedDMs = () =>
+    inDirectMessages(createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], withinLimit));
+
+/** The filter of sidebars without a limit: drops conversations that nobody has used since the cut-off time. */
+export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEEK) =>
+    inDirectMessages(
+        createSelector(
+            [channelsOf, getViewer, getLastPostPerChannel, getMyPreferences, getConfig, getServerVersion],
+            (channels, viewer, lastPosts, preferences, config, serverVersion) =>
+                withoutAutoClosed(channels, viewer, lastPosts, {
+                    config,
+                    preferences,
+                    currentChannelId: viewer.currentChannelId,
+                    now: getCutOff() + WEEK,
+                    serverVersion,
+                }),
+        ),
     );
 
 export const makeFilterUnreadChannels = (): Select => createIdsSelector([channelsOf, getViewer], withoutUnread);
 
-/** Sorts anew only when a channel's place may have changed, which it seldom does when a post arrives. */
+/** Sorts again only when the sort keys have changed: most posts leave the order as it is. */
 function sortedBy(getPlaces: (state: GlobalState, channels: ChannelRecord[]) => Place[]): Select {
     const getIds = createSelector([getPlaces, (state: GlobalState) => getCurrentUserLocale(state)], sortPlaces);
     return createSelector([channelsOf, getIds], (channels, ids) =>
@@ -105,7 +131,7 @@ type GetName = (channel: ChannelRecord) => string;
 
 const getDisplayName: GetName = channel => channel.display_name;
 
-/** Direct and group channels are called by their members, as in the list itself. Whether these are there is all one. */
+/** Names direct and group channels after their members, as the sidebar does. */
 const getNaming = createSelector(
     [getCurrentUserId, getUsers, getUserIdsInChannels, getTeammateNameDisplaySetting],
     (currentUserId, profiles, profilesInChannel, nameDisplay): GetName =>

@@ -62,7 +62,7 @@ test.each<[string, Partial<ChannelRow>, string, Action[]]>([
     expect(getChannelRow(run(state, ...actions), channelId)).toMatchObject(expected);
 });
 
-test('a search also finds who and what is gone', () => {
+test('shows archived channels and deactivated people in search results', () => {
     const person: ListedChannel = {
         id: 'gone',
         type: 'D',

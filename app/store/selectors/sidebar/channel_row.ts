@@ -23,11 +23,11 @@ import {getUser} from '@/store/selectors/users/users';
 import {getDraftForChannel} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 
-/** A channel of the sidebar, or what a search found: a person stands there as a direct channel that may not exist. */
+/** A channel of the sidebar or of its search, which lists people as direct channels that may not exist yet. */
 export type ListedChannel = Pick<ChannelRecord, 'id' | 'display_name' | 'type' | 'name' | 'delete_at'> &
     Partial<Pick<ChannelRecord, 'fake' | 'shared'>>;
 
-/** All that a row of the sidebar shows: plain values, so that a row is drawn anew only when one of them changes. */
+/** The content of a sidebar row, in plain values, so that it re-renders only when one of them changes. */
 export interface ChannelRow {
     displayName: string;
     type: ChannelType;
@@ -37,7 +37,7 @@ export interface ChannelRow {
     isShared: boolean;
     isMuted: boolean;
     isManuallyUnread: boolean;
-    /** The channel on the screen, unless the threads cover it. */
+    /** The channel is open, and the threads screen doesn't cover it. */
     isActive: boolean;
     hasDraft: boolean;
     hasCall: boolean;
@@ -49,7 +49,7 @@ const hasDraftIn = (state: GlobalState, channelId: string): boolean => {
     return draft.trim() !== '' || files.length > 0;
 };
 
-/** Nothing for a channel that has no place in the list. `found` is what a search found in place of a stored channel. */
+/** Nothing for a channel that the sidebar hides. `found` is a search result, which is shown in any case. */
 export function getChannelRow(state: GlobalState, channelId: string, found?: ListedChannel): ChannelRow | undefined {
     const channel: ListedChannel | undefined = found ?? getChannel(state, channelId);
     if (!channel) {

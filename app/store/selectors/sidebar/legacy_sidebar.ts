@@ -3,7 +3,7 @@ import {getNewSidebarPreference} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {isMinimumServerVersion} from '@/utils/version';
 
-/** Whether the sidebar shows fixed sections, as it did before servers kept the user's own categories. */
+/** Whether the sidebar shows fixed sections in place of the categories that newer servers keep for each user. */
 export function shouldShowLegacySidebar(state: GlobalState): boolean {
     const config = getConfig(state);
     const version = config.Version || getServerVersion(state);

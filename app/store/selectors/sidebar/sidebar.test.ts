@@ -36,7 +36,7 @@ const state = signedIn(
 );
 
 const sections = (now: GlobalState, grouping = 'by_type', sorting = 'alpha') =>
-    getOrderedChannelIds(now, null, grouping, sorting);
+    getOrderedChannelIds(now, null, {grouping, sorting});
 
 const contents = (...args: Parameters<typeof sections>) =>
     Object.fromEntries(sections(...args).map(({type, items}) => [type, items.join(' ')]));
@@ -47,17 +47,17 @@ it('shows each channel in one section', () => {
     expect(contents(state, '')).toEqual({...atTop, alpha: 'a dm group b secret'});
 });
 
-it('keeps a channel among the unread ones while it is read', () => {
+it('keeps the open channel among the unread ones', () => {
     const unread = getSortedUnreadChannelIds(state);
     expect(getSortedUnreadChannelIds(state, {id: 'unread'})).toBe(unread);
     expect(getSortedUnreadChannelIds(state, {id: 'a'})).toEqual([...unread, 'a']);
 });
 
-it('calls conversations by their members', () => {
+it('names conversations after their members', () => {
     expect(getDirectChannels(state).map(({display_name}) => display_name)).toEqual(['ann, bob', 'ann']);
 });
 
-it('neither sorts nor changes its lists for a post that moves no channel', () => {
+it('keeps its lists without sorting when a post moves no channel', () => {
     const before = [sections(state), getSortedFavoriteChannelIds(state), getSortedUnreadChannelIds(state)];
     const compare = vi.spyOn(Intl.Collator.prototype, 'compare', 'get');
     const post = {id: 'p', channel_id: 'unread', root_id: '', user_id: 'ann', create_at: 9, update_at: 9} as PostRecord;
@@ -72,7 +72,7 @@ it('neither sorts nor changes its lists for a post that moves no channel', () =>
     expect(sections(now)).toBe(before[0]);
     expect(compare).not.toHaveBeenCalled();
 
-    // Lists in another order are asked for in turn, and do not push each other out of memory.
+    // Reading other lists in between must not clear the memo.
     expect(getSortedUnreadChannelIds(now)).toBe(before[2]);
     expect(getSortedFavoriteChannelIds(now)).toBe(before[1]);
     expect(sections(now)).toBe(before[0]);

@@ -15,19 +15,19 @@ import {
     getUnreadChannels,
 } from './sidebar_channels';
 
-/* The sidebar's lists of channel ids, sorted and in sections. */
+/* Sorted lists of channel ids for the sections of the sidebar. */
 
 type SectionArgs = [
     kept?: KeptChannel,
     unreadsAtTop?: boolean,
     favoritesAtTop?: boolean,
-    /** "recent"; any other is by name. */
+    /** "recent", or else by name. */
     sorting?: string,
 ];
 type GetIds = (state: GlobalState, ...args: SectionArgs) => string[];
 
-/** With each post a channel changes, and seldom its place: only when that may have changed is the list sorted anew. */
-const sorted = (getChannels: GetChannels, usualSorting = 'alpha', mentionsFirst = false): GetIds =>
+/** Sorts again only when the sort keys have changed: most posts leave the order as it is. */
+const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirst = false): GetIds =>
     createListsSelector(
         [
             createListsSelector(
@@ -35,7 +35,7 @@ const sorted = (getChannels: GetChannels, usualSorting = 'alpha', mentionsFirst 
                     getChannels,
                     getMyChannelMemberships,
                     getLastPostPerChannel,
-                    (_state: GlobalState, ...[, , , sorting = usualSorting]: SectionArgs) => sorting,
+                    (_state: GlobalState, ...[, , , sorting = defaultSorting]: SectionArgs) => sorting,
                     () => mentionsFirst,
                 ],
                 placesOf,
@@ -47,18 +47,19 @@ const sorted = (getChannels: GetChannels, usualSorting = 'alpha', mentionsFirst 
 
 const getFavoriteIds = createIdsSelector([getFavoriteChannels], channels => channels.map(byId));
 
-function filterChannels(
+/** Removes the unread and the favourite channels from a list, if the sidebar has sections for them. */
+export function filterChannels(
     unreadIds: string[],
     favoriteIds: string[],
     channelIds: string[],
-    withoutUnreads: boolean,
-    withoutFavorites: boolean,
+    unreadsAtTop: boolean,
+    favoritesAtTop: boolean,
 ): string[] {
-    const left = new Set([...(withoutUnreads ? unreadIds : []), ...(withoutFavorites ? favoriteIds : [])]);
-    return channelIds.filter(id => !left.has(id));
+    const idsAtTop = new Set([...(unreadsAtTop ? unreadIds : []), ...(favoritesAtTop ? favoriteIds : [])]);
+    return channelIds.filter(id => !idsAtTop.has(id));
 }
 
-/** The channels of a section that stand in no section above it. */
+/** The channels of a section, without those that a section above it lists. */
 const section = (getChannels: GetChannels): GetIds =>
     createListsSelector(
         [
@@ -101,16 +102,21 @@ export interface SidebarSection {
     items: string[];
 }
 
+interface SectionOptions {
+    /** "by_type", or else one section for all channels. */
+    grouping?: string;
+    sorting?: string;
+    unreadsAtTop?: boolean;
+    favoritesAtTop?: boolean;
+}
+
 function buildSections(
     state: GlobalState,
     kept?: KeptChannel,
-    grouping?: string,
-    sorting?: string,
-    unreadsAtTop = true,
-    favoritesAtTop = true,
+    {grouping, sorting, unreadsAtTop = true, favoritesAtTop = true}: SectionOptions = {},
 ): SidebarSection[] {
-    const together: SectionType = sorting === 'recent' ? 'recent' : 'alpha';
-    const types: SectionType[] = grouping === 'by_type' ? ['public', 'private', 'direct'] : [together];
+    const allChannels: SectionType = sorting === 'recent' ? 'recent' : 'alpha';
+    const types: SectionType[] = grouping === 'by_type' ? ['public', 'private', 'direct'] : [allChannels];
     if (favoritesAtTop) {
         types.unshift('favorite');
     }
@@ -123,5 +129,5 @@ function buildSections(
     });
 }
 
-/** The same sections as long as each holds the same channels. */
+/** Returns the same sections while each holds the same channels. */
 export const getOrderedChannelIds = createTableSelector([buildSections], sections => sections);

@@ -35,11 +35,11 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
-/* Which channels the sidebar shows, in no order yet. */
+/* The channels of each sidebar section, unsorted. */
 
 export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];
 
-/** The channels under the names that the sidebar shows; none while the user is not known. */
+/** Gives the channels the names that the sidebar shows. Empty until the current user is known. */
 const named = (getChannels: GetChannels) =>
     createIdsSelector(
         [getChannels, getCurrentUser, getUsers, getUserIdsInChannels, getTeammateNameDisplaySetting],
@@ -69,7 +69,7 @@ export const getUnreadChannels = named(
     ),
 );
 
-/** Does not change with posts in other channels. */
+/** Stays the same object when a post arrives in another channel. */
 const getStoredConversations = createIdsSelector([getAllChannels, getAllDirectChannelIds], findChannels);
 
 const getChosenConversations = createIdsSelector(
@@ -84,7 +84,7 @@ const getChosenConversations = createIdsSelector(
     },
 );
 
-/** The conversations that the user wants to see and that did not close by themselves. */
+/** The conversations that the user has opened, without those that closed by themselves. */
 export const getDirectChannels = named(
     createIdsSelector(
         [
@@ -101,7 +101,7 @@ export const getDirectChannels = named(
             const view = {config, preferences, currentChannelId, now: Date.now(), serverVersion};
             return channels.filter(channel => {
                 const lastPostAt = lastPosts[channel.id]?.create_at;
-                // A group has no single teammate, and never closes for one.
+                // Group channels have no teammate whose deactivation would close them.
                 const teammate = users.get(getUserIdFromChannelName(currentUserId, channel.name));
                 return !isAutoClosed(channel, {lastPostAt, deactivatedAt: teammate?.delete_at}, view);
             });

@@ -1,4 +1,5 @@
 import type {ChannelMemberRecord} from '@/model/channels/types';
+import {NotificationLevels} from '@/model/views';
 import type {ChannelsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
@@ -46,6 +47,13 @@ export const myMembers = slice<Members, [before?: ChannelsState]>(
             replace(members, sync ? teamChannels : [], channelMembers),
         RECEIVED_CHANNEL_PROPS: (members, {data: {channel_id, notifyProps}}) =>
             note(members, channel_id, {notify_props: notifyProps}),
+        SET_CHANNEL_MUTED: (members, {data: {channelId, muted}}) =>
+            update(members, channelId, ({notify_props}) => ({
+                notify_props: {
+                    ...notify_props,
+                    mark_unread: muted ? NotificationLevels.MENTION : NotificationLevels.ALL,
+                },
+            })),
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
             note(members, channel_id, {last_viewed_at}),
         POSTS_COUNTED: (members, {data: {channelId, posts}}, before) => {

@@ -24,13 +24,13 @@ function keepUnread(kept: KeptUnreadChannel | null, {data, extra}: ActionOf<'SEL
     return hadMentions || (unread && !muted) ? {id: member.channel_id, hadMentions} : null;
 }
 
-/** One's own post counts as read from the moment it is written. */
-const viewOwn = (times: ById<number>, {ownPost, channel_id, create_at}: PostRecord) =>
+/** Marks the channel of an own post as viewed up to that post. */
+const viewOwnPost = (times: ById<number>, {ownPost, channel_id, create_at}: PostRecord) =>
     ownPost ? put(times, channel_id, create_at + 1) : times;
 
-const viewOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwn(times, data);
+const receiveOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwnPost(times, data);
 
-/** What the channel screen remembers of the channel it shows, and of each channel. */
+/** The state of the channel screen, with drafts and times by channel. */
 export const channel = combine<ChannelView>({
     displayName: slice('', {
         SET_CHANNEL_DISPLAY_NAME: (_, {displayName = ''}) => displayName,
@@ -59,9 +59,9 @@ export const channel = combine<ChannelView>({
             SELECT_CHANNEL: (times, {data, extra}) =>
                 extra?.member ? put(times, data, extra.member.last_viewed_at) : times,
             POST_UNREAD_SUCCESS: (times, {data}) => put(times, data.channelId, data.lastViewedAt),
-            RECEIVED_POST: viewOwnPost,
-            RECEIVED_NEW_POST: viewOwnPost,
-            RECEIVED_NEW_POSTS: (times, {data}) => data.reduce(viewOwn, times),
+            RECEIVED_POST: receiveOwnPost,
+            RECEIVED_NEW_POST: receiveOwnPost,
+            RECEIVED_NEW_POSTS: (times, {data}) => data.reduce(viewOwnPost, times),
         },
     ),
     keepChannelIdAsUnread: slice<KeptUnreadChannel | null>(null, {

@@ -6,7 +6,7 @@ const fileRules = draftFiles(({channelId, rootId}) => (rootId ? undefined : chan
 
 export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
 
-/** What the user has written in each channel and not sent yet. */
+/** The drafts of new posts, by channel id. */
 export const channelDrafts = slice<Drafts>(
     {},
     {

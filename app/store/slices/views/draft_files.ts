@@ -10,9 +10,9 @@ type Files = DraftFile[] | undefined;
 const change = (files: Files, clientIds: string[], fields: Partial<DraftFile>) =>
     files?.map(file => (clientIds.includes(file.clientId) ? {...file, ...fields} : file));
 
-/** What happens to the files of the drafts that `keyOf` finds a key for. */
+/** The reducer cases for the files of drafts. `keyOf` returns nothing for actions on other drafts. */
 export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
-    /** A rule that gives no files leaves the drafts alone. */
+    /** A rule that returns no files leaves the drafts unchanged. */
     const on =
         <A extends DraftKey>(rule: (files: Files, action: A) => Files) =>
         (drafts: Drafts, action: A): Drafts => {
@@ -45,6 +45,6 @@ export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
     } satisfies Handlers<Drafts>;
 }
 
-/** The composer opens with a draft, be it an empty one. */
+/** Creates the empty draft with which the composer opens, unless there is one. */
 export const open = (drafts: Drafts, key: string): Drafts =>
     !key || drafts[key] ? drafts : put(drafts, key, {draft: '', cursorPosition: 0, files: []});

@@ -6,7 +6,7 @@ const fileRules = draftFiles(({rootId}) => rootId);
 
 export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
 
-/** What the user has written in each thread and not sent yet, by root post. */
+/** The drafts of replies, by root post id. */
 export const threadDrafts = slice<Drafts>(
     {},
     {

@@ -1,0 +1,57 @@
+import {autocompleteChannels} from '@/actions/channels/browse_channels';
+import {autocompleteUsers} from '@/actions/users/profiles';
+import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_USER} from '@/model/apps/constants';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {CommandSuggestion} from '@/model/integrations';
+import type {UserRecord} from '@/model/users/types';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
+import type {CommandPlace} from './command_place';
+import {createSuggestion} from './create_suggestion';
+
+export function getUserSuggestions(found?: {users?: UserRecord[]; out_of_channel?: UserRecord[]}): CommandSuggestion[] {
+    const users = [...(found?.users ?? []), ...(found?.out_of_channel ?? [])];
+    return users.length
+        ? users.map(({id, username}) =>
+              createSuggestion({Complete: `@${username}`, type: COMMAND_SUGGESTION_USER, item: id}),
+          )
+        : [createSuggestion({Description: 'No user found'})];
+}
+
+export const getChannelSuggestions = (channels: ChannelRecord[] = []): CommandSuggestion[] =>
+    channels.length
+        ? channels.map(({id, name}) =>
+              createSuggestion({Complete: `~${name}`, type: COMMAND_SUGGESTION_CHANNEL, item: id}),
+          )
+        : [createSuggestion({Description: 'No channel found'})];
+
+type Search = (term: string, place: CommandPlace) => Thunk<Promise<CommandSuggestion[]>>;
+
+export const searchUsers: Search =
+    (term, {channelId}) =>
+    async (dispatch, getState) => {
+        const {data} = await dispatch(autocompleteUsers(term, getCurrentTeamId(getState()), channelId));
+        return getUserSuggestions(data);
+    };
+
+export const searchChannels: Search =
+    (term, {teamId}) =>
+    async dispatch => {
+        const {data} = await dispatch(autocompleteChannels(teamId, term));
+        return getChannelSuggestions(data);
+    };
+
+/** Users or channels for a mention at the end of a text. Empty when the last word is no mention. */
+export const inTextMentionSuggestions =
+    (text: string, place: CommandPlace, delimiter = ''): Thunk<Promise<CommandSuggestion[]>> =>
+    async dispatch => {
+        const wordStart = text.lastIndexOf(' ') + 1;
+        const word = text.slice(wordStart);
+        const search = word.startsWith('@') ? searchUsers : /^~(?!~)/.test(word) && searchChannels;
+        const suggestions = search ? await dispatch(search(word.slice(1), place)) : [];
+        // The closing delimiter is left out, so that the user can continue the value.
+        return suggestions.map(suggestion => ({
+            ...suggestion,
+            Complete: delimiter + text.slice(0, wordStart) + suggestion.Complete,
+        }));
+    };
