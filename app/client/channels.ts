@@ -10,21 +10,26 @@ export interface ChannelPage {
     total_count: number;
 }
 
+interface AllChannelsOptions<Total extends boolean> {
+    notAssociatedToGroup?: string;
+    excludeDefaultChannels?: boolean;
+    includeTotalCount?: Total;
+}
+
 export const channels = (api: ClientCore) => ({
+    /** With `includeTotalCount`, the answer is a page with the count instead of a list. */
     getAllChannels: <Total extends boolean = false>(
         page = 0,
         per_page = PER_PAGE_DEFAULT,
-        not_associated_to_group = '',
-        exclude_default_channels = false,
-        include_total_count = false as Total,
+        {notAssociatedToGroup = '', excludeDefaultChannels = false, includeTotalCount}: AllChannelsOptions<Total> = {},
     ) => {
-        const shape = include_total_count ? a.record<ChannelPage>({channels: a.list(a.channel)}) : a.list(a.channel);
+        const shape = includeTotalCount ? a.record<ChannelPage>({channels: a.list(a.channel)}) : a.list(a.channel);
         return api.get(shape as Shape<Total extends true ? ChannelPage : ChannelRecord[]>, path`/channels`, {
             page,
             per_page,
-            not_associated_to_group,
-            exclude_default_channels,
-            include_total_count,
+            not_associated_to_group: notAssociatedToGroup,
+            exclude_default_channels: excludeDefaultChannels,
+            include_total_count: Boolean(includeTotalCount),
         });
     },
     getChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>

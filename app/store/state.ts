@@ -5,10 +5,10 @@ import type {
     ChannelMemberRecord,
     ChannelRecord,
     ChannelStatsRecord,
+    CountedPosts,
     GroupAssociation,
     GroupMemberCountRecord,
     KeptUnreadChannel,
-    Tally,
 } from '@/model/channels/types';
 import type {Dimension, Orientation} from '@/model/device';
 import type {MessageDraft} from '@/model/drafts';
@@ -78,14 +78,17 @@ export interface ChannelsState {
     currentChannelId: string;
     /** Keeps the order in which channels were first stored. */
     channels: ById<ChannelRecord>;
-    /** Direct and group channels stand under the empty team id. */
+    /** Direct and group channels are listed under the empty team id. */
     channelsInTeam: SetsById;
-    tallies: ById<Tally>;
-    /** A channel is one of the user's own exactly when it stands here. */
+    countedPosts: ById<CountedPosts>;
+    /** The user's memberships by channel id. A channel without an entry is not one of the user's. */
     myMembers: ById<ChannelMemberRecord>;
     membersInChannel: ById<ById<ChannelMemberRecord>>;
     stats: ById<ChannelStatsRecord>;
     groupsAssociatedToChannel: ById<GroupAssociation>;
+    /** Channels on the server, as the last counted list reported. */
+    totalCount: number;
+    /** Channels that the user marked as unread and has not viewed since. */
     manuallyUnread: ById<true>;
     channelMemberCountsByGroup: ById<ById<GroupMemberCountRecord>>;
 }

@@ -1,6 +1,6 @@
-import {updateChannelNotifyProps} from '@/actions/channels/channel_settings';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {leaveChannel} from '@/actions/channels/leave_channel';
+import {muteChannel} from '@/actions/channels/mute_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {createPost} from '@/actions/posts/create_post';
 import {deletePost, removePost} from '@/actions/posts/delete_post';
@@ -26,7 +26,7 @@ export type Person = Awaited<ReturnType<typeof openPerson>>;
 /** A user in front of the main screen, and what people do there. Posts are called by what they say. */
 export async function openPerson({chat, url}: {chat: Chat; url: string}, username: string) {
     const app = await openTeam({signIn: name => signIn(url, name)}, username);
-    const {dispatch, getState, teamId} = app;
+    const {dispatch, getState} = app;
     await connect(app);
     dispatch(refreshThreads());
 
@@ -70,9 +70,8 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
         },
         closeThread: () => dispatch(selectPost('')),
         follow: (root: string, isFollowing: boolean) => dispatch(setThreadFollow(me, find(root).id, isFollowing)),
-        mute: (name: string, isMuted = true) =>
-            dispatch(updateChannelNotifyProps(me, channel(name).id, {mark_unread: isMuted ? 'mention' : 'all'})),
+        mute: (name: string, isMuted = true) => dispatch(muteChannel(channel(name).id, isMuted)),
         leave: (name: string) => dispatch(leaveChannel(channel(name))),
-        join: (name: string) => dispatch(joinChannel(me, teamId, channel(name).id, '')),
+        join: (name: string) => dispatch(joinChannel(me, {channelId: channel(name).id})),
     };
 }

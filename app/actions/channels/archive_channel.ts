@@ -1,9 +1,8 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
-import {getRedirectChannelForTeam} from '@/store/selectors/channels/default_channel';
-import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
+import {replaceChannel} from './switch_channel';
 
-/** Archives a channel. One that can no longer be read gives way to another on the screen. */
+/** Archives a channel. If archived channels can't be viewed, the default channel opens in its place. */
 export const deleteChannel =
     (channelId: string): AsyncAction =>
     async (dispatch, getState) => {
@@ -11,19 +10,15 @@ export const deleteChannel =
         if (error) {
             return {error};
         }
-        const state = getState();
-        const viewArchivedChannels = canViewArchivedChannels(state);
-        if (channelId === getCurrentChannelId(state) && !viewArchivedChannels) {
-            const next = getRedirectChannelForTeam(state, getCurrentTeamId(state));
-            if (next) {
-                dispatch({type: 'SELECT_CHANNEL', data: next.id});
-            }
+        const viewArchivedChannels = canViewArchivedChannels(getState());
+        if (!viewArchivedChannels) {
+            await dispatch(replaceChannel(channelId));
         }
         dispatch({type: 'DELETE_CHANNEL_SUCCESS', data: {id: channelId, viewArchivedChannels}});
         return {data: true};
     };
 
-/** The store has the channel back as soon as the server tells everyone of it. */
+/** Restores an archived channel. The store follows with the event that the server sends to everyone. */
 export const unarchiveChannel =
     (channelId: string): AsyncAction =>
     async (dispatch, getState) => {

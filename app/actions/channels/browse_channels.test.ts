@@ -30,7 +30,15 @@ it.each<[string, AsyncAction<ChannelRecord[]>, string[]]>([
     expect(Object.values(getStoredChannels(ada.getState()))).toEqual(data);
 });
 
-it('keeps what it knows of a channel that is listed as shared', async () => {
+it('stores the number of all channels on the server', async () => {
+    const ada = await signIn('ada');
+    const {data} = await ada.dispatch(lists.getAllChannelsWithCount(0, 2));
+    expect(data?.channels).toHaveLength(2);
+    expect(ada.getState().entities.channels.totalCount).toBe(data?.total_count);
+    expect(data?.total_count).toBeGreaterThan(2);
+});
+
+it('keeps the stored fields of a channel that is listed as shared', async () => {
     channel('budget').shared = true;
     channel('books').shared = true;
     const ada = await enterChannel(await signIn('ada'), 'planning');

@@ -1,8 +1,10 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
+import type {ChannelPage} from '@/client/channels';
 import type {Client} from '@/client/client';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
+import {batchActions} from '@/store/actions';
 import {getAllChannels as getStoredChannels} from '@/store/selectors/channels/channels';
 
 const PER_PAGE: number = General.CHANNELS_CHUNK_SIZE;
@@ -30,7 +32,7 @@ export const searchChannels = (teamId: string, term: string, archived = false) =
         'GET_CHANNELS_REQUEST',
     );
 
-const UNKNOWN_CHANNEL = {
+const DEFAULT_FIELDS = {
     type: General.OPEN_CHANNEL,
     update_at: 0,
     delete_at: 0,
@@ -39,7 +41,7 @@ const UNKNOWN_CHANNEL = {
     total_msg_count_root: 0,
 };
 
-/** The server says little of shared channels, so what the store knows of them stays. */
+/** The server sends only a few fields of shared channels. The others keep their stored values. */
 export const getSharedChannels =
     (teamId: string, page = 0, perPage = PER_PAGE): AsyncAction<ChannelRecord[]> =>
     (dispatch, getState) =>
@@ -48,7 +50,7 @@ export const getSharedChannels =
                 const shared = (await client.getSharedChannels(teamId, page, perPage)) ?? [];
                 const stored = getStoredChannels(getState());
                 return shared.map(channel => {
-                    const known = stored[channel.id] ?? UNKNOWN_CHANNEL;
+                    const known = stored[channel.id] ?? DEFAULT_FIELDS;
                     return {...known, ...channel, type: known.type, update_at: known.update_at, shared: true};
                 });
             }),
@@ -68,7 +70,7 @@ export const getArchivedChannels =
         return result;
     };
 
-const ALL_CHANNELS = {onRequest: 'GET_ALL_CHANNELS_REQUEST', onFailure: 'GET_ALL_CHANNELS_FAILURE'} as const;
+const ALL_CHANNELS_STEPS = {onRequest: 'GET_ALL_CHANNELS_REQUEST', onFailure: 'GET_ALL_CHANNELS_FAILURE'} as const;
 
 export const getAllChannels = (
     page = 0,
@@ -77,7 +79,38 @@ export const getAllChannels = (
     excludeDefaultChannels = false,
 ) =>
     bindClientFunc<ChannelRecord[]>({
-        ...ALL_CHANNELS,
-        clientFunc: client => client.getAllChannels(page, perPage, notAssociatedToGroup, excludeDefaultChannels),
+        ...ALL_CHANNELS_STEPS,
+        clientFunc: client => client.getAllChannels(page, perPage, {notAssociatedToGroup, excludeDefaultChannels}),
         onSuccess: ['RECEIVED_ALL_CHANNELS', 'GET_ALL_CHANNELS_SUCCESS'],
     });
+
+export const getAllChannelsWithCount =
+    (
+        page = 0,
+        perPage = PER_PAGE,
+        notAssociatedToGroup = '',
+        excludeDefaultChannels = false,
+    ): AsyncAction<ChannelPage> =>
+    async dispatch => {
+        const result = await dispatch(
+            bindClientFunc<ChannelPage>({
+                ...ALL_CHANNELS_STEPS,
+                clientFunc: client =>
+                    client.getAllChannels(page, perPage, {
+                        notAssociatedToGroup,
+                        excludeDefaultChannels,
+                        includeTotalCount: true,
+                    }),
+            }),
+        );
+        if (result.data) {
+            dispatch(
+                batchActions([
+                    {type: 'RECEIVED_ALL_CHANNELS', data: result.data.channels},
+                    {type: 'GET_ALL_CHANNELS_SUCCESS'},
+                    {type: 'RECEIVED_TOTAL_CHANNEL_COUNT', data: result.data.total_count},
+                ]),
+            );
+        }
+        return result;
+    };

@@ -27,11 +27,11 @@ async function open(name: string) {
 it('finds a conversation by its name without joining it', async () => {
     const ada = await open('planning');
     const name = [adaId, benId].sort().join('__');
-    const {data} = await ada.dispatch(joinChannel(adaId, ada.teamId, '', name));
+    const {data} = await ada.dispatch(joinChannel(adaId, {teamId: ada.teamId, channelName: name}));
     expect(data?.member).toEqual(getMember(chat, channel(name).id, adaId));
 });
 
-it('brings a channel back to its place when the server does not let the user go', async () => {
+it('restores a channel and its place in the sidebar when the server refuses to let the user leave', async () => {
     const ada = await open('planning');
     const budget = channel('budget');
     const describe = () => {
@@ -55,16 +55,16 @@ it('brings a channel back to its place when the server does not let the user go'
     expect((await ada.dispatch(leaveChannel(budget))).error).toBeTruthy();
 });
 
-it('leaves a channel that the user has only just joined', async () => {
+it('leaves a channel that the user is still joining', async () => {
     const ada = await open('planning');
     const {id} = channel('off-topic');
-    const joining = ada.dispatch(joinChannel(adaId, ada.teamId, id, ''));
+    const joining = ada.dispatch(joinChannel(adaId, {channelId: id}));
     expect((await ada.dispatch(leaveChannel({id}))).error).toBeUndefined();
     await joining;
     expect(getMyChannelMember(ada.getState(), id)).toBeUndefined();
 });
 
-it('brings others in and takes them out', async () => {
+it('adds and removes other members', async () => {
     const ada = await open('planning');
     const {id} = user('cleo');
     const stats = await ada.client.getChannelStats(ada.channelId);

@@ -45,7 +45,7 @@ export const removeChannelMember =
         return {data: true};
     };
 
-/** Members with their profiles, as far as the store lacks those. */
+/** Loads a page of members, and the profiles that the store lacks. */
 export const getChannelMembers =
     (channelId: string, page = 0, perPage: number = General.CHANNELS_CHUNK_SIZE): AsyncAction<ChannelMemberRecord[]> =>
     async dispatch => {
@@ -79,8 +79,8 @@ export const getMyChannelMember = (channelId: string) =>
         onSuccess: 'RECEIVED_MY_CHANNEL_MEMBER',
     });
 
-/** The membership in a channel that the user has just made, as the server will tell it. */
-export const firstMembership = (
+/** The membership of a user who has just created the channel, as the server will send it. */
+export const buildMembership = (
     {id, create_at}: ChannelRecord,
     user_id: string,
     roles: string = General.CHANNEL_USER_ROLE,

@@ -22,5 +22,5 @@ export const getChannelMemberCountsByGroup =
         return {data: true};
     };
 
-/** The time zones of a channel's members, each once. */
+/** Fetches the distinct time zones of the members, without storing them. */
 export const getChannelTimezones = (channelId: string) => callServer(client => client.getChannelTimezones(channelId));

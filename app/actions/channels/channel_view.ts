@@ -1,20 +1,52 @@
+import {type AsyncAction, withRetry} from '@/actions/server_call';
 import type {ActionOf} from '@/store/actions';
+import type {Thunk} from '@/store/store';
 
-/* What the channel screen keeps in the store. */
+/* Actions that change the state of the channel screen. */
 
-/** Stands in for the name of the channel until another one is selected. */
+type SelectChannel = ActionOf<'SELECT_CHANNEL'>;
+
+/** Changes the current channel and nothing else. Use `handleSelectChannel` to open a channel; "" clears it. */
+export const selectChannel = (channelId: string, extra?: SelectChannel['extra']): SelectChannel => ({
+    type: 'SELECT_CHANNEL',
+    data: channelId,
+    extra,
+});
+
+/** Shows this name in place of the channel's own, until another channel is selected. */
 export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANNEL_DISPLAY_NAME'> => ({
     type: 'SET_CHANNEL_DISPLAY_NAME',
     displayName,
 });
 
-/** Whether the current channel's posts could not be fetched, which the screen offers to try again. */
+export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
+    type: 'SET_CHANNEL_LOADER',
+    loading,
+});
+
+export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFRESHING'> => ({
+    type: 'SET_CHANNEL_REFRESHING',
+    loading,
+});
+
+/** Whether the posts of the current channel failed to load, so that the screen shows a retry bar. */
 export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETRY_FAILED'> => ({
     type: 'SET_CHANNEL_RETRY_FAILED',
     failed,
 });
 
-/** Whether the current channel may have older posts than those in the store. */
+/** Runs an action that fetches posts, and tries again after failures. Null if the last try failed, too. */
+export const fetchPostActionWithRetry =
+    <T>(fetchPosts: AsyncAction<T>, retries = 3): Thunk<Promise<T | null>> =>
+    async dispatch => {
+        const {data = null} = await dispatch(withRetry(fetchPosts, {retries}));
+        if (!data) {
+            dispatch(setChannelRetryFailed());
+        }
+        return data;
+    };
+
+/** Whether the server may have older posts of the current channel. */
 export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MORE_POSTS_VISIBLE'> => ({
     type: 'SET_LOAD_MORE_POSTS_VISIBLE',
     data: visible,

@@ -10,13 +10,13 @@ import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/cha
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
-import {firstMembership} from './channel_members';
+import {buildMembership} from './channel_members';
 import {setChannelDisplayName} from './channel_view';
 import {handleSelectChannel} from './switch_channel';
 
 const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
 
-/** The server may have told of the channel before it answers, and then knows better what the user is in it. */
+/** Keeps the channel and the membership if an event of the server has stored them before the answer. */
 export const createChannel =
     (channel: Partial<ChannelRecord>, userId: string): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
@@ -29,7 +29,7 @@ export const createChannel =
                 actions.push({type: 'RECEIVED_CHANNEL', data: result.data});
             }
             if (!getMyChannelMember(getState(), result.data.id)) {
-                const data = firstMembership(result.data, userId, `${CHANNEL_USER_ROLE} ${CHANNEL_ADMIN_ROLE}`);
+                const data = buildMembership(result.data, userId, `${CHANNEL_USER_ROLE} ${CHANNEL_ADMIN_ROLE}`);
                 actions.push({type: 'RECEIVED_MY_CHANNEL_MEMBER', data});
                 dispatch(loadRolesIfNeeded(roleNamesOf([data])));
             }
@@ -39,13 +39,13 @@ export const createChannel =
         return result;
     };
 
-/** The name in the channel's address; one of its own for a name without a letter that addresses can hold. */
+/** Builds the name used in URLs, or a random one if the display name has no character that URLs allow. */
 export const generateChannelNameFromDisplayName = (displayName: string): string =>
     cleanUpUrlable(displayName) || generateId();
 
 type Draft = Pick<ChannelRecord, 'display_name' | 'purpose' | 'header' | 'type'>;
 
-/** Creates a channel in the current team and opens it. */
+/** Creates a channel in the current team, and opens it. */
 export const handleCreateChannel =
     (draft: Draft, categoryId?: string): Thunk<Promise<ActionResult<ChannelRecord>>> =>
     async (dispatch, getState) => {

@@ -8,7 +8,7 @@ import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {deleteChannel} from './archive_channel';
 import {createChannel} from './create_channel';
-import {patchChannel} from './edit_channel';
+import {patchChannel, updateChannelHeader, updateChannelPurpose} from './edit_channel';
 
 const {chat, controls, signIn} = await startChat();
 const {user, channel} = byName(chat);
@@ -30,18 +30,25 @@ it('creates a channel with a place in the sidebar, and changes it', async () => 
     expect((await ben.dispatch(patchChannel(id, {display_name: 'Forest'}))).error).toBeTruthy();
     expect(getAllChannels(ben.getState())[id]?.display_name).toBe('Orchard');
     expect(ben.getState().requests.channels.updateChannel.status).toBe('failure');
+
+    await ben.dispatch(updateChannelHeader(id, 'Trees'));
+    await ben.dispatch(updateChannelPurpose(id, 'Plants'));
+    expect(getAllChannels(ben.getState())[id]).toMatchObject({header: 'Trees', purpose: 'Plants'});
 });
 
 it.each([
     ['true', 'budget'],
     ['false', 'town-square'],
-])('archives the channel on the screen, readable after that: %s', async (ExperimentalViewArchivedChannels, shown) => {
-    controls.changeConfig({ExperimentalViewArchivedChannels});
-    const ada = await enterChannel(await signIn('ada'), 'budget');
-    controls.fail('DELETE /channels/:id');
-    expect((await ada.dispatch(deleteChannel(ada.channelId))).error).toBeTruthy();
-    expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
-    await ada.dispatch(deleteChannel(ada.channelId));
-    expect(getCurrentChannelId(ada.getState())).toBe(channel(shown).id);
-    await ada.client.unarchiveChannel(ada.channelId);
-});
+])(
+    'archives the current channel, with archived channels viewable: %s',
+    async (ExperimentalViewArchivedChannels, shown) => {
+        controls.changeConfig({ExperimentalViewArchivedChannels});
+        const ada = await enterChannel(await signIn('ada'), 'budget');
+        controls.fail('DELETE /channels/:id');
+        expect((await ada.dispatch(deleteChannel(ada.channelId))).error).toBeTruthy();
+        expect(getCurrentChannelId(ada.getState())).toBe(ada.channelId);
+        await ada.dispatch(deleteChannel(ada.channelId));
+        expect(getCurrentChannelId(ada.getState())).toBe(channel(shown).id);
+        await ada.client.unarchiveChannel(ada.channelId);
+    },
+);

@@ -1,8 +1,9 @@
-import {bindClientFunc} from '@/actions/server_call';
+import {type AsyncAction, bindClientFunc} from '@/actions/server_call';
+import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 
-const change = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
+const storeChange = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({
         clientFunc,
         onRequest: 'UPDATE_CHANNEL_REQUEST',
@@ -10,13 +11,31 @@ const change = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
         onFailure: 'UPDATE_CHANNEL_FAILURE',
     });
 
-export const updateChannel = (channel: ChannelRecord) => change(client => client.updateChannel(channel));
+export const updateChannel = (channel: ChannelRecord) => storeChange(client => client.updateChannel(channel));
 
 export const patchChannel = (channelId: string, patch: Partial<ChannelRecord>) =>
-    change(client => client.patchChannel(channelId, patch));
+    storeChange(client => client.patchChannel(channelId, patch));
 
 export const convertChannelToPrivate = (channelId: string) =>
-    change(client => client.convertChannelToPrivate(channelId));
+    storeChange(client => client.convertChannelToPrivate(channelId));
 
 export const updateChannelPrivacy = (channelId: string, privacy: ChannelType) =>
-    change(client => client.updateChannelPrivacy(channelId, privacy));
+    storeChange(client => client.updateChannelPrivacy(channelId, privacy));
+
+/** Changes the header in the store only. */
+export const updateChannelHeader =
+    (channelId: string, header: string): AsyncAction =>
+    async dispatch => {
+        analytics.trackAction('action_channels_update_header', {channel_id: channelId});
+        dispatch({type: 'UPDATE_CHANNEL_HEADER', data: {channelId, header}});
+        return {data: true};
+    };
+
+/** Changes the purpose in the store only. */
+export const updateChannelPurpose =
+    (channelId: string, purpose: string): AsyncAction =>
+    async dispatch => {
+        analytics.trackAction('action_channels_update_purpose', {channel_id: channelId});
+        dispatch({type: 'UPDATE_CHANNEL_PURPOSE', data: {channelId, purpose}});
+        return {data: true};
+    };

@@ -63,7 +63,7 @@ it.each([
     ['an unknown channel', 'house4', 'nowhere', 'true'],
     ['an archived channel', 'house5', 'attic', 'false'],
     ['an archived channel that nobody can join any more', 'house6', 'attic', 'true'],
-])('turns back at %s', async (_name, team, channel, ExperimentalViewArchivedChannels) => {
+])('stays in place after a link to %s', async (_name, team, channel, ExperimentalViewArchivedChannels) => {
     controls.changeConfig({ExperimentalViewArchivedChannels});
     found(team === 'nowhere' ? 'house7' : team);
     const ben = await open('ben');
@@ -81,7 +81,7 @@ it('opens an archived channel that the user was in', async () => {
     expect(ada.getPlace()).toBe('alpha/budget');
 });
 
-it('does not call back a user who has gone elsewhere', async () => {
+it('ignores a link when the user has opened another channel meanwhile', async () => {
     const ada = await open('ada');
     controls.hold('GET /teams/name/:name');
     const links = [ada.follow('beta', 'town-square'), ada.follow('alpha', 'off-topic')];

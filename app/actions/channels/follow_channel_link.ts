@@ -2,20 +2,18 @@ import type {AsyncAction} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName} from '@/actions/teams/load_teams';
-import {selectTeam} from '@/actions/teams/select_team';
 import {isPrivateChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {canViewArchivedChannels, getChannelReachable} from '@/store/selectors/channels/channel_browsing';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {Thunk} from '@/store/store';
 import {joinChannel} from './join_channel';
 import {getChannelByName} from './load_channel';
-import {handleSelectChannel, setOut} from './switch_channel';
+import {handleSelectChannel, startNavigation} from './switch_channel';
 
-/** Brings the user into a channel. Null when the user would rather not enter it. */
+/** Joins a channel unless the user is a member. Asks first if it is private; null means that the user declined. */
 export const enterChannel =
     (channel: ChannelRecord): AsyncAction<ChannelRecord | null> =>
     async (dispatch, getState) => {
@@ -26,18 +24,18 @@ export const enterChannel =
         if (isPrivateChannel(channel) && !(await dispatch(privateChannelJoinPrompt(channel))).join) {
             return {data: null};
         }
-        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), '', channel.id, ''));
+        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
         return data ? {data: data.channel} : {error};
     };
 
 /**
- * Follows a link to a channel, into its team and into the channel where the user is in neither. Whoever does not get into
- * the channel does not stay in the team. The empty team name stands for the current team.
+ * Opens a channel by its name, and joins the team and the channel if necessary. If the user can't join the channel, a team
+ * that was joined here is left again. An empty team name stands for the current team.
  */
 export const handleSelectChannelByName =
     (channelName: string, teamName: string): AsyncAction =>
     async (dispatch, getState, {tell}) => {
-        const isAwaited = dispatch(setOut());
+        const isLatest = dispatch(startNavigation());
         const begun = getState();
         const userId = getCurrentUserId(begun);
         const {data: team, error} = await dispatch(getTeamByName(teamName || (getCurrentTeam(begun)?.name ?? '')));
@@ -60,19 +58,13 @@ export const handleSelectChannelByName =
             return entered.error ? {error: entered.error} : {data: true};
         }
 
-        const state = getState();
-        if (isAwaited()) {
-            if (team.id !== getCurrentTeamId(state)) {
-                dispatch(selectTeam(team.id));
-            }
-            if (entered.data.id !== getCurrentChannelId(state) || getViewingGlobalThreads(state)) {
-                dispatch(handleSelectChannel(entered.data.id));
-            }
+        if (isLatest()) {
+            dispatch(handleSelectChannel(entered.data.id, {teamId: team.id}));
         }
         return {data: true};
     };
 
-/** Asks before the user enters a private channel that nobody has brought them into. */
+/** Asks before the user joins a private channel without an invitation. */
 export const privateChannelJoinPrompt =
     ({display_name}: Pick<ChannelRecord, 'display_name'>): Thunk<Promise<{join: boolean}>> =>
     async (_dispatch, _getState, {ask}) => ({

@@ -8,44 +8,46 @@ import {isConversation} from '@/model/channels/channels';
 import {roleNamesOf} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
-import {myChannelRecords} from './reading_records';
+import {receivedMyChannel} from './unread_counts';
 
-/** Lets joining and leaving a channel wait for each other: a late answer to the one must not undo the other. */
-export const comeOrGo = <T>(channel: string, step: AsyncAction<T>): AsyncAction<T> =>
-    inTurn(`membership in ${channel}`, step);
+/** Runs joining and leaving a channel one after the other, so that a late answer to one doesn't undo the other. */
+export const queueMembershipChange = <T>(channel: string, change: AsyncAction<T>): AsyncAction<T> =>
+    inTurn(`membership in ${channel}`, change);
 
-/** Goes by the channel's id or else by its name. Nobody joins a conversation: who is in it is in it from its start. */
-async function enter(
+/** The channel is given by its id, or else by its name and team. */
+interface ChannelToJoin {
+    channelId?: string;
+    channelName?: string;
+    teamId?: string;
+    /** The sidebar category to add the channel to. */
+    categoryId?: string;
+}
+
+async function requestMembership(
     client: Client,
     userId: string,
-    teamId: string,
-    channelId: string,
-    channelName: string,
+    {channelId, channelName = '', teamId = ''}: ChannelToJoin,
 ): Promise<MyChannel> {
     if (channelId) {
         const member = await client.addToChannel(userId, channelId);
         return {channel: await client.getChannel(channelId), member};
     }
     const channel = await client.getChannelByName(teamId, channelName, true);
+    // The members of a direct or group channel never change.
     const member = isConversation(channel)
         ? await client.getChannelMember(channel.id, userId)
         : await client.addToChannel(userId, channel.id);
     return {channel, member};
 }
 
-export const joinChannel = (
-    userId: string,
-    teamId: string,
-    channelId: string,
-    channelName: string,
-    categoryId = '',
-): AsyncAction<MyChannel> =>
-    comeOrGo(channelId || channelName, async (dispatch, getState) => {
-        const result = await dispatch(callServer(client => enter(client, userId, teamId, channelId, channelName)));
+export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<MyChannel> =>
+    queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
+        const result = await dispatch(callServer(client => requestMembership(client, userId, wanted)));
         if (result.data) {
             const {channel, member} = result.data;
-            analytics.trackAction('action_channels_join', {channel_id: channelId});
-            dispatch(batchActions(myChannelRecords(getState(), result.data)));
+            const {categoryId} = wanted;
+            analytics.trackAction('action_channels_join', {channel_id: wanted.channelId});
+            dispatch(batchActions(receivedMyChannel(getState(), result.data)));
             dispatch(categoryId ? addChannelToCategory(categoryId, channel.id) : addChannelToInitialCategory(channel));
             dispatch(loadRolesIfNeeded(roleNamesOf([member])));
         }

@@ -1,14 +1,14 @@
 import {type AsyncAction, bindClientFunc, callServer, reportFailure, withRetry} from '@/actions/server_call';
-import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
 import type {Client} from '@/client/client';
-import type {ChannelRecord} from '@/model/channels/types';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {roleNamesOf} from '@/model/roles/roles';
 import {perServices} from '@/services';
-import {batchActions} from '@/store/actions';
+import {type Action, batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
-import {watchReadings, whenReadingIsTold} from './mark_channel_read';
+import {waitForViewReports, watchReadings} from './mark_channel_read';
 
 const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
     bindClientFunc<ChannelRecord>({clientFunc, onSuccess: 'RECEIVED_CHANNEL', onFailure: 'CHANNELS_FAILURE'});
@@ -44,57 +44,87 @@ export const getChannelByNameAndTeamName =
     };
 
 /**
- * Asks for a channel with the user's membership, and anew when that changes meanwhile: the answer may not know what the
- * user has read there. The store is left to the caller.
+ * Fetches a channel with the user's membership, without storing them. Tries again if the membership changes during the
+ * requests, because the answers may be outdated then.
  */
-export const fetchMyChannel =
+export const fetchChannelWithMember =
     (channelId: string): AsyncAction<MyChannel> =>
     async (dispatch, getState, services) => {
-        await whenReadingIsTold(services, channelId);
-        const known = getMyChannelMember(getState(), channelId);
+        await waitForViewReports(services, channelId);
+        const stored = getMyChannelMember(getState(), channelId);
         const getReadings = watchReadings(services);
         const result = await dispatch(
             callServer(
-                async client => {
-                    // A post that comes in between is in the channel's counts before its event, which asks for both anew.
-                    const member = await client.getMyChannelMember(channelId);
-                    return {member, channel: await client.getChannel(channelId)};
-                },
+                async client => ({
+                    member: await client.getMyChannelMember(channelId),
+                    // The channel comes second. If a post is counted in between, its event makes the app fetch both again.
+                    channel: await client.getChannel(channelId),
+                }),
                 {report: false},
             ),
         );
-        const isStillSo = getMyChannelMember(getState(), channelId) === known && !getReadings().includes(channelId);
-        return isStillSo ? result : dispatch(fetchMyChannel(channelId));
+        const isOutdated = getMyChannelMember(getState(), channelId) !== stored || getReadings().includes(channelId);
+        return isOutdated ? dispatch(fetchChannelWithMember(channelId)) : result;
     };
+
+const receivedChannelWithMember = ({channel, member}: MyChannel): Action[] => [
+    {type: 'RECEIVED_CHANNEL', data: channel},
+    {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
+];
 
 export const getChannelAndMyMember =
     (channelId: string): AsyncAction<MyChannel> =>
     async dispatch => {
-        const result = await dispatch(fetchMyChannel(channelId));
+        const result = await dispatch(fetchChannelWithMember(channelId));
         if (!result.data) {
             return dispatch(reportFailure(result.error, {onFailure: 'CHANNELS_FAILURE'}));
         }
-        const {channel, member} = result.data;
-        dispatch(
-            batchActions([
-                {type: 'RECEIVED_CHANNEL', data: channel},
-                {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
-            ]),
-        );
-        dispatch(loadRolesIfNeeded(roleNamesOf([member])));
+        dispatch(batchActions(receivedChannelWithMember(result.data)));
+        dispatch(loadRolesIfNeeded(roleNamesOf([result.data.member])));
         return result;
     };
 
-const recountsOf = perServices(() => new Set<string>());
+/** Fetches a channel with the user's membership and roles, and returns the actions that store them. */
+export const fetchChannelAndMyMember =
+    (channelId: string): Thunk<Promise<Action[]>> =>
+    async dispatch => {
+        const {data: mine} = await dispatch(fetchChannelWithMember(channelId));
+        if (!mine) {
+            return [];
+        }
+        const {data: roles = []} = await dispatch(
+            callServer(client => fetchRoles(client, [mine.member]), {report: false}),
+        );
+        return [
+            ...receivedChannelWithMember(mine),
+            ...(roles.length ? [{type: 'RECEIVED_ROLES', data: roles} as const] : []),
+        ];
+    };
 
-/** Asks for a channel again whose counts may have missed something. */
+export const fetchMyChannel = (channelId: string): AsyncAction<ChannelRecord> =>
+    callServer(client => client.getChannel(channelId), {report: false});
+
+export const fetchMyChannelMember = (channelId: string): AsyncAction<ChannelMemberRecord> =>
+    callServer(client => client.getMyChannelMember(channelId), {report: false});
+
+const runningRecountsOf = perServices(() => new Set<string>());
+
+/** Fetches a channel again whose message counts may be wrong. */
 export const recountChannel =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, _getState, services) => {
-        const recounts = recountsOf(services);
-        if (!recounts.has(channelId)) {
-            recounts.add(channelId);
+        const running = runningRecountsOf(services);
+        if (!running.has(channelId)) {
+            running.add(channelId);
             await dispatch(withRetry(getChannelAndMyMember(channelId)));
-            recounts.delete(channelId);
+            running.delete(channelId);
+        }
+    };
+
+export const recountChannels =
+    (channelIds: string[]): Thunk =>
+    dispatch => {
+        for (const id of channelIds) {
+            dispatch(recountChannel(id));
         }
     };

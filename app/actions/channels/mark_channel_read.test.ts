@@ -6,7 +6,7 @@ import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {selectTeam} from '@/actions/teams/select_team';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
-import {getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelsWithMembers, getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getTeamUnread} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
 import * as members from '../../../server/chat/rules/channels/channel_members';
@@ -14,12 +14,12 @@ import {countTeamUnread} from '../../../server/chat/rules/channels/reading';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
 import {watchTraffic} from '../../../test/support/traffic';
-import {updateChannelNotifyProps} from './channel_settings';
+import {updateChannelNotifyProps} from './channel_notifications';
 import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 import {getChannelAndMyMember} from './load_channel';
 import {markChannelViewedAndRead} from './mark_channel_read';
-import {findMyChannel, readRecords} from './reading_records';
+import {channelRead} from './unread_counts';
 
 const {chat, controls, signIn} = await startChat();
 const {user, channel} = byName(chat);
@@ -34,7 +34,7 @@ const unreadIn = (channel: ChannelRecord, member: ChannelMemberRecord) => [
     member.mention_count_root,
 ];
 
-/** A user with live news of the team Alpha, and what is unread there by the user's store and by the server. */
+/** A user with an open websocket, and the unread counts of the team Alpha in the store and on the server. */
 async function open(username: string) {
     const app = await signIn(username);
     app.dispatch(selectTeam(alpha));
@@ -71,13 +71,13 @@ const ben = await open('ben');
 const say = (author: string, name: string, message: string, root_id = '') =>
     createPost(chat, user(author), {channel_id: idOf(name), message, root_id});
 
-/** Goes from one channel to another. */
+/** Switches from one channel to another. */
 const enter = async (name: string, from = '') => {
     ada.dispatch({type: 'SELECT_CHANNEL', data: idOf(name)});
     await ada.dispatch(markChannelViewedAndRead(idOf(name), from && idOf(from)));
 };
 
-test('the server is told in one go of what the user saw while it was being told', async () => {
+test('views during a running request are merged into one follow-up request', async () => {
     const {settle, take} = watchTraffic(ben);
     await settle();
     take();
@@ -89,7 +89,7 @@ test('the server is told in one go of what the user saw while it was being told'
     expect(take().requests).toEqual([view, view]);
 });
 
-test('what is unread is the same here and on the server', async () => {
+test('the unread counts are the same on the device and on the server', async () => {
     const root = say('ada', 'planning', 'Who comes?');
     let mention = root;
     for (const text of ['Once upon a time', 'there was a book', 'and nobody read it.']) {
@@ -118,7 +118,10 @@ test('what is unread is the same here and on the server', async () => {
         ],
         ['she reads the muted channel', () => enter('budget', 'planning')],
         ['she marks the news there as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
-        ['she enters a channel with a past', () => ada.dispatch(joinChannel(ada.id, alpha, '', 'books'))],
+        [
+            'she enters a channel with a past',
+            () => ada.dispatch(joinChannel(ada.id, {teamId: alpha, channelName: 'books'})),
+        ],
         ['she reads it', () => enter('books', 'budget')],
         ['she goes on', () => enter('planning', 'books')],
         ['more is written there', () => say('ben', 'books', 'Until @ada came.')],
@@ -143,16 +146,16 @@ test('what is unread is the same here and on the server', async () => {
     }
 });
 
-test('a post stays unread that the user cannot have seen, though the counts had it before its event came', async () => {
+test('a post stays unread if its event arrives after newer counts', async () => {
     const {dispatch, getState} = await signIn('ada');
     await dispatch(loadChannelsForTeam(alpha));
     const own = say('ada', 'off-topic', 'Anybody?');
     const post = say('ben', 'off-topic', 'Yes.');
     await dispatch(getChannelAndMyMember(own.channel_id));
-    // All that she sends tells is that she has read what came before it.
-    dispatch(batchActions(readRecords(getState(), own.channel_id, own.create_at)));
+    // Sending a post marks everything before it as read.
+    dispatch(batchActions(channelRead(getState(), own.channel_id, own.create_at)));
     const countUnread = () => {
-        const mine = findMyChannel(getState(), own.channel_id);
+        const mine = getMyChannelWithMember(getState(), own.channel_id);
         return mine && mine.channel.total_msg_count - mine.member.msg_count;
     };
     expect(countUnread()).toBe(0);

@@ -3,23 +3,25 @@ import {untilAnswered} from '@/actions/until_answered';
 import {getMsgCountInChannel} from '@/model/channels/channels';
 import {perServices, type Services} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
+import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {findMyChannel, readRecords} from './reading_records';
+import {channelRead} from './unread_counts';
 
-/** What the server is being told: that the user sees one channel, and has left another. */
-interface View {
+/** A running request that tells the server which channel the user views, and which one they came from. */
+interface ViewReport {
     channelId: string;
-    left: string;
-    /** The user has seen more since. */
+    previousChannelId: string;
+    /** The user has read more since the request was sent. */
     isOutdated: boolean;
-    told: Promise<void>;
+    done: Promise<void>;
 }
 
-const viewsOf = perServices(() => new Set<View>());
+const runningReportsOf = perServices(() => new Set<ViewReport>());
 
-/** How often each channel was read, here or on another device. */
+/** The number of times that each channel was read, on this device or another. */
 const readingsOf = perServices(() => new Map<string, number>());
 
 export const noteReading =
@@ -29,68 +31,77 @@ export const noteReading =
         readings.set(channelId, (readings.get(channelId) ?? 0) + 1);
     };
 
-/** Gives the channels of which an answer to what is asked now may not know how far the user has read. */
+/**
+ * Call this before a request for memberships. The returned function gives the channels that were read around that time:
+ * for these, the answer may hold outdated unread counts.
+ */
 export function watchReadings(services: Services): () => string[] {
-    const beingRead = [...viewsOf(services)].flatMap(({channelId, left}) => [channelId, left]);
+    const reported = [...runningReportsOf(services)].flatMap(report => [report.channelId, report.previousChannelId]);
     const before = new Map(readingsOf(services));
-    const isNew = (id: string) => readingsOf(services).get(id) !== before.get(id);
-    return () => [...beingRead, ...[...readingsOf(services).keys()].filter(isNew)];
+    const wasRead = (id: string) => readingsOf(services).get(id) !== before.get(id);
+    return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
 }
 
 /** Waits until the server knows how far the user has read a channel. */
-export async function whenReadingIsTold(services: Services, id: string): Promise<void> {
-    const views = [...viewsOf(services)].filter(({channelId, left}) => channelId === id || left === id);
-    await Promise.all(views.map(({told}) => told));
+export async function waitForViewReports(services: Services, id: string): Promise<void> {
+    const reports = [...runningReportsOf(services)].filter(
+        ({channelId, previousChannelId}) => channelId === id || previousChannelId === id,
+    );
+    await Promise.all(reports.map(({done}) => done));
 }
 
-/** What the user sees while the server is being told, it is told in one go afterwards. */
-const tellServer =
-    (channelId: string, left = ''): Thunk =>
+/** Reports the channel as viewed. Views during a running request are merged into one follow-up request. */
+const reportView =
+    (channelId: string, previousChannelId: string): Thunk =>
     (dispatch, getState, services) => {
-        const views = viewsOf(services);
-        const running = [...views].find(view => view.channelId === channelId);
-        if (running && !left) {
+        const reports = runningReportsOf(services);
+        const running = [...reports].find(report => report.channelId === channelId);
+        if (running && !previousChannelId) {
             running.isOutdated = true;
             return;
         }
-        const isStillSo = () => !isManuallyUnread(getState(), channelId);
-        const tell = async () => {
+        const isStillRead = () => !isManuallyUnread(getState(), channelId);
+        const send = async () => {
             do {
-                view.isOutdated = false;
+                report.isOutdated = false;
                 dispatch(noteReading(channelId));
-                dispatch(noteReading(left));
+                dispatch(noteReading(previousChannelId));
                 await dispatch(
                     withRetry(
-                        callServer(client => client.viewMyChannel(channelId, left), {report: false}),
-                        untilAnswered(isStillSo),
+                        callServer(client => client.viewMyChannel(channelId, previousChannelId), {report: false}),
+                        untilAnswered(isStillRead),
                     ),
                 );
-            } while (view.isOutdated && isStillSo());
-            views.delete(view);
+            } while (report.isOutdated && isStillRead());
+            reports.delete(report);
         };
-        const view: View = {channelId, left, isOutdated: false, told: Promise.resolve()};
-        views.add(view);
-        view.told = tell();
+        const report: ViewReport = {channelId, previousChannelId, isOutdated: false, done: Promise.resolve()};
+        reports.add(report);
+        report.done = send();
     };
 
+/** The channel that the user leaves counts as read, unless the user has marked it as unread. */
+export const getReadPreviousChannel = (state: GlobalState, channelId: string, previousChannelId: string): string =>
+    previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
+
 /**
- * What the store learns when the user comes to a channel from another. Unless it knows already, the server is told, and
- * nobody waits for it. A channel that the user marked as unread stays so when it is left.
+ * Returns the actions that mark a channel as viewed and read, and the previous one too. Reports the view to the server
+ * without waiting, unless `markOnServer` is false.
  */
 export const markAsViewedAndReadBatch =
     (channelId: string, previousChannelId = '', markOnServer = true): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
-        const left = isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
+        const previousId = getReadPreviousChannel(state, channelId, previousChannelId);
         if (markOnServer) {
-            dispatch(tellServer(channelId, left));
+            dispatch(reportView(channelId, previousId));
         }
-        const mine = findMyChannel(state, channelId);
+        const mine = getMyChannelWithMember(state, channelId);
         const count = mine && getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member);
         return [
             ...(count === undefined ? [] : [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}} as const]),
-            ...readRecords(state, channelId),
-            ...readRecords(state, left),
+            ...channelRead(state, channelId),
+            ...channelRead(state, previousId),
         ];
     };
 
@@ -101,6 +112,8 @@ export const markChannelViewedAndRead =
         dispatch(batchActions(actions, 'BATCH_MARK_CHANNEL_VIEWED_AND_READ'));
         return {data: true};
     };
+
+export const markChannelAsRead = markChannelViewedAndRead;
 
 export const markChannelViewedAndReadOnReconnect =
     (channelId: string): Thunk =>

@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import type {AsyncAction} from '@/actions/server_call';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import type {Action} from '@/store/actions';
 import {getMyChannelMemberships} from '@/store/selectors/current';
@@ -12,13 +13,18 @@ import {meanwhile} from '../../../test/support/meanwhile';
 import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 import {getChannelByName} from './load_channel';
-import {readRecords} from './reading_records';
+import {fetchMyChannelsAndMembers, getMyChannelMembers} from './load_my_channels';
 import {reconcile} from './reconcile_channels';
+import {channelRead} from './unread_counts';
 
 const {chat, signIn} = await startChat();
 const {user, channel} = byName(chat);
 
-it('takes over what the user is in, except for what changes while the answer is on its way', async () => {
+it.each<[string, (teamId: string) => AsyncAction<unknown>]>([
+    ['the team with its sidebar', loadChannelsForTeam],
+    ['channels and memberships', fetchMyChannelsAndMembers],
+    ['memberships alone', getMyChannelMembers],
+])('keeps joins and leaves that happen while the app loads %s', async (_, load) => {
     members.joinChannel(chat, user('ada'), channel('budget'));
     members.joinChannel(chat, user('ada'), channel('off-topic'));
     const ada = await enterChannel(await signIn('ada'), 'planning');
@@ -27,10 +33,10 @@ it('takes over what the user is in, except for what changes while the answer is 
 
     const change = async () => {
         await ada.dispatch(leaveChannel(channel('off-topic')));
-        await ada.dispatch(joinChannel(user('ada').id, ada.teamId, '', 'books'));
+        await ada.dispatch(joinChannel(user('ada').id, {teamId: ada.teamId, channelName: 'books'}));
     };
     meanwhile(ada, change, '/channels/members');
-    await ada.dispatch(loadChannelsForTeam(ada.teamId));
+    await ada.dispatch(load(ada.teamId));
     const mine = Object.keys(getMyChannelMemberships(ada.getState()));
     const names = ['planning', 'budget', 'off-topic', 'books'].filter(name => mine.includes(channel(name).id));
     expect(names).toEqual(['planning', 'books']);
@@ -45,11 +51,11 @@ const mention: Action = {
 it.each<[string, (state: GlobalState) => Action[], string[], mentions: number, outdated: string[]]>([
     ['nothing happened', () => [], [], 5, []],
     ['the user was mentioned', () => [mention], [], 3, ['c']],
-    ['the user read it', state => readRecords(state, 'c'), [], 0, ['c']],
-    ['the server was still being told that the user read it', () => [], ['c'], 2, ['c']],
-])('trusts an answer about a channel unless %s', (_, happen, beingRead, mentions, outdated) => {
-    const asked = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
-    const now = run(asked, ...happen(asked));
-    const answer = reconcile(now, 't', {asked, beingRead, members: [aMember('c', 5, 5)]});
+    ['the user read it', state => channelRead(state, 'c'), [], 0, ['c']],
+    ['the user read it while the request was running', () => [], ['c'], 2, ['c']],
+])('accepts received counts unless %s', (_, happen, readIds, mentions, outdated) => {
+    const requested = signedIn([aChannel('c')], [aMember('c', 2, 2)]);
+    const now = run(requested, ...happen(requested));
+    const answer = reconcile(now, 't', {requested, readIds, members: [aMember('c', 5, 5)]});
     expect(answer).toMatchObject({members: [{mention_count: mentions}], outdated});
 });

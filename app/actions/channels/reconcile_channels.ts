@@ -4,66 +4,75 @@ import {getChannelsIdForTeam} from '@/store/selectors/channels/channels';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** Asks for the user's channels of a team, and for what was archived since the app was last in touch. */
-export const askForMyChannels =
+export interface MyChannels {
+    channels: ChannelRecord[];
+    members: ChannelMemberRecord[];
+}
+
+/** Requests the user's channels in a team with the memberships. Includes channels archived since the last connection. */
+export const requestMyChannels =
     ({websocket}: GlobalState, teamId: string) =>
-    (client: Client): Promise<[ChannelRecord[], ChannelMemberRecord[]]> => {
-        // What was archived before the present connection began is news as well.
+    async (client: Client): Promise<MyChannels> => {
+        // After a reconnect, the channels archived since the disconnect are missing.
         const since = Math.min(websocket.lastConnectAt, websocket.lastDisconnectAt);
-        return Promise.all([client.getMyChannels(teamId, true, since), client.getMyChannelMembers(teamId)]);
+        const [channels, members] = await Promise.all([
+            client.getMyChannels(teamId, true, since),
+            client.getMyChannelMembers(teamId),
+        ]);
+        return {channels, members};
     };
 
-type Reading = Pick<
+type ReadState = Pick<
     ChannelMemberRecord,
     'msg_count' | 'msg_count_root' | 'mention_count' | 'mention_count_root' | 'last_viewed_at'
 >;
 
-const readingOf = (member: ChannelMemberRecord): Reading => {
+const getReadState = (member: ChannelMemberRecord): ReadState => {
     const {msg_count, msg_count_root, mention_count, mention_count_root, last_viewed_at} = member;
     return {msg_count, msg_count_root, mention_count, mention_count_root, last_viewed_at};
 };
 
-const hasReadOn = (asked: ChannelMemberRecord, now: ChannelMemberRecord): boolean => {
-    const before = readingOf(asked);
-    return Object.entries(readingOf(now)).some(([field, value]) => value !== before[field as keyof Reading]);
+const hasReadStateChanged = (before: ChannelMemberRecord, after: ChannelMemberRecord): boolean => {
+    const old = getReadState(before);
+    return Object.entries(getReadState(after)).some(([field, value]) => value !== old[field as keyof ReadState]);
 };
 
-/** An answer, with what changed here while it was on its way: it may know nothing of that. */
-function withNews<T extends object>(received: T, asked?: T, now?: T): T {
-    const isNews = ([field, value]: [string, unknown]) => value !== asked?.[field as keyof T];
-    return asked && now && asked !== now
-        ? {...received, ...Object.fromEntries(Object.entries(now).filter(isNews))}
+/** Lays the fields that changed during the request over the answer, which may be older than the change. */
+function withLocalChanges<T extends object>(received: T, before?: T, after?: T): T {
+    const hasChanged = ([field, value]: [string, unknown]) => value !== before?.[field as keyof T];
+    return before && after && before !== after
+        ? {...received, ...Object.fromEntries(Object.entries(after).filter(hasChanged))}
         : received;
 }
 
 interface Answer {
-    asked: GlobalState;
-    /** The channels of which the server did not know yet how far the user had read when it was asked. */
-    beingRead: string[];
+    /** The state when the request was sent. */
+    requested: GlobalState;
+    /** Channels that were read around that time, so that the answer may hold outdated unread counts. */
+    readIds: string[];
     members: ChannelMemberRecord[];
 }
 
-/** Brings the user's memberships in a team's channels up to date with what happened while they were on their way. */
-export function reconcile(now: GlobalState, teamId: string, {asked, beingRead, members}: Answer) {
-    const had = getMyChannelMemberships(asked);
-    const has = getMyChannelMemberships(now);
+/** Merges received memberships with the changes made on this device during the request. */
+export function reconcile(now: GlobalState, teamId: string, {requested, readIds, members}: Answer) {
+    const before = getMyChannelMemberships(requested);
+    const after = getMyChannelMemberships(now);
     const isOutdated = ({channel_id: id}: ChannelMemberRecord): boolean => {
-        const before = had[id];
-        const stored = has[id];
-        return beingRead.includes(id) || Boolean(before && stored && hasReadOn(before, stored));
+        const [old, stored] = [before[id], after[id]];
+        return readIds.includes(id) || Boolean(old && stored && hasReadStateChanged(old, stored));
     };
     return {
-        // Without what the user left meanwhile.
         members: members
-            .filter(({channel_id: id}) => id in has || !(id in had))
+            // Leaves out the channels that the user has left during the request.
+            .filter(({channel_id: id}) => id in after || !(id in before))
             .map(member => {
-                const stored = has[member.channel_id];
-                const current = withNews(member, had[member.channel_id], stored);
-                return stored && isOutdated(member) ? {...current, ...readingOf(stored)} : current;
+                const stored = after[member.channel_id];
+                const merged = withLocalChanges(member, before[member.channel_id], stored);
+                return stored && isOutdated(member) ? {...merged, ...getReadState(stored)} : merged;
             }),
-        /** Channels whose stored membership is over when the answer lacks it. */
-        known: getChannelsIdForTeam(asked, teamId).filter(id => id in had),
-        /** Channels to ask for again, as nobody knows how much the answer knew. */
+        /** The user's channels at the time of the request. The user has left those that the answer lacks. */
+        known: getChannelsIdForTeam(requested, teamId).filter(id => id in before),
+        /** Channels to fetch again, because their unread counts are uncertain. */
         outdated: members.filter(isOutdated).map(({channel_id}) => channel_id),
     };
 }

@@ -1,20 +1,24 @@
 import {expect, it} from 'vitest';
+import {handleEvent} from '@/actions/live/handle_event';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamUnread} from '@/store/selectors/teams';
+import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';
 import {createPost} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
 import {openTeam} from '../../../test/support/open_team';
 import {handleSelectChannel, selectPenultimateChannel} from './switch_channel';
 
 const chat = await startChat();
 const {controls} = chat;
-const {user} = byName(chat.chat);
+const {channel, user} = byName(chat.chat);
 controls.changeConfig({FeatureFlagAppsEnabled: 'false'});
 
 async function open(username: string) {
@@ -39,7 +43,7 @@ function write(username: string, channelId: string, count: number) {
 const VIEW = 'POST /channels/members/me/view';
 const POSTS = 'GET /channels/:id/posts';
 
-it('opens a channel with one update, and brings its posts with another', async () => {
+it('opens a channel in one update, and stores its posts in another', async () => {
     const ada = await open('ada');
     const planning = ada.idOf('planning');
     const opening = ada.dispatch(handleSelectChannel(planning));
@@ -55,6 +59,11 @@ it('opens a channel with one update, and brings its posts with another', async (
     await opening;
     await ada.settle();
     expect(ada.take()).toEqual({updates: 2, requests: [`${POSTS}?since`, VIEW]});
+    // Opening it again, which happens when its team has loaded, keeps the line above the new messages.
+    const {lastChannelViewTime, keepChannelIdAsUnread} = ada.getView();
+    await ada.goTo('planning');
+    expect(ada.getView()).toMatchObject({lastChannelViewTime, keepChannelIdAsUnread});
+    ada.take();
     expect(await ada.dispatch(handleSelectChannel('unknown'))).toEqual({data: true});
     expect(ada.take()).toEqual({updates: 0, requests: []});
 });
@@ -66,7 +75,7 @@ it('loads a long channel page by page, and only what changed when it is opened a
     write('ben', books, 70);
     await ben.goTo('books');
     expect(ben.getPostIds('books')).toHaveLength(60);
-    // A device whose clock is ahead must not ask for what will have changed in an hour.
+    // The clock of this device is an hour ahead, which must not affect the time of the load.
     expect(ben.getView().lastGetPosts[books]).toBeLessThan(Date.now());
     await ben.goTo('off-topic');
     write('ada', books, 1);
@@ -89,7 +98,7 @@ it('loads a long channel page by page, and only what changed when it is opened a
     expect(ben.getView().loadMorePostsVisible).toBe(false);
 });
 
-it('tries four times to get the posts, and then leaves it to the user', async () => {
+it('tries four times to load the posts, and then shows the retry bar', async () => {
     const ada = await open('ada');
     const route = `GET /channels/${ada.idOf('off-topic')}/posts`;
     controls.fail(route, 500, 4);
@@ -103,7 +112,7 @@ it('tries four times to get the posts, and then leaves it to the user', async ()
     expect(ada.getPostIds('off-topic')).not.toEqual([]);
 });
 
-it('does not tell one channel what became of another', async () => {
+it('keeps the result of a load out of the view of another channel', async () => {
     const ada = await open('ada');
     const [planning, offTopic] = ['planning', 'off-topic'].map(name => `GET /channels/${ada.idOf(name)}/posts`);
     write('ben', ada.idOf('planning'), 60);
@@ -121,7 +130,7 @@ it('does not tell one channel what became of another', async () => {
     expect(ada.getView()).toMatchObject({retryFailed: true, loadMorePostsVisible: false});
 });
 
-it('shows what came before the posts of a channel were there', async () => {
+it('keeps a post that arrives before the others are loaded', async () => {
     const ben = await open('ben');
     const budget = ben.idOf('budget');
     const route = `GET /channels/${budget}/posts`;
@@ -135,7 +144,7 @@ it('shows what came before the posts of a channel were there', async () => {
     expect(others).not.toEqual([]);
 });
 
-it('leaves a channel unread that the user marked so', async () => {
+it('keeps a channel unread that the user marked as unread', async () => {
     const ada = await open('ada');
     await ada.goTo('planning');
     const planning = ada.idOf('planning');
@@ -151,7 +160,7 @@ it('leaves a channel unread that the user marked so', async () => {
     expect(isManuallyUnread(ada.getState(), planning)).toBe(false);
 });
 
-it('goes back to the last channel but one, unless that is archived', async () => {
+it('goes back to the previous channel, unless it is archived', async () => {
     const ada = await open('ada');
     await ada.goTo('planning');
     await ada.goTo('off-topic');
@@ -160,4 +169,21 @@ it('goes back to the last channel but one, unless that is archived', async () =>
     ada.dispatch({type: 'RECEIVED_CHANNEL_DELETED', data: {id: ada.idOf('off-topic'), deleteAt: 1}});
     await ada.dispatch(selectPenultimateChannel(ada.teamId));
     expect(ada.getPlace()).toBe('alpha/town-square');
+});
+
+it.each([
+    ['in the channel', false],
+    ['on the threads screen, which stays open', true],
+])('loads the posts of the default channel when somebody archives the current one, %s', async (_, isViewing) => {
+    controls.changeConfig({ExperimentalViewArchivedChannels: 'false'});
+    const ada = await enterChannel(await chat.signIn('ada'), 'budget');
+    if (isViewing) {
+        ada.dispatch({type: 'VIEWING_GLOBAL_THREADS_SCREEN'});
+    }
+    const townSquare = channel('town-square').id;
+    const data = {channel_id: ada.channelId, delete_at: 1};
+    await ada.dispatch(handleEvent({event: 'channel_deleted', data, broadcast: {team_id: ada.teamId}}));
+    expect(getCurrentChannelId(ada.getState())).toBe(townSquare);
+    expect(getViewingGlobalThreads(ada.getState())).toBe(isViewing);
+    await ada.until(state => getPostIdsInChannel(state, townSquare)?.length);
 });

@@ -9,7 +9,11 @@ import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getRedirectChannelForTeam} from '@/store/selectors/channels/default_channel';
+import {
+    getRedirectChannelForTeam,
+    isShownInTeam,
+    lastChannelIdForTeam,
+} from '@/store/selectors/channels/default_channel';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -17,40 +21,58 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
-import {setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
-import {isShownInTeam, lastChannelIdForTeam} from './last_channel';
-import {markAsViewedAndReadBatch} from './mark_channel_read';
+import {selectChannel, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
+import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './mark_channel_read';
 
-const describe = ({display_name, name, type}: ChannelRecord) =>
+const getMarkerText = ({display_name, name, type}: ChannelRecord) =>
     `Channel: ${display_name || (isDirectChannel({type}) ? 'Direct Channel' : name)}`;
 
-/** Puts a channel on the screen. What the screen was told of the one before holds no longer. */
-export function selectRecords(state: GlobalState, channel: ChannelRecord): Action[] {
-    const member = getMyChannelMember(state, channel.id);
-    const teamId = channel.team_id || getCurrentTeamId(state);
-    return [
-        {type: 'SELECT_CHANNEL', data: channel.id, extra: {channel, member, teamId}},
-        setLoadMorePostsVisible(!getRecentPostsChunkInChannel(state, channel.id)?.oldest),
-        setChannelRetryFailed(false),
-    ];
+/** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
+const openedChannelOf = perServices(() => ({id: ''}));
+
+interface Destination {
+    /** Defaults to the channel's team, or the current team for direct and group channels. */
+    teamId?: string;
+    /** Leaves the global threads screen open in front of the channel. */
+    keepsThreadsOpen?: boolean;
 }
 
-/** Opens a channel: one store update shows it with what the store has, and its posts follow as they arrive. */
+const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string): Action[] => [
+    ...(teamId === getCurrentTeamId(state) ? [] : [{type: 'SELECT_TEAM', data: teamId} as const]),
+    selectChannel(channel.id, {channel, member: getMyChannelMember(state, channel.id), teamId}),
+    setLoadMorePostsVisible(!getRecentPostsChunkInChannel(state, channel.id)?.oldest),
+    setChannelRetryFailed(false),
+];
+
+/**
+ * Opens a channel, and its team if another one is open. A single store update shows the channel with its stored posts;
+ * the missing posts are loaded at the same time.
+ */
 export const handleSelectChannel =
-    (channelId: string): AsyncAction =>
-    async (dispatch, getState) => {
+    (channelId: string, {teamId = '', keepsThreadsOpen = false}: Destination = {}): AsyncAction =>
+    async (dispatch, getState, services) => {
         const state = getState();
         const channel = getAllChannels(state)[channelId];
         if (!channel) {
             return {data: true};
         }
-        PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), [describe(channel)]);
+        PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), [getMarkerText(channel)]);
         dispatch(loadPostsIfNecessaryWithRetry(channelId));
 
-        const current = getCurrentChannelId(state);
-        const actions = dispatch(markAsViewedAndReadBatch(channelId, current === channelId ? '' : current));
-        actions.push(...selectRecords(state, channel));
-        if (getViewingGlobalThreads(state)) {
+        const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
+        const isViewingThreads = getViewingGlobalThreads(state);
+        const visibleChannelId = isViewingThreads ? '' : getCurrentChannelId(state);
+        const opened = openedChannelOf(services);
+        if (channelId === visibleChannelId && channelId === opened.id && nextTeamId === getCurrentTeamId(state)) {
+            // Selecting the open channel again would remove the line above its new messages.
+            dispatch(markChannelViewedAndReadOnReconnect(channelId));
+            return {data: true};
+        }
+
+        const actions = showChannel(state, channel, nextTeamId);
+        if (!(isViewingThreads && keepsThreadsOpen)) {
+            opened.id = channelId;
+            actions.push(...dispatch(markAsViewedAndReadBatch(channelId, visibleChannelId)));
             actions.push(handleNotViewingGlobalThreadsScreen());
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
@@ -60,7 +82,7 @@ export const handleSelectChannel =
         return {data: true};
     };
 
-/** Opens the channel that the user was in last. */
+/** Opens the channel that the user last viewed in a team. Does nothing on the global threads screen. */
 export const selectInitialChannel =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
@@ -71,12 +93,24 @@ export const selectInitialChannel =
     };
 
 export const selectDefaultChannel =
-    (teamId: string): Thunk<Promise<void>> =>
+    (teamId: string, keepsThreadsOpen = false): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        await dispatch(handleSelectChannel(getRedirectChannelForTeam(getState(), teamId)?.id ?? ''));
+        const channelId = getRedirectChannelForTeam(getState(), teamId)?.id ?? '';
+        await dispatch(handleSelectChannel(channelId, {keepsThreadsOpen}));
     };
 
-/** Goes back to where the user was before, if there is still something to read. */
+/** Opens the default channel in place of a channel that the user has left or can no longer read. */
+export const replaceChannel =
+    (channelId: string, reset = false): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        const teamId = getCurrentTeamId(getState());
+        dispatch({type: 'REMOVE_LAST_CHANNEL_FOR_TEAM', data: {teamId, channelId}});
+        if (reset || channelId === getCurrentChannelId(getState())) {
+            await dispatch(selectDefaultChannel(teamId, true));
+        }
+    };
+
+/** Goes back to the channel before the current one, or to the default channel if that one is archived or left. */
 export const selectPenultimateChannel =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
@@ -90,11 +124,14 @@ export const selectPenultimateChannel =
         }
     };
 
-const journeysOf = perServices(latestOnly);
+const latestNavigationOf = perServices(latestOnly);
 
-/** For a channel that takes a while to reach. Gives the question whether the user still waits for it. */
-export const setOut = (): Thunk<() => boolean> => (_dispatch, getState, services) => {
-    const isLatest = journeysOf(services)();
-    const place = getCurrentChannelId(getState());
-    return () => isLatest() && (!place || place === getCurrentChannelId(getState()));
+/**
+ * Call this before requests that end in opening a channel. The returned function tells whether to open it: not if the
+ * user has opened another channel or followed another link since.
+ */
+export const startNavigation = (): Thunk<() => boolean> => (_dispatch, getState, services) => {
+    const isLatest = latestNavigationOf(services)();
+    const channelId = getCurrentChannelId(getState());
+    return () => isLatest() && (!channelId || channelId === getCurrentChannelId(getState()));
 };

@@ -9,7 +9,7 @@ import {createPost} from '../../../server/chat/rules/posts/posts';
 import {getPreference, savePreferences} from '../../../server/chat/rules/users/preferences';
 import {channel, member, signedIn} from '../../../test/support/channels';
 import {startChat} from '../../../test/support/chat';
-import {needsOfDirectChannel, needsOfGroupChannel} from './load_conversations';
+import {prepareDirectChannelSidebar, prepareGroupChannelSidebar} from './load_conversations';
 
 const {CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
 const direct = channel('direct', 'D', {name: 'ben__me'});
@@ -27,7 +27,7 @@ it.each<[string, Conversation, [isToBeShown: boolean, asksWhoIsIn: boolean]]>([
     ['shown and known', {isShown: true, knownIds: ['ben']}, [false, false]],
     ['hidden', {}, [false, false]],
     ['hidden with a mention', {unread: 1, mentions: 1}, [true, true]],
-])('knows what the sidebar lacks of a conversation that is %s', (_, conversation, expected) => {
+])('finds what the sidebar needs of a conversation that is %s', (_, conversation, expected) => {
     const {isShown = false, unread, mentions, knownIds = []} = conversation;
     const data = [
         buildPreference(CATEGORY_DIRECT_CHANNEL_SHOW, 'me', 'ben', String(isShown)),
@@ -35,14 +35,14 @@ it.each<[string, Conversation, [isToBeShown: boolean, asksWhoIsIn: boolean]]>([
     ];
     const state = signedIn([direct, group], [], {type: 'RECEIVED_PREFERENCES', data});
     for (const needs of [
-        needsOfDirectChannel(state, direct, member('direct', unread, mentions), knownIds),
-        needsOfGroupChannel(state, group, member('group', unread, mentions), knownIds),
+        prepareDirectChannelSidebar(state, direct, member('direct', unread, mentions), knownIds),
+        prepareGroupChannelSidebar(state, group, member('group', unread, mentions), knownIds),
     ]) {
-        expect([needs.preferences.length > 0, needs.lacksProfiles]).toEqual(expected);
+        expect([needs.preferences.length > 0, needs.profileRequest !== undefined]).toEqual(expected);
     }
 });
 
-it('brings a conversation with news back, with who is in it', async () => {
+it('shows a hidden conversation again when it has a new message', async () => {
     const {chat, signIn} = await startChat();
     const {user, channel} = byName(chat);
     const [ada, ben] = [user('ada').id, user('ben').id];

@@ -1,10 +1,11 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {savePreferences} from '@/actions/users/preferences';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {getUserIdFromChannelName, isConversation, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {isDirectChannelVisible, isGroupChannelVisible, type SidebarView} from '@/model/sidebar/conversations';
-import {type Action, batchActions} from '@/store/actions';
+import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
@@ -12,55 +13,16 @@ import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getUser, getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {ChannelProfiles} from '@/store/slices/users';
 import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
 import {byId, removeItem} from '@/utils/records';
 import {buildShowPreferences} from './show_conversation';
 
-/** What the sidebar lacks of a conversation. */
-interface Needs {
-    /** What shows it. */
-    preferences: PreferenceRecord[];
-    lacksProfiles: boolean;
-}
+/* Loads what the sidebar shows of direct and group channels. */
 
-type FindNeeds = (
-    state: GlobalState,
-    channel: ChannelRecord,
-    member: ChannelMemberRecord | undefined,
-    knownIds: string[],
-) => Needs;
+const {CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
 
-const viewOf = (state: GlobalState): SidebarView => ({
-    config: getConfig(state),
-    preferences: getMyPreferences(state),
-    currentChannelId: getCurrentChannelId(state),
-    serverVersion: getServerVersion(state),
-});
-
-export const needsOfDirectChannel: FindNeeds = (state, channel, member, knownIds) => {
-    const userId = getCurrentUserId(state);
-    const teammateId = getUserIdFromChannelName(userId, channel.name);
-    const isVisible = isDirectChannelVisible(getUser(state, teammateId) ?? teammateId, {channel}, viewOf(state));
-    const hasNews = member !== undefined && member.mention_count > 0;
-    const category = Preferences.CATEGORY_DIRECT_CHANNEL_SHOW;
-    return {
-        preferences: hasNews && !isVisible ? buildShowPreferences(category, userId, teammateId, true, channel.id) : [],
-        lacksProfiles: (hasNews || isVisible) && teammateId !== userId && !knownIds.includes(teammateId),
-    };
-};
-
-export const needsOfGroupChannel: FindNeeds = (state, channel, member, knownIds) => {
-    const isVisible = isGroupChannelVisible({channel}, viewOf(state));
-    const hasNews = member !== undefined && (member.mention_count > 0 || member.msg_count < channel.total_msg_count);
-    const category = Preferences.CATEGORY_GROUP_CHANNEL_SHOW;
-    const userId = getCurrentUserId(state);
-    return {
-        preferences: hasNews && !isVisible ? buildShowPreferences(category, userId, channel.id, true, channel.id) : [],
-        lacksProfiles: (hasNews || isVisible) && !knownIds.length,
-    };
-};
-
-/** Who else is in a channel. */
-const loadChannelProfiles =
+/** Fetches the other members of a channel. */
+export const loadChannelProfiles =
     (channelId: string): AsyncAction<ChannelProfiles> =>
     (dispatch, getState) =>
         dispatch(
@@ -73,39 +35,100 @@ const loadChannelProfiles =
             ),
         );
 
-/** Brings conversations with news into the sidebar, and loads what it shows of the people in them. */
-export const loadSidebar =
-    ({channels, channelMembers}: {channels: ChannelRecord[]; channelMembers: ChannelMemberRecord[]}): AsyncAction =>
+/** Runs several such requests and returns the action that stores their results, or null if all of them failed. */
+export const collectChannelProfiles =
+    (
+        requests: Array<AsyncAction<ChannelProfiles>>,
+    ): Thunk<Promise<ActionOf<'RECEIVED_BATCHED_PROFILES_IN_CHANNEL'> | null>> =>
+    async dispatch => {
+        const results = await Promise.all(requests.map(request => dispatch(request)));
+        const data = results.flatMap(result => (result.data ? {data: result.data} : []));
+        return data.length ? {type: 'RECEIVED_BATCHED_PROFILES_IN_CHANNEL', data} : null;
+    };
+
+interface SidebarNeeds {
+    /** Preferences to save, so that the sidebar shows the conversation again. */
+    preferences: PreferenceRecord[];
+    profileRequest?: AsyncAction<ChannelProfiles>;
+}
+
+type PrepareSidebar = (
+    state: GlobalState,
+    channel: ChannelRecord,
+    member: ChannelMemberRecord | undefined,
+    knownUserIds: string[],
+) => SidebarNeeds;
+
+const getSidebarView = (state: GlobalState): SidebarView => ({
+    config: getConfig(state),
+    preferences: getMyPreferences(state),
+    currentChannelId: getCurrentChannelId(state),
+    serverVersion: getServerVersion(state),
+});
+
+export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
+    const userId = getCurrentUserId(state);
+    const name = getUserIdFromChannelName(userId, channel.name);
+    const isVisible = isDirectChannelVisible(getUser(state, name) ?? name, {channel}, getSidebarView(state));
+    const hasMentions = member !== undefined && member.mention_count > 0;
+    const show = {category: CATEGORY_DIRECT_CHANNEL_SHOW, name, value: 'true', openedChannelId: channel.id} as const;
+    const lacksProfile = (hasMentions || isVisible) && name !== userId && !knownUserIds.includes(name);
+    return {
+        preferences: hasMentions && !isVisible ? buildShowPreferences(userId, show) : [],
+        profileRequest: lacksProfile ? loadChannelProfiles(channel.id) : undefined,
+    };
+};
+
+export const prepareGroupChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
+    const {id: name} = channel;
+    const isVisible = isGroupChannelVisible({channel}, getSidebarView(state));
+    const isUnread = member !== undefined && (member.mention_count > 0 || member.msg_count < channel.total_msg_count);
+    const show = {category: CATEGORY_GROUP_CHANNEL_SHOW, name, value: 'true', openedChannelId: name} as const;
+    return {
+        preferences: isUnread && !isVisible ? buildShowPreferences(getCurrentUserId(state), show) : [],
+        profileRequest: (isUnread || isVisible) && !knownUserIds.length ? loadChannelProfiles(name) : undefined,
+    };
+};
+
+interface ChannelsWithMembers {
+    channels: ChannelRecord[];
+    channelMembers: ChannelMemberRecord[];
+}
+
+/** Shows unread conversations in the sidebar again. Returns the actions that store their members and the statuses. */
+export const loadSidebarDirectMessagesProfiles =
+    ({channels, channelMembers}: ChannelsWithMembers): Thunk<Promise<Action[]>> =>
     async (dispatch, getState) => {
         const state = getState();
         const userId = getCurrentUserId(state);
         const memberships = new Map(channelMembers.map(member => [member.channel_id, member]));
         const conversations = channels.filter(isConversation).map(channel => {
-            const knownIds = removeItem([...(getUserIdsInChannels(state)[channel.id] ?? [])], userId);
-            const findNeeds = isDirectChannel(channel) ? needsOfDirectChannel : needsOfGroupChannel;
-            return {...findNeeds(state, channel, memberships.get(channel.id), knownIds), id: channel.id, knownIds};
+            const knownUserIds = removeItem([...(getUserIdsInChannels(state)[channel.id] ?? [])], userId);
+            const prepare = isDirectChannel(channel) ? prepareDirectChannelSidebar : prepareGroupChannelSidebar;
+            return {...prepare(state, channel, memberships.get(channel.id), knownUserIds), knownUserIds};
         });
 
         const preferences = conversations.flatMap(conversation => conversation.preferences);
         if (preferences.length) {
             dispatch(savePreferences(userId, preferences));
         }
-        const unknown = conversations.filter(({lacksProfiles}) => lacksProfiles);
-        const answers = await Promise.all(unknown.map(({id}) => dispatch(loadChannelProfiles(id))));
-        const profiles = answers.flatMap(({data}) => (data ? {data} : []));
-        const loadedIds = profiles.flatMap(({data}) => data.users.map(byId));
-        const userIds = [...new Set([...conversations.flatMap(({knownIds}) => knownIds), ...loadedIds])];
+        const profileRequests = conversations.flatMap(({profileRequest}) => profileRequest ?? []);
+        const profiles = await dispatch(collectChannelProfiles(profileRequests));
+        const loadedUserIds = profiles?.data?.flatMap(({data}) => data.users.map(byId)) ?? [];
+        const userIds = [...new Set([...conversations.flatMap(({knownUserIds}) => knownUserIds), ...loadedUserIds])];
         const {data: statuses = []} = userIds.length
             ? await dispatch(callServer(client => client.getStatusesByIds(userIds), {report: false}))
             : {};
+        return [
+            ...(profiles ? [profiles] : []),
+            ...(statuses.length ? [{type: 'RECEIVED_STATUSES', data: statuses} as const] : []),
+        ];
+    };
 
-        const actions: Action[] = [];
-        if (profiles.length) {
-            actions.push({type: 'RECEIVED_BATCHED_PROFILES_IN_CHANNEL', data: profiles});
-        }
-        if (statuses.length) {
-            actions.push({type: 'RECEIVED_STATUSES', data: statuses});
-        }
+export const loadSidebar =
+    (loaded: ChannelsWithMembers): AsyncAction =>
+    async dispatch => {
+        const actions = await dispatch(loadSidebarDirectMessagesProfiles(loaded));
         if (actions.length) {
             dispatch(batchActions(actions, 'BATCH_LOAD_SIDEBAR'));
         }
@@ -119,4 +142,12 @@ export const loadProfilesForDirect = (): AsyncAction => (dispatch, getState) =>
             channels: Object.values(getAllChannels(getState())),
             channelMembers: Object.values(getMyChannelMemberships(getState())),
         }),
+    );
+
+/** Loads the profiles of the teammates whose direct channels the preferences show. */
+export const getAddedDmUsersIfNecessary = (preferences: PreferenceRecord[]) =>
+    getMissingProfilesByIds(
+        preferences
+            .filter(({category, value}) => category === CATEGORY_DIRECT_CHANNEL_SHOW && value === 'true')
+            .map(({name}) => name),
     );

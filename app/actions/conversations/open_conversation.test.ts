@@ -13,7 +13,7 @@ const {chat, controls, signIn} = await startChat();
 const {user} = byName(chat);
 const [ada, ben, cleo, gil] = [user('ada').id, user('ben').id, user('cleo').id, user('gil').id];
 
-it('knows how much of an old conversation the user has read, and asks for it no second time', async () => {
+it('loads the membership of an existing conversation, and requests it only once', async () => {
     const app = await signIn('ben');
     const {take} = watchTraffic(app);
     const {data: channel} = await app.dispatch(makeDirectChannel(ada, false));
@@ -32,7 +32,7 @@ it('knows how much of an old conversation the user has read, and asks for it no 
     expect(getCurrentChannelId(app.getState())).toBe(id);
 });
 
-it('opens the conversation that the user wanted last', async () => {
+it('opens the conversation that was requested last', async () => {
     const app = await signIn('ada');
     controls.delay('POST /channels/group', 30);
     const [group, direct] = await Promise.all([

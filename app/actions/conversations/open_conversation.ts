@@ -1,5 +1,5 @@
-import {firstMembership} from '@/actions/channels/channel_members';
-import {handleSelectChannel, setOut} from '@/actions/channels/switch_channel';
+import {buildMembership} from '@/actions/channels/channel_members';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {getProfilesByIds} from '@/actions/users/profiles';
@@ -13,9 +13,9 @@ import {type Action, batchActions} from '@/store/actions';
 import {getChannelByName, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
-import {showDirectChannel, showGroupChannel} from './show_conversation';
+import {markGroupChannelOpen, toggleDMChannel} from './show_conversation';
 
-/** The server gives back a conversation that was there before, of which the user may have read something. */
+/** Fetches the membership if the "created" channel has posts: it existed before, and the user may have read some. */
 const getMembership =
     (channel: ChannelRecord): Thunk<Promise<ChannelMemberRecord>> =>
     async (dispatch, getState) => {
@@ -26,7 +26,7 @@ const getMembership =
         const {data} = channel.total_msg_count
             ? await dispatch(callServer(client => client.getMyChannelMember(channel.id)))
             : {};
-        return data ?? firstMembership(channel, getCurrentUserId(getState()));
+        return data ?? buildMembership(channel, getCurrentUserId(getState()));
     };
 
 const create =
@@ -56,7 +56,7 @@ export const createDirectChannel =
         const userIds = [userId, otherUserId];
         const result = await dispatch(create(userIds, client => client.createDirectChannel(userIds)));
         if (result.data) {
-            dispatch(showDirectChannel(otherUserId, result.data.id));
+            dispatch(toggleDMChannel(otherUserId, 'true', result.data.id));
         }
         return result;
     };
@@ -66,21 +66,25 @@ export const createGroupChannel =
     async dispatch => {
         const result = await dispatch(create(userIds, client => client.createGroupChannel(userIds)));
         if (result.data) {
-            dispatch(showGroupChannel(result.data.id));
+            dispatch(markGroupChannelOpen(result.data.id));
             dispatch(addChannelToInitialCategory(result.data, true));
         }
         return result;
     };
 
-/** Opens a conversation, and shows who is in it as they are now. */
+/** Opens the channel that `getChannel` finds or creates, and updates the profiles and statuses of the other users. */
 const open =
-    (userIds: string[], reach: AsyncAction<ChannelRecord>, switchToChannel = true): AsyncAction<ChannelRecord> =>
+    (
+        otherUserIds: string[],
+        getChannel: AsyncAction<ChannelRecord>,
+        switchToChannel = true,
+    ): AsyncAction<ChannelRecord> =>
     async dispatch => {
-        dispatch(getProfilesByIds(userIds));
-        dispatch(getStatusesByIds(userIds));
-        const isAwaited = switchToChannel ? dispatch(setOut()) : () => false;
-        const result = await dispatch(reach);
-        if (result.data && isAwaited()) {
+        dispatch(getProfilesByIds(otherUserIds));
+        dispatch(getStatusesByIds(otherUserIds));
+        const isLatest = switchToChannel ? dispatch(startNavigation()) : () => false;
+        const result = await dispatch(getChannel);
+        if (result.data && isLatest()) {
             dispatch(handleSelectChannel(result.data.id));
         }
         return result;
@@ -95,7 +99,7 @@ export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean
             if (!channel || !getMyChannelMember(getState(), channel.id)) {
                 return dispatch(createDirectChannel(userId, otherUserId));
             }
-            dispatch(showDirectChannel(otherUserId, channel.id));
+            dispatch(toggleDMChannel(otherUserId, 'true', channel.id));
             return {data: channel};
         },
         switchToChannel,

@@ -11,7 +11,7 @@ import {closeDMChannel, makeGroupMessageVisibleIfNecessary} from './show_convers
 const {chat, signIn} = await startChat();
 const {channel, user} = byName(chat);
 
-it('brings a closed conversation back, with the people in it', async () => {
+it('shows a closed conversation again, with its members', async () => {
     const ada = await signIn('ada');
     const group = (await ada.client.getMyChannels(channel('planning').team_id, false, 0)).find(
         ({type}) => type === 'G',
@@ -24,7 +24,7 @@ it('brings a closed conversation back, with the people in it', async () => {
     );
 });
 
-it('closes a conversation, which then gives way to the default channel', async () => {
+it('opens the default channel when the current conversation is closed', async () => {
     const ada = await openTeam({signIn}, 'ada');
     const direct = getAllChannels(ada.getState())[ada.idOf(getDirectChannelName(user('ada').id, user('ben').id))];
     if (!direct) {

@@ -11,70 +11,82 @@ import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/s
 import {get} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 
+/* Shows and hides direct and group channels in the sidebar. */
+
 const {CATEGORY_CHANNEL_OPEN_TIME, CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
 
-type ShowCategory = typeof CATEGORY_DIRECT_CHANNEL_SHOW | typeof CATEGORY_GROUP_CHANNEL_SHOW;
+interface Visibility {
+    category: typeof CATEGORY_DIRECT_CHANNEL_SHOW | typeof CATEGORY_GROUP_CHANNEL_SHOW;
+    /** The id of the teammate for a direct channel, and of the channel for a group channel. */
+    name: string;
+    value: 'true' | 'false';
+    /** Saves the current time as the open time of this channel, which keeps it in the sidebar for a week. */
+    openedChannelId?: string;
+}
 
-/**
- * What shows or hides a conversation in the sidebar: a direct channel goes by the teammate's id, a group channel by its
- * own. One that is opened stays there for a while, though nobody writes.
- */
 export function buildShowPreferences(
-    category: ShowCategory,
     userId: string,
-    name: string,
-    isShown: boolean,
-    openedChannelId?: string,
+    {category, name, value, openedChannelId}: Visibility,
 ): PreferenceRecord[] {
-    const show = buildPreference(category, userId, name, String(isShown));
+    const show = buildPreference(category, userId, name, value);
     const now = String(Date.now());
     return openedChannelId ? [show, buildPreference(CATEGORY_CHANNEL_OPEN_TIME, userId, openedChannelId, now)] : [show];
 }
 
-const setShown =
-    (category: ShowCategory, name: string, isShown: boolean, openedChannelId?: string): AsyncAction =>
+const saveVisibility =
+    (visibility: Visibility): AsyncAction =>
     (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
-        return dispatch(
-            savePreferences(userId, buildShowPreferences(category, userId, name, isShown, openedChannelId)),
-        );
+        return dispatch(savePreferences(userId, buildShowPreferences(userId, visibility)));
     };
 
-/** For conversations that the user opens. */
-export const showDirectChannel = (otherUserId: string, channelId: string) =>
-    setShown(CATEGORY_DIRECT_CHANNEL_SHOW, otherUserId, true, channelId);
+export const toggleDMChannel = (otherUserId: string, value: Visibility['value'], channelId?: string) =>
+    saveVisibility({
+        category: CATEGORY_DIRECT_CHANNEL_SHOW,
+        name: otherUserId,
+        value,
+        openedChannelId: channelId,
+    });
 
-export const showGroupChannel = (channelId: string) =>
-    setShown(CATEGORY_GROUP_CHANNEL_SHOW, channelId, true, channelId);
+export const toggleGMChannel = (channelId: string, value: Visibility['value']) =>
+    saveVisibility({category: CATEGORY_GROUP_CHANNEL_SHOW, name: channelId, value});
 
-/** Shows a conversation that is missing in the sidebar, and fetches what is shown of it there. */
+export const markGroupChannelOpen = (channelId: string) =>
+    saveVisibility({
+        category: CATEGORY_GROUP_CHANNEL_SHOW,
+        name: channelId,
+        value: 'true',
+        openedChannelId: channelId,
+    });
+
+/** Does nothing for a conversation that is in the sidebar already. */
 const showIfHidden =
-    (category: ShowCategory, name: string, fetchShown: AsyncAction<unknown>): AsyncAction =>
+    ({category, name}: Pick<Visibility, 'category' | 'name'>, fetchData: AsyncAction<unknown>): AsyncAction =>
     async (dispatch, getState) => {
         if (get(getState(), category, name, 'false') !== 'false') {
             return {data: true};
         }
-        dispatch(fetchShown);
-        return dispatch(setShown(category, name, true));
+        dispatch(fetchData);
+        return dispatch(saveVisibility({category, name, value: 'true'}));
     };
 
 export const makeDirectChannelVisibleIfNecessary = (otherUserId: string) =>
-    showIfHidden(CATEGORY_DIRECT_CHANNEL_SHOW, otherUserId, getMissingProfilesByIds([otherUserId]));
+    showIfHidden({category: CATEGORY_DIRECT_CHANNEL_SHOW, name: otherUserId}, getMissingProfilesByIds([otherUserId]));
 
 export const makeGroupMessageVisibleIfNecessary = (channelId: string) =>
-    showIfHidden(CATEGORY_GROUP_CHANNEL_SHOW, channelId, async (dispatch, getState) => {
+    showIfHidden({category: CATEGORY_GROUP_CHANNEL_SHOW, name: channelId}, async (dispatch, getState) => {
         if (!getMyChannelMember(getState(), channelId)) {
             dispatch(getChannelAndMyMember(channelId));
         }
         return dispatch(getProfilesInChannel(channelId, 0));
     });
 
-/** Takes a conversation out of the sidebar, and off the screen. */
+/** Hides a conversation. If it is the current channel, the team's default channel opens in its place. */
 const close =
-    ({id}: ChannelRecord, category: ShowCategory, name: string): Thunk<Promise<void>> =>
+    ({id}: ChannelRecord, hide: AsyncAction): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        // Hidden from here on, so that it is not chosen again.
-        dispatch(setShown(category, name, false));
+        // The store hides it at once, so that it is not selected again below.
+        dispatch(hide);
         if (id === getCurrentChannelId(getState())) {
             await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
         }
@@ -84,7 +96,7 @@ export const closeDMChannel =
     (channel: ChannelRecord): Thunk<Promise<void>> =>
     (dispatch, getState) => {
         const teammateId = getUserIdFromChannelName(getCurrentUserId(getState()), channel.name);
-        return dispatch(close(channel, CATEGORY_DIRECT_CHANNEL_SHOW, teammateId));
+        return dispatch(close(channel, toggleDMChannel(teammateId, 'false')));
     };
 
-export const closeGMChannel = (channel: ChannelRecord) => close(channel, CATEGORY_GROUP_CHANNEL_SHOW, channel.id);
+export const closeGMChannel = (channel: ChannelRecord) => close(channel, toggleGMChannel(channel.id, 'false'));

@@ -3,7 +3,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
-/** Keeps what the user has written so far. What a composer still holds of a user who has left is for nobody else. */
+/** Saves the text of an unsent message. Does nothing after a sign-out, when a composer may still hold the last text. */
 export const saveDraft =
     ({channelId, rootId}: DraftTarget, draft: string): Thunk =>
     (dispatch, getState) => {
@@ -16,3 +16,11 @@ export const saveDraft =
             );
         }
     };
+
+export const handlePostDraftChanged = (channelId: string, draft: string): Thunk => saveDraft({channelId}, draft);
+
+/** Inserts a text into the composer on the screen: that of the open thread, or else that of the channel. */
+export const insertToDraft =
+    (text: string): Thunk =>
+    (_dispatch, getState, {events}) =>
+        events.emit(getState().entities.posts.selectedPostId ? 'insert_to_comment' : 'insert_to_draft', text);

@@ -1,6 +1,6 @@
 import {handleSelectChannelByName} from '@/actions/channels/follow_channel_link';
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
-import {handleSelectChannel, setOut} from '@/actions/channels/switch_channel';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/conversations/open_conversation';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
 import {showPermalink} from '@/actions/posts/permalink';
@@ -38,26 +38,26 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
     [DeepLinkTypes.DMCHANNEL]:
         ({userName}) =>
         async (dispatch, _getState, {tell}) => {
-            const isAwaited = dispatch(setOut());
+            const isLatest = dispatch(startNavigation());
             const {data: user} = await dispatch(getUserByUsername(userName));
             if (!user) {
                 tell('mobile.server_link.unreachable_user.error');
                 return {data: false};
             }
-            dispatch(makeDirectChannel(user.id, isAwaited()));
+            dispatch(makeDirectChannel(user.id, isLatest()));
             return {data: true};
         },
     [DeepLinkTypes.GROUPCHANNEL]:
         ({id}) =>
         async (dispatch, getState, {tell}) => {
-            const isAwaited = dispatch(setOut());
+            const isLatest = dispatch(startNavigation());
             const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
             if (!isKnown && (await dispatch(getChannelAndMyMember(id))).error) {
                 tell('mobile.server_link.unreachable_channel.error');
                 return {data: false};
             }
             dispatch(makeGroupMessageVisibleIfNecessary(id));
-            if (isAwaited()) {
+            if (isLatest()) {
                 dispatch(handleSelectChannel(id));
             }
             return {data: true};

@@ -1,6 +1,7 @@
-import {fetchMyChannel} from '@/actions/channels/load_channel';
+import {fetchChannelWithMember} from '@/actions/channels/load_channel';
 import {markChannelViewedAndRead, noteReading} from '@/actions/channels/mark_channel_read';
-import {myChannelRecords} from '@/actions/channels/reading_records';
+import {replaceChannel} from '@/actions/channels/switch_channel';
+import {receivedMyChannel} from '@/actions/channels/unread_counts';
 import {withRetry} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
@@ -11,7 +12,6 @@ import {roleNamesOf} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {getRedirectChannelForTeam} from '@/store/selectors/channels/default_channel';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import type {Thunk} from '@/store/store';
@@ -21,13 +21,13 @@ import type {Consequences, EventHandler} from './events';
 export const fetchChannelAndAddToSidebar =
     (channelId: string, hasJustCome = true): Thunk<Promise<Consequences>> =>
     async (dispatch, getState) => {
-        const {data: mine} = await dispatch(withRetry(fetchMyChannel(channelId)));
+        const {data: mine} = await dispatch(withRetry(fetchChannelWithMember(channelId)));
         if (!mine) {
             return [];
         }
         // What is unread in a channel that the user has just come into is new to its team, and otherwise counted already.
         const records: Action[] = hasJustCome
-            ? myChannelRecords(getState(), mine)
+            ? receivedMyChannel(getState(), mine)
             : [
                   {type: 'RECEIVED_CHANNEL', data: mine.channel},
                   {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: mine.member},
@@ -64,16 +64,11 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
 export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
     ({data: {channel_id: id, delete_at: deleteAt}, broadcast: {team_id = ''}}) =>
     (_dispatch, getState) => {
-        const state = getState();
-        const viewArchivedChannels = canViewArchivedChannels(state);
-        const records: Action[] = [
+        const viewArchivedChannels = canViewArchivedChannels(getState());
+        return [
             {type: 'RECEIVED_CHANNEL_DELETED', data: {id, deleteAt, team_id, viewArchivedChannels}},
+            ...(viewArchivedChannels ? [] : [replaceChannel(id)]),
         ];
-        const redirect = getRedirectChannelForTeam(state, getCurrentTeamId(state));
-        if (id === getCurrentChannelId(state) && !viewArchivedChannels && redirect) {
-            records.push({type: 'SELECT_CHANNEL', data: redirect.id});
-        }
-        return records;
     };
 
 export const handleChannelUnarchiveEvent: EventHandler<'channel_restored'> =
@@ -127,7 +122,7 @@ export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updat
     (_dispatch, getState) => {
         const channel = getAllChannels(getState())[member.channel_id];
         const records: Action[] = channel
-            ? myChannelRecords(getState(), {channel, member})
+            ? receivedMyChannel(getState(), {channel, member})
             : [{type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member}];
         return [...records, loadRolesIfNeeded(roleNamesOf([member]))];
     };

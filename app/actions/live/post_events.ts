@@ -1,6 +1,6 @@
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
-import {countRecords, readRecords} from '@/actions/channels/reading_records';
+import {channelRead, newPostsCounted} from '@/actions/channels/unread_counts';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
@@ -24,7 +24,7 @@ import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
-import {isOvertaken} from '@/store/slices/channels/tallies';
+import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {fetchChannelAndAddToSidebar} from './channel_events';
@@ -42,12 +42,12 @@ const countPosts =
         const words = told.map(({post}) => post).filter(post => !shouldIgnorePost(post));
         const own = words.findLast(post => isOwnWord(getCurrentUserId(state), post));
         const isRead = isBeingRead(state, channelId);
-        const news = told.map(each => ({...each, isSeen: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
-        const counted = countRecords(state, channelId, news, told[0]?.team_id);
+        const news = told.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
+        const counted = newPostsCounted(state, channelId, news, told[0]?.team_id);
         if (isRead && words.at(-1) !== own) {
             return [...counted, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
-        return own ? [...counted, ...readRecords(state, channelId, own.create_at)] : counted;
+        return own ? [...counted, ...channelRead(state, channelId, own.create_at)] : counted;
     };
 
 /** A conversation that the user has put away comes back with its next message. */
@@ -76,7 +76,7 @@ export const handleNewPosts =
         const posts = told.map(({post}) => post);
         const channelId = posts[0]?.channel_id ?? '';
         const counted: Consequences = dispatch(countPosts(channelId, told));
-        if (posts.some(post => !isPostEphemeral(post) && isOvertaken(state.entities.channels, post))) {
+        if (posts.some(post => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
         }
         // Whoever sends a post on this device puts it in the place of the one that waits.

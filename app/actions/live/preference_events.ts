@@ -1,18 +1,12 @@
+import {getAddedDmUsersIfNecessary} from '@/actions/conversations/load_conversations';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
-import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {Consequences, EventHandler} from './events';
 
-/** The teammates with whom preferences show a conversation. */
-const shownTeammates = (preferences: PreferenceRecord[]): string[] =>
-    preferences
-        .filter(({category, value}) => category === Preferences.CATEGORY_DIRECT_CHANNEL_SHOW && value === 'true')
-        .map(({name}) => name);
-
 const receivePreferences = (preferences: PreferenceRecord[]): Consequences => [
     {type: 'RECEIVED_PREFERENCES', data: preferences},
-    getMissingProfilesByIds(shownTeammates(preferences)),
+    getAddedDmUsersIfNecessary(preferences),
 ];
 
 export const handlePreferenceChangedEvent: EventHandler<'preference_changed'> = ({data}) =>

@@ -1,5 +1,5 @@
 import {getChannelStats} from '@/actions/channels/channel_stats';
-import {leaveRecords} from '@/actions/channels/reading_records';
+import {channelLeft} from '@/actions/channels/unread_counts';
 import {withRetry} from '@/actions/server_call';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
@@ -39,7 +39,7 @@ const loseChannel =
         const teamId = getCurrentTeamId(state);
         const channel = getAllChannels(state)[id];
         const others = [...(await dispatch(refreshChannels(teamId))), ...(await dispatch(forgetInvisibleUsers()))];
-        const consequences: Consequences = [...leaveRecords(getState(), id), ...others];
+        const consequences: Consequences = [...channelLeft(getState(), id), ...others];
         if (channel && id === getCurrentChannelId(getState())) {
             consequences.push(() => {
                 events.emit('removed_from_channel', channel.display_name);

@@ -1,27 +1,15 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
-import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
-import {selectRecords, setOut} from '@/actions/channels/switch_channel';
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {selectPost} from '@/actions/posts/select_post';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
-import {selectTeam} from '@/actions/teams/select_team';
-import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
-import {fetchAppBindings} from '@/apps/fetch_bindings';
+import {handleTeamChange} from '@/actions/teams/select_team';
 import type {PushNotification} from '@/model/notifications';
-import {batchActions} from '@/store/actions';
-import {appsEnabled} from '@/store/selectors/apps';
 import {getAllChannels} from '@/store/selectors/channels/channels';
-import {
-    getCurrentChannelId,
-    getCurrentTeamId,
-    getCurrentUserId,
-    getMyChannelMemberships,
-} from '@/store/selectors/current';
+import {getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
-import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
@@ -61,7 +49,7 @@ export const loadFromPushNotification =
 export const handleSelectTeamAndChannel =
     (teamId: string, channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        const isAwaited = dispatch(setOut());
+        const isLatest = dispatch(startNavigation());
         if (channelId && !isMyChannel(getState(), channelId)) {
             await dispatch(getChannelAndMyMember(channelId));
         }
@@ -69,25 +57,12 @@ export const handleSelectTeamAndChannel =
         const state = getState();
         const currentTeamId = getCurrentTeamId(state);
         // In a team that could not be loaded, the user would have nowhere to go.
-        if (!isAwaited() || (teamId !== currentTeamId && !isMyTeam(state, teamId))) {
+        if (!isLatest() || (teamId !== currentTeamId && !isMyTeam(state, teamId))) {
             return;
         }
-        const channel = getAllChannels(state)[channelId];
-        const actions = channelId ? dispatch(markAsViewedAndReadBatch(channelId)) : [];
-        if (getViewingGlobalThreads(state)) {
-            actions.push(handleNotViewingGlobalThreadsScreen());
-        }
-        if (teamId !== currentTeamId) {
-            actions.push(selectTeam(teamId));
-        }
-        if (channel && channelId !== getCurrentChannelId(state)) {
-            actions.push(...selectRecords(state, channel));
-            dispatch(loadPostsIfNecessaryWithRetry(channelId));
-            if (appsEnabled(state)) {
-                dispatch(fetchAppBindings(getCurrentUserId(state), channelId));
-            }
-        }
-        if (actions.length) {
-            dispatch(batchActions(actions, 'BATCH_SELECT_TEAM_AND_CHANNEL'));
+        if (getAllChannels(state)[channelId]) {
+            await dispatch(handleSelectChannel(channelId, {teamId}));
+        } else {
+            await dispatch(handleTeamChange(teamId));
         }
     };

@@ -1,5 +1,5 @@
 import {recountChannel} from '@/actions/channels/load_channel';
-import {countRecords, readRecords} from '@/actions/channels/reading_records';
+import {channelRead, newPostsCounted} from '@/actions/channels/unread_counts';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import type {FileInfoRecord} from '@/model/files/types';
@@ -10,7 +10,7 @@ import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {isOvertaken} from '@/store/slices/channels/tallies';
+import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
@@ -98,8 +98,8 @@ function showSent(state: GlobalState, pendingId: string, sent: PostRecord, files
         receivedPost(post),
         // The user may have removed the pending post before it was sent.
         ...(getPost(state, pendingId) ? [] : [receivedNewPost(post, isCollapsedThreadsEnabled(state))]),
-        ...countRecords(state, sent.channel_id, [{post: sent, isSeen: true}]),
-        ...readRecords(state, sent.channel_id, sent.create_at),
+        ...newPostsCounted(state, sent.channel_id, [{post: sent, isRead: true}]),
+        ...channelRead(state, sent.channel_id, sent.create_at),
         {type: 'RECEIVED_FILES_FOR_POST', postId: sent.id, data: files.length ? files : (sent.metadata?.files ?? [])},
     ];
 }
@@ -124,7 +124,7 @@ const sendPost =
         }
         const state = getState();
         dispatch(batchActions(showSent(state, post.id, sent, files), 'BATCH_CREATE_POST'));
-        if (isOvertaken(state.entities.channels, sent)) {
+        if (isCountUncertain(state.entities.channels, sent)) {
             dispatch(recountChannel(sent.channel_id));
         }
         return {data: sent};

@@ -1,3 +1,4 @@
+import {selectChannel} from '@/actions/channels/channel_view';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {findChannels} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
@@ -17,12 +18,7 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
         ...channels
             .filter(({team_id}) => team_id === teamId)
             .map((channel): Action => ({type: 'LEAVE_CHANNEL', data: {...channel, user_id}})),
-        ...(teamId === getCurrentTeamId(state)
-            ? ([
-                  {type: 'SELECT_TEAM', data: ''},
-                  {type: 'SELECT_CHANNEL', data: ''},
-              ] as const)
-            : []),
+        ...(teamId === getCurrentTeamId(state) ? [{type: 'SELECT_TEAM', data: ''} as const, selectChannel('')] : []),
     ];
 }
 

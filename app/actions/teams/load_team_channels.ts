@@ -1,6 +1,6 @@
-import {recountChannel} from '@/actions/channels/load_channel';
+import {recountChannels} from '@/actions/channels/load_channel';
 import {watchReadings} from '@/actions/channels/mark_channel_read';
-import {askForMyChannels, reconcile} from '@/actions/channels/reconcile_channels';
+import {reconcile, requestMyChannels} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/conversations/load_conversations';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
@@ -35,14 +35,6 @@ interface TeamUpdate {
     outdated: string[];
 }
 
-const reloadCounts =
-    (ids: string[]): Thunk =>
-    dispatch => {
-        for (const id of ids) {
-            dispatch(recountChannel(id));
-        }
-    };
-
 /**
  * Requests the user's channels of a team. Events may change the store before the response is used, so `getUpdate` compares
  * the two only when it is called: it returns the data to store, and the ids of channels whose counts are out of date.
@@ -56,16 +48,16 @@ const requestTeamChannels =
         const asked = getState();
         const getReadings = watchReadings(services);
         const {data, error} = await dispatch(
-            withRetry(callServer(askForMyChannels(asked, teamId), {report: false}), retryPolicy),
+            withRetry(callServer(requestMyChannels(asked, teamId), {report: false}), retryPolicy),
         );
         if (!data) {
             return {error};
         }
-        const [channels, received] = data;
+        const {channels, members: received} = data;
         const getUpdate = (): TeamUpdate => {
             const {known, members, outdated} = reconcile(getState(), teamId, {
-                asked,
-                beingRead: getReadings(),
+                requested: asked,
+                readIds: getReadings(),
                 members: received,
             });
             return {loaded: {sync: true, teamId, teamChannels: known, channels, channelMembers: members}, outdated};
@@ -111,7 +103,7 @@ export const loadChannelsForTeam =
         }
         dispatch(loadSidebar(loaded));
         dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
-        dispatch(reloadCounts(outdated));
+        dispatch(recountChannels(outdated));
         return {data: loaded};
     };
 
@@ -130,7 +122,7 @@ export const checkTeamChannels =
             return;
         }
         dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
-        dispatch(reloadCounts(outdated));
+        dispatch(recountChannels(outdated));
     };
 
 /** Loads the channels of a team that a link names. */

@@ -1,9 +1,10 @@
-import {lastChannelIdForTeam} from '@/actions/channels/last_channel';
+import {selectChannel} from '@/actions/channels/channel_view';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference} from '@/model/teams/teams';
 import type {TeamRecord} from '@/model/teams/types';
 import {type ActionOf, batchActions} from '@/store/actions';
-import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {lastChannelIdForTeam} from '@/store/selectors/channels/default_channel';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -35,12 +36,11 @@ export const handleTeamChange =
             return;
         }
         const channelId = lastChannelIdForTeam(state, teamId);
-        const extra = channelId
-            ? {channel: getAllChannels(state)[channelId], member: getMyChannelMember(state, channelId), teamId}
-            : {};
-        dispatch(
-            batchActions([selectTeam(teamId), {type: 'SELECT_CHANNEL', data: channelId, extra}], 'BATCH_SWITCH_TEAM'),
-        );
+        if (channelId) {
+            await dispatch(handleSelectChannel(channelId, {teamId, keepsThreadsOpen: true}));
+        } else {
+            dispatch(batchActions([selectTeam(teamId), selectChannel('')], 'BATCH_SWITCH_TEAM'));
+        }
     };
 
 /** Switches to the user's default team, or opens the screen for users without a team. */

@@ -9,13 +9,17 @@ import type {Lookup, Table} from '@/utils/table';
 import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from './channels';
 import type {ChannelRecord, ChannelView} from './types';
 
-/* Direct and group channels are called by their members, so their names are made here. */
+/* Display names of direct and group channels, which consist of the names of their members. */
 
-export interface KnownUsers {
+export interface ChannelUsers {
     currentUserId: string;
     profiles: Table<UserRecord>;
-    statuses: Lookup<string>;
+    /** The ids of the loaded members, by channel id. */
     profilesInChannel: SetsById;
+}
+
+export interface KnownUsers extends ChannelUsers {
+    statuses: Lookup<string>;
 }
 
 export function getGroupDisplayNameFromUserIds(
@@ -32,17 +36,17 @@ export function getGroupDisplayNameFromUserIds(
         .join(', ');
 }
 
-const nameOfMembers = weakMapMemoize(getGroupDisplayNameFromUserIds);
+const getMemberNames = weakMapMemoize(getGroupDisplayNameFromUserIds);
 
-/** Until the members are loaded, the stored name tells their usernames. */
+/** Until the members are loaded, their usernames come from the stored display name. */
 function getGroupDisplayName(
-    {currentUserId, profiles, profilesInChannel}: Omit<KnownUsers, 'statuses'>,
+    {currentUserId, profiles, profilesInChannel}: ChannelUsers,
     teammateNameDisplay: string,
     channel: ChannelRecord,
 ): string {
     const members = profilesInChannel[channel.id];
     if (members?.size) {
-        return nameOfMembers(members, profiles, currentUserId, teammateNameDisplay);
+        return getMemberNames(members, profiles, currentUserId, teammateNameDisplay);
     }
     const usersByUsername = indexByUsername(profiles);
     const users = channel.display_name.split(', ').map(username => usersByUsername[username]);
@@ -51,12 +55,8 @@ function getGroupDisplayName(
         : channel.display_name;
 }
 
-/** What lists call the channel. A user who is not known has no name. */
-export function getNameInLists(
-    users: Omit<KnownUsers, 'statuses'>,
-    teammateNameDisplay: string,
-    channel: ChannelRecord,
-): string {
+/** The display name in lists. Empty for a direct channel with an unknown user. */
+export function getNameInLists(users: ChannelUsers, teammateNameDisplay: string, channel: ChannelRecord): string {
     if (isDirectChannel(channel)) {
         const teammate = users.profiles.get(getUserIdFromChannelName(users.currentUserId, channel.name));
         return displayUsername(teammate, teammateNameDisplay, false);
@@ -64,7 +64,7 @@ export function getNameInLists(
     return isGroupChannel(channel) ? getGroupDisplayName(users, teammateNameDisplay, channel) : channel.display_name;
 }
 
-/** Lays fields over channels. A channel's copy stays the same object as long as the fields say the same. */
+/** Returns a function that adds fields to a copy of a channel. It returns the same copy while the fields are equal. */
 function makeCopier() {
     const copies = new WeakMap<ChannelRecord, ChannelView>();
     return (channel: ChannelRecord, fields: Partial<ChannelView>): ChannelView => {
@@ -77,7 +77,7 @@ function makeCopier() {
 const withInfo = makeCopier();
 const withDisplayName = makeCopier();
 
-/** The channel with its name, and a direct channel's teammate and status. */
+/** Adds the display name, and the teammate and status of a direct channel. */
 export function completeDirectChannelInfo(
     users: KnownUsers,
     teammateNameDisplay: string,
@@ -95,11 +95,9 @@ export function completeDirectChannelInfo(
     return isGroupChannel(channel) ? withInfo(channel, {display_name}) : channel;
 }
 
-/** The channel with its name alone, which does not change with a teammate's status. */
+/** Adds the display name only, so that the result doesn't change with the status of a teammate. */
 export function completeDirectChannelDisplayName(
-    currentUserId: string,
-    profiles: Lookup<UserRecord>,
-    memberIds: Set<string> | undefined,
+    {currentUserId, profiles, profilesInChannel}: ChannelUsers,
     teammateNameDisplay: string,
     channel: ChannelRecord,
 ): ChannelView {
@@ -107,9 +105,10 @@ export function completeDirectChannelDisplayName(
         const teammate = profiles.get(getUserIdFromChannelName(currentUserId, channel.name));
         return withDisplayName(channel, {display_name: displayUsername(teammate, teammateNameDisplay)});
     }
+    const memberIds = profilesInChannel[channel.id];
     return isGroupChannel(channel) && memberIds?.size
         ? withDisplayName(channel, {
-              display_name: nameOfMembers(memberIds, profiles, currentUserId, teammateNameDisplay),
+              display_name: getMemberNames(memberIds, profiles, currentUserId, teammateNameDisplay),
           })
         : channel;
 }

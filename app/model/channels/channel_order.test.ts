@@ -1,6 +1,13 @@
 import {expect, it} from 'vitest';
-import {sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from './channel_order';
-import type {ChannelRecord} from './types';
+import type {PostRecord} from '@/model/posts/types';
+import {
+    mapAndSortChannelIds,
+    sortChannelsByDisplayName,
+    sortChannelsByDisplayNameAndMuted,
+    sortChannelsByRecency,
+    sortChannelsByTypeAndDisplayName,
+} from './channel_order';
+import type {ChannelMemberRecord, ChannelRecord} from './types';
 
 const channel = (id: string, fields: Partial<ChannelRecord> = {}) =>
     ({id, name: id, display_name: id, type: 'O', last_post_at: 0, ...fields}) as ChannelRecord;
@@ -34,4 +41,32 @@ it('sorts by type, then by name without punctuation', () => {
         'direct',
         'group',
     ]);
+});
+
+const lists = [
+    channel('muted', {last_post_at: 9}),
+    channel('same', {last_post_at: 5}),
+    channel('plain', {last_post_at: 1}),
+    channel('mentioned', {last_post_at: 2}),
+];
+const memberships = {
+    muted: {mention_count: 1, notify_props: {mark_unread: 'mention'}} as ChannelMemberRecord,
+    mentioned: {mention_count: 1} as ChannelMemberRecord,
+};
+// Newer than the channel record.
+const lastPosts = {plain: {create_at: 5} as PostRecord};
+
+it.each([
+    ['alpha', false, ['mentioned', 'plain', 'same', 'muted']],
+    ['alpha', true, ['mentioned', 'muted', 'plain', 'same']],
+    ['recent', false, ['same', 'plain', 'mentioned', 'muted']],
+])('sorts muted channels by %s, with mentions first: %s', (sorting, mentionsFirst, expected) => {
+    expect(mapAndSortChannelIds(lists, undefined, {memberships, lastPosts, sorting, mentionsFirst})).toEqual(expected);
+});
+
+it('compares muted channels and recent activity', () => {
+    const byName = lists.toSorted((a, b) => sortChannelsByDisplayNameAndMuted('en', memberships, a, b));
+    expect(ids(byName)).toEqual(['mentioned', 'plain', 'same', 'muted']);
+    const byRecency = lists.toSorted((a, b) => sortChannelsByRecency(lastPosts, a, b));
+    expect(ids(byRecency)).toEqual(['muted', 'same', 'plain', 'mentioned']);
 });

@@ -1,4 +1,6 @@
+import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
+import type {UserRecord} from '@/model/users/types';
 import {collator} from '@/utils/collation';
 import {type ById, byId} from '@/utils/records';
 import {isChannelMuted} from './channels';
@@ -14,16 +16,30 @@ export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): n
         ? compareTexts(locale, a.display_name, b.display_name)
         : compareTexts(locale, a.name, b.name);
 
-/** The newest post may be known before the channel's record tells of it. */
+/** Sorts muted channels last. */
+export const sortChannelsByDisplayNameAndMuted = (
+    locale: string,
+    memberships: ById<ChannelMemberRecord>,
+    a: ChannelRecord,
+    b: ChannelRecord,
+): number =>
+    Number(isChannelMuted(memberships[a.id])) - Number(isChannelMuted(memberships[b.id])) ||
+    sortChannelsByDisplayName(locale, a, b);
+
+/** The last post may be newer than the channel record. */
 const lastActivity = (lastPosts: ById<PostRecord>, channel: ChannelRecord): number =>
     Math.max(channel.last_post_at, lastPosts[channel.id]?.create_at ?? 0);
+
+/** Sorts the most recent activity first. */
+export const sortChannelsByRecency = (lastPosts: ById<PostRecord>, a: ChannelRecord, b: ChannelRecord): number =>
+    lastActivity(lastPosts, b) - lastActivity(lastPosts, a);
 
 const TYPE_ORDER = {O: 0, P: 1, D: 2, G: 2};
 const PUNCTUATION = /[.,'"/#!$%^&*;:{}=\-_`~()]/g;
 
 const lettersOf = ({display_name}: Named): string => display_name.replace(PUNCTUATION, '');
 
-/** Public channels, then private ones, then the others; in each group, punctuation does not count. */
+/** Sorts public channels first, then private ones, then direct and group channels. Ignores punctuation in names. */
 export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecord, b: ChannelRecord): number {
     const [first, second] = [lettersOf(a), lettersOf(b)];
     return (
@@ -32,23 +48,26 @@ export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecor
     );
 }
 
-/** All that a channel's place in a list depends on: while this is the same, the list need not be sorted anew. */
+/** The sort keys of a channel. A list needs sorting again only when one of them changes. */
 export interface Place extends Named {
     id: string;
     group: number;
     activity: number;
 }
 
-/**
- * What the sorting does not go by is left blank. Muted channels come last, except where mentions come first: there they
- * stand between the channels with mentions and the rest.
- */
+export interface SortOptions {
+    memberships?: ById<ChannelMemberRecord>;
+    lastPosts?: ById<PostRecord>;
+    /** "recent", or else by name. */
+    sorting?: string;
+    /** Puts channels with mentions first, then muted channels, then the others. Without it, muted channels come last. */
+    mentionsFirst?: boolean;
+}
+
+/** Keys that the sorting doesn't use are blank, so that they never change. */
 export const placesOf = (
     channels: ChannelRecord[],
-    memberships: ById<ChannelMemberRecord> = {},
-    lastPosts: ById<PostRecord> = {},
-    sorting = 'alpha',
-    mentionsFirst = false,
+    {memberships = {}, lastPosts = {}, sorting = 'alpha', mentionsFirst = false}: SortOptions = {},
 ): Place[] =>
     channels.map(channel => {
         const {id, name, display_name} = channel;
@@ -100,3 +119,9 @@ export const placesByRecency = (channels: ChannelRecord[], lastPosts: ById<PostR
         name: '',
         display_name: '',
     }));
+
+export const mapAndSortChannelIds = (
+    channels: ChannelRecord[],
+    currentUser: Pick<UserRecord, 'locale'> | undefined,
+    options: SortOptions,
+): string[] => sortPlaces(placesOf(channels, options), currentUser?.locale ?? General.DEFAULT_LOCALE);

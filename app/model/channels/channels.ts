@@ -14,23 +14,23 @@ export const isGroupChannel = isOfType(General.GM_CHANNEL);
 export const isOpenChannel = isOfType(General.OPEN_CHANNEL);
 export const isPrivateChannel = isOfType(General.PRIVATE_CHANNEL);
 
-/** Whether it belongs to people and not to a team. */
+/** Whether it is a direct or group channel, which belongs to no team. */
 export const isConversation = (channel: Pick<Channel, 'type'>): boolean =>
     isDirectChannel(channel) || isGroupChannel(channel);
 
 export const isArchivedChannel = (channel: Pick<Channel, 'delete_at'>): boolean => channel.delete_at > 0;
 
-/** Whether it is the channel that every member of the team is in. */
+/** Whether it is the channel that all members of a team join automatically. */
 export const isDefault = (channel: Pick<Channel, 'name'>): boolean => channel.name === General.DEFAULT_CHANNEL;
 
 export const isFavoriteChannel = (preferences: ById<PreferenceRecord>, channelId: string): boolean =>
     preferences[getPreferenceKey(Preferences.CATEGORY_FAVORITE_CHANNEL, channelId)]?.value === 'true';
 
-/** The same for both users: the smaller id stands first. */
+/** Joins both ids, the smaller one first, so that both users get the same name. */
 export const getDirectChannelName = (userId: string, otherUserId: string): string =>
     [userId, otherUserId].sort().join('__');
 
-/** The teammate of a direct channel; the user's own id for the channel with oneself. */
+/** Returns the other user of a direct channel, or the user's own id in the channel with oneself. */
 export function getUserIdFromChannelName(userId: string, channelName: string): string {
     const [first = '', second = ''] = channelName.split('__');
     return first === userId ? second : first;
@@ -39,7 +39,7 @@ export function getUserIdFromChannelName(userId: string, channelName: string): s
 export const getChannelByName = (channels: ById<Channel>, name: string): Channel | undefined =>
     Object.values(channels).find(channel => channel.name === name);
 
-/** Those of the channels that the store has. */
+/** Returns the stored channels with these ids, and skips unknown ids. */
 export function findChannels(channels: ById<Channel>, ids: Iterable<string>): Channel[] {
     const found: Channel[] = [];
     for (const id of ids) {
@@ -63,7 +63,7 @@ export function filterChannelsMatchingTerm<T extends Channel>(
     );
 }
 
-/** The name for a channel's address that its display name suggests; it may be empty. */
+/** Builds the name used in URLs from a display name. Empty if no character is allowed in URLs. */
 export const cleanUpUrlable = (text: string): string =>
     text
         .trim()
@@ -74,11 +74,11 @@ export const cleanUpUrlable = (text: string): string =>
         .replace(/-{2,}/, '-')
         .replace(/^-+|-+$/g, '');
 
-/** A muted channel is unread only when someone mentions the user. */
+/** A muted channel becomes unread only when somebody mentions the user. */
 export const isChannelMuted = (member?: ChannelMemberRecord | null): boolean =>
     member?.notify_props?.mark_unread === General.MENTION;
 
-/** While reply threads are collapsed, replies count in their thread and not in the channel. */
+/** Counts the unread posts. With collapsed threads, replies count in their thread and not in the channel. */
 export const getMsgCountInChannel = (
     collapsedThreads: boolean,
     channel: Channel,
@@ -96,7 +96,7 @@ export interface Unread {
     mentions: number;
 }
 
-/** What is unread in a channel. The counts of a membership of which only a part has arrived are taken for 0. */
+/** Counts the unread posts and mentions. Fields missing in an incomplete membership count as 0. */
 export function unreadOf(channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
     const messages = getMsgCountInChannel(collapsedThreads, channel, member);
     return {
@@ -104,12 +104,6 @@ export function unreadOf(channel: Channel, member: ChannelMemberRecord, collapse
         mentions: (collapsedThreads ? member.mention_count_root : member.mention_count) || 0,
     };
 }
-
-/** What the bare counts tell of most channels. Of the others, `unreadOf` knows more: they may be muted. */
-export const isRead = (channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): boolean =>
-    collapsedThreads
-        ? !(channel.total_msg_count_root > member.msg_count_root || member.mention_count_root)
-        : !(channel.total_msg_count > member.msg_count || member.mention_count);
 
 export const isUnread = ({messages, mentions}: Unread): boolean => messages > 0 || mentions > 0;
 
@@ -127,7 +121,7 @@ const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'push_threads
 export const compareNotifyProps = (a: ChannelNotifyProps, b: ChannelNotifyProps): boolean =>
     COMPARED_PROPS.every(prop => a[prop] === b[prop]);
 
-/** Whether "@channel" and the like pass the user by. What the channel's settings leave open, the user's decide. */
+/** Whether "@channel" and the like don't notify the user. The setting of the channel overrides that of the user. */
 export function areChannelMentionsIgnored(channelProps?: ChannelNotifyProps, userProps?: UserNotifyProps): boolean {
     const chosen = channelProps?.ignore_channel_mentions;
     return chosen && chosen !== Users.IGNORE_CHANNEL_MENTIONS_DEFAULT

@@ -8,7 +8,7 @@ export interface ChannelRecord {
     /** Empty for direct and group channels. */
     team_id: string;
     type: ChannelType;
-    /** A direct channel's name is the two user ids joined by "__", the smaller first. */
+    /** The name used in URLs. For a direct channel, both user ids joined by "__", the smaller one first. */
     name: string;
     display_name: string;
     header: string;
@@ -22,16 +22,16 @@ export interface ChannelRecord {
     last_post_at: number;
     last_root_post_at?: number;
     total_msg_count: number;
-    /** Posts that are no replies; they count when reply threads are collapsed. */
+    /** Counts root posts only. Used while reply threads are collapsed. */
     total_msg_count_root: number;
     scheme_id?: string | null;
     group_constrained?: boolean | null;
     shared?: boolean | null;
-    /** Set on a direct channel that exists on this device alone. */
+    /** Set on a placeholder for a direct channel that the store lacks. */
     fake?: boolean;
 }
 
-/** A channel as selectors hand it out: a copy with what the store knows about its members. */
+/** A channel with the fields that selectors add for the screens. */
 export interface ChannelView extends ChannelRecord {
     teammate_id?: string;
     status?: string;
@@ -56,7 +56,7 @@ export interface ChannelMemberRecord {
     /** Names separated by single spaces. */
     roles: string;
     last_viewed_at: number;
-    /** Posts that the user has seen: what is unread is the channel's total less this. */
+    /** The number of posts that the user has read. The unread count is the channel's total minus this number. */
     msg_count: number;
     msg_count_root: number;
     mention_count: number;
@@ -96,7 +96,7 @@ export interface ChannelCategoryRecord {
     sorting: CategorySorting;
     channel_ids: string[];
     muted?: boolean;
-    /** Known to this device alone. */
+    /** Stored on this device only. */
     collapsed?: boolean;
 }
 
@@ -121,19 +121,19 @@ export interface KeptUnreadChannel {
     hadMentions: boolean;
 }
 
-/** A post that its channel counts. */
+/** A post in the message counts of its channel. */
 export interface CountedPost {
     id: string;
-    /** When the server took it in. */
+    /** When the server received it. */
     time: number;
     isRoot: boolean;
     mentionsUser: boolean;
 }
 
-/** Which posts a channel's counts have in them. */
-export interface Tally {
-    /** The server has counted every post up to this time. */
+/** The posts that the message counts of a channel include. */
+export interface CountedPosts {
+    /** The server's counts include every post up to this time. */
     until: number;
-    /** The last posts that were told one by one. Those that are later than that are counted here. */
+    /** The last posts that arrived one by one. Those after `until` are counted on this device. */
     recent: CountedPost[];
 }

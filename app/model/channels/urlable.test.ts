@@ -15,6 +15,6 @@ it.each([
     ['Équipe  Été!', 'equipe-ete'],
     ['a  b  c', 'a-b--c'],
     ['渋谷', ''],
-])('makes an address of %s', (displayName, name) => {
+])('builds the URL name of %s', (displayName, name) => {
     expect(cleanUpUrlable(displayName)).toBe(name);
 });

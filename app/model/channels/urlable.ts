@@ -1,5 +1,5 @@
 import {latinise} from '@/utils/accents';
 import * as channels from './channels';
 
-/** The name for a channel's address that its display name suggests, its accented letters written plainly. */
+/** Builds the name used in URLs from a display name. Replaces accented letters by plain ones. */
 export const cleanUpUrlable = (displayName: string): string => channels.cleanUpUrlable(latinise(displayName));

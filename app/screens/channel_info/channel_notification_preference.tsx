@@ -1,4 +1,4 @@
-import {updateChannelNotifyProps} from '@/actions/channels/channel_settings';
+import {updateChannelNotifyProps} from '@/actions/channels/channel_notifications';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';

@@ -1,4 +1,5 @@
-import {updateChannelNotifyProps} from '@/actions/channels/channel_settings';
+import {updateChannelNotifyProps} from '@/actions/channels/channel_notifications';
+import {muteChannel} from '@/actions/channels/mute_channel';
 import {favoriteChannel, unfavoriteChannel} from '@/actions/sidebar/favorite_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
@@ -32,7 +33,7 @@ export function SwitchRows({channelId}: {channelId: string}) {
     );
     const [isMuted, setMuted] = useChoice(
         isChannelMuted(member),
-        chosen => save({mark_unread: chosen ? 'mention' : 'all'}),
+        chosen => dispatch(muteChannel(channelId, chosen)),
         tellUnsaved,
     );
     const [isIgnored, setIgnored] = useChoice(

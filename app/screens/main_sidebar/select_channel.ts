@@ -6,7 +6,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {closeMainSideMenu} from '@/navigation/helpers';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
 
@@ -36,9 +36,7 @@ const enter =
             return;
         }
         const state = getState();
-        const {data, error} = await dispatch(
-            joinChannel(getCurrentUserId(state), getCurrentTeamId(state), channel.id, ''),
-        );
+        const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
         if (data?.channel) {
             dispatch(show(data.channel.id));
         } else {

@@ -100,7 +100,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         // Archived channels may be the user's own, and nobody can join another one.
         const {error} = getMyChannelMember(state, channelId)
             ? {}
-            : await dispatch(joinChannel(getCurrentUserId(state), getCurrentTeamId(state), channelId, '', categoryId));
+            : await dispatch(joinChannel(getCurrentUserId(state), {channelId, categoryId}));
         if (error) {
             alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
             setJoining(false);

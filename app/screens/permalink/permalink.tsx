@@ -2,7 +2,6 @@ import {type ReactNode, useCallback, useEffect, useState} from 'react';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {isReadInThread, loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
 import {closePermalink} from '@/actions/posts/permalink';
-import {handleTeamChange} from '@/actions/teams/select_team';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {IconButton} from '@/components/kit/buttons/icon_button';
@@ -74,19 +73,15 @@ function useLinkedPost({focusedPostId, teamName}: ScreenProps['Permalink'], isTh
 /** Leaves all that is open for the place where the post was written. */
 function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
     const dispatch = useDispatch();
-    const teamId = useSelector(state => getChannel(state, post?.channel_id ?? '')?.team_id);
     return useCallback(async () => {
         if (post) {
             await dismissAllModalsAndPopToRoot();
-            if (teamId) {
-                await dispatch(handleTeamChange(teamId));
-            }
             await dispatch(handleSelectChannel(post.channel_id));
             if (isThreadPost) {
                 AppEventEmitter.emit('goToThread', post);
             }
         }
-    }, [dispatch, post, teamId, isThreadPost]);
+    }, [dispatch, post, isThreadPost]);
 }
 
 function LinkedPost(props: ScreenProps['Permalink']) {

@@ -21,7 +21,7 @@ const unwritten: Marks<GlobalState> = {
         typing: true,
         calls: true,
         // Each start asks for the counts anew.
-        channels: {tallies: true},
+        channels: {countedPosts: true},
         emojis: {nonExistentEmoji: true},
         search: {isSearchingTerm: true, isSearchGettingMore: true},
         integrations: {commands: token, systemCommands: token},

@@ -87,7 +87,7 @@ describe('the counts of a channel', () => {
     it('go by the last hundred posts', () => {
         const later = Array.from({length: 150}, (_, index) => post(20 + index));
         const after = run(state, answer(10, 10), ...later);
-        expect(after.tallies.public?.recent).toHaveLength(100);
+        expect(after.countedPosts.public?.recent).toHaveLength(100);
         expect(run(after, post(21), answer(160, 151)).channels.public?.total_msg_count).toBe(160);
     });
 });
@@ -96,7 +96,7 @@ it.each([
     ['public', 'O', true],
     ['private', 'P', false],
     ['direct', 'D', true],
-])('forgets the membership in a %s channel that was left, and a private channel itself', (id, type, stays) => {
+])('removes the membership in a %s channel that the user leaves, and a private channel itself', (id, type, stays) => {
     const team_id = type === 'D' ? '' : 't';
     const after = run(state, {type: 'LEAVE_CHANNEL', data: {id, type, team_id, user_id: 'me'}});
     expect(after.myMembers[id]).toBeUndefined();
@@ -105,7 +105,7 @@ it.each([
     expect(after.channelsInTeam[team_id]?.has(id)).toBe(stays);
 });
 
-it("drops the memberships of a team's channels that a complete answer lacks", () => {
+it('removes the memberships in a team that a complete answer lacks', () => {
     const teamChannels = ['public', 'private'];
     const synced = run(state, {
         type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS',
@@ -130,14 +130,14 @@ it('keeps the name of a direct channel, which the server sends without one', () 
     expect(after.channels.direct).toMatchObject({display_name: 'direct', header: 'new'});
 });
 
-it('keeps what is newest of a channel, though an older answer comes later', () => {
+it('keeps the newer record of a channel when an older one arrives', () => {
     const answer = channel('public', 'O', {update_at: 1, last_post_at: 1});
     const after = run(state, {type: 'RECEIVED_CHANNEL', data: {...answer, update_at: 2, display_name: 'New'}});
     expect(run(after, {type: 'RECEIVED_CHANNELS', data: [answer]}).channels).toEqual(after.channels);
     expect(after.channels.public?.display_name).toBe('New');
 });
 
-it('keeps a channel archived, though an answer from before comes later', () => {
+it('keeps a channel archived when an older record arrives', () => {
     const answer = channel('public', 'O', {update_at: 1, delete_at: 0});
     const after = run(
         state,
@@ -148,7 +148,7 @@ it('keeps a channel archived, though an answer from before comes later', () => {
     expect(after.channels.public?.delete_at).toBe(2);
 });
 
-it('stays the same when the server sends again what is known', () => {
+it('returns the same state when nothing has changed', () => {
     const counts = {group_id: 'g', channel_member_count: 3, channel_member_timezones_count: 2};
     const again = (): Action[] =>
         structuredClone<Action[]>([

@@ -13,19 +13,19 @@ import {byId, drop, groupBy, patch, put, putAll, update} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 import {addMembers, removeMembers} from '@/utils/sets';
 import {combine, type Reducer, slice} from '../slice';
+import {countedPosts, getRootPosts, getUncountedPosts, mergeCounts} from './channels/counted_posts';
 import {membersInChannel} from './channels/members_in_channel';
 import {myMembers} from './channels/my_members';
-import {recount, rootsOf, tallies, uncounted} from './channels/tallies';
 import {removeGroups, setGroups} from './group_associations';
 
-/** What became of a channel: archived, restored or left. */
+/** A channel that was archived, restored or left. */
 export interface ChannelRemoval {
     id: string;
     team_id?: string;
     user_id?: string;
     type?: string;
     deleteAt?: number;
-    /** Archived channels stay readable, with their posts. */
+    /** Whether archived channels can be viewed. If not, the posts of the channel are removed. */
     viewArchivedChannels?: boolean;
 }
 
@@ -37,7 +37,7 @@ export interface UnreadPostData {
     msgCountRoot: number;
     mentionCountRoot: number;
     lastViewedAt: number;
-    /** How the team's counters change. */
+    /** Changes of the team's unread counts. */
     deltaMsgs: number;
     deltaMsgsRoot: number;
     deltaMentions: number;
@@ -58,9 +58,10 @@ export interface ChannelActions {
     RECEIVED_CHANNEL: {data: ChannelRecord};
     RECEIVED_CHANNELS: {data: ChannelRecord[]; teamId?: string; currentChannelId?: string};
     RECEIVED_ALL_CHANNELS: {data: ChannelRecord[]};
+    RECEIVED_TOTAL_CHANNEL_COUNT: {data: number};
     RECEIVED_MY_CHANNEL_MEMBERS: {
         data: ChannelMemberRecord[];
-        /** Channels whose stored membership goes first. */
+        /** Channels whose stored memberships are removed first. */
         remove?: string[];
         currentUserId?: string;
         currentChannelId?: string;
@@ -69,7 +70,7 @@ export interface ChannelActions {
     RECEIVED_CHANNEL_MEMBERS: {data: ChannelMemberRecord[]; remove?: string[]; currentUserId?: string};
     RECEIVED_CHANNEL_MEMBER: {data: ChannelMemberRecord};
     RECEIVED_CHANNEL_STATS: {data: ChannelStatsRecord};
-    /** Something was written in the channel at that time of the server's. */
+    /** A message was posted that the message counts don't include, such as "Ada joined the channel". */
     RECEIVED_CHANNEL_ACTIVITY: {data: {channelId: string; time: number}};
     RECEIVED_CHANNEL_PROPS: {data: {channel_id: string; notifyProps: ChannelNotifyProps}};
     SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
@@ -81,18 +82,19 @@ export interface ChannelActions {
     CHANNEL_MEMBER_ADDED: {data: {channel_id: string; user_id: string}};
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
-    /** The user has seen all that the channel counts, or what was written there until a time of the server's. */
+    /** The user has read the channel, up to a time of the server's clock if one is given. */
     CHANNEL_READ: {data: {channelId: string; until?: number}};
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
     POST_UNREAD_SUCCESS: {data: UnreadPostData};
     ADD_MANUALLY_UNREAD: {data: {channelId: string}};
+    REMOVE_MANUALLY_UNREAD: {data: {channelId: string}};
     RECEIVED_MY_CHANNELS_WITH_MEMBERS: {
         data: {
             channels: ChannelRecord[];
             channelMembers: ChannelMemberRecord[];
             teamId?: string;
-            /** The answer is complete: of `teamChannels`, memberships that it lacks are gone. */
+            /** Removes the memberships in `teamChannels` that are not received again. */
             sync?: boolean;
             teamChannels?: string[];
         };
@@ -103,15 +105,15 @@ export interface ChannelActions {
 
 type Channels = ById<ChannelRecord>;
 
-/** An answer may have left before the channel's last change. */
-function newest(stored: ChannelRecord, received: ChannelRecord): ChannelRecord {
+/** Keeps the stored fields if the received record is older. Its counts are already merged. */
+function mergeChannel(stored: ChannelRecord, received: ChannelRecord): ChannelRecord {
     const {last_post_at, total_msg_count, total_msg_count_root} = received;
     const channel =
         stored.update_at > received.update_at
             ? {...stored, last_post_at, total_msg_count, total_msg_count_root}
             : {...received};
     if (channel.type === 'D') {
-        // The server sends direct channels without the name that they are shown by.
+        // The server sends direct channels without a display name.
         channel.display_name ||= stored.display_name;
     }
     return channel;
@@ -120,7 +122,7 @@ function newest(stored: ChannelRecord, received: ChannelRecord): ChannelRecord {
 function storeChannels(channels: Channels, received: ChannelRecord[], before?: ChannelsState): Channels {
     const current = received.map(channel => {
         const stored = channels[channel.id];
-        return stored ? newest(stored, recount(before, channel)) : channel;
+        return stored ? mergeChannel(stored, mergeCounts(before, channel)) : channel;
     });
     return putAll(channels, current, byId);
 }
@@ -131,7 +133,7 @@ const addToTeams = (teams: SetsById, channels: ChannelRecord[]): SetsById =>
         teams,
     );
 
-const count =
+const updateStats =
     (change: (stored: ChannelStatsRecord) => Partial<ChannelStatsRecord>) =>
     (stats: ById<ChannelStatsRecord>, {id}: {id: string}) =>
         update(stats, id, change);
@@ -147,22 +149,22 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
             RECEIVED_CHANNELS: (stored, {data}, before) => storeChannels(stored, data, before),
             RECEIVED_ALL_CHANNELS: (stored, {data}, before) => storeChannels(stored, data, before),
             RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}, before) => storeChannels(stored, data.channels, before),
-            // A change like any other, which an answer from before it must not undo.
+            // The new update_at keeps older answers from restoring the channel.
             RECEIVED_CHANNEL_DELETED: (stored, {data: {id, deleteAt}}) =>
                 patch(stored, id, {delete_at: deleteAt, update_at: deleteAt}),
             RECEIVED_CHANNEL_UNARCHIVED: (stored, {data}) => patch(stored, data.id, {delete_at: 0}),
             UPDATE_CHANNEL_HEADER: (stored, {data: {channelId, header}}) => patch(stored, channelId, {header}),
             UPDATE_CHANNEL_PURPOSE: (stored, {data: {channelId, purpose}}) => patch(stored, channelId, {purpose}),
-            // Others can still be read, and joined again, after they were left.
+            // Other channels can be read and joined again.
             LEAVE_CHANNEL: (stored, {data}) => (data.type === 'P' ? drop(stored, data.id) : stored),
             RECEIVED_CHANNEL_ACTIVITY: (stored, {data: {channelId, time}}) =>
                 update(stored, channelId, ({last_post_at}) => ({last_post_at: Math.max(last_post_at, time)})),
             POSTS_COUNTED: (stored, {data: {channelId, posts}}, before) => {
-                const added = uncounted(before, channelId, posts);
+                const added = getUncountedPosts(before, channelId, posts);
                 return update(stored, channelId, ({last_post_at, total_msg_count, total_msg_count_root}) => ({
                     last_post_at: Math.max(last_post_at, ...added.map(({time}) => time)),
                     total_msg_count: total_msg_count + added.length,
-                    total_msg_count_root: total_msg_count_root + rootsOf(added).length,
+                    total_msg_count_root: total_msg_count_root + getRootPosts(added).length,
                 }));
             },
         },
@@ -177,17 +179,23 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
                 type === 'P' ? removeMembers(teams, team_id, [id]) : teams,
         },
     ),
-    tallies,
+    countedPosts,
     myMembers,
     membersInChannel,
     stats: slice<ById<ChannelStatsRecord>>(
         {},
         {
             RECEIVED_CHANNEL_STATS: (stats, {data}) => putAll(stats, [data], ({channel_id}) => channel_id),
-            ADD_CHANNEL_MEMBER_SUCCESS: count(({member_count}) => ({member_count: member_count + 1})),
-            REMOVE_CHANNEL_MEMBER_SUCCESS: count(({member_count}) => ({member_count: Math.max(member_count - 1, 1)})),
-            INCREMENT_PINNED_POST_COUNT: count(({pinnedpost_count}) => ({pinnedpost_count: pinnedpost_count + 1})),
-            DECREMENT_PINNED_POST_COUNT: count(({pinnedpost_count}) => ({pinnedpost_count: pinnedpost_count - 1})),
+            ADD_CHANNEL_MEMBER_SUCCESS: updateStats(({member_count}) => ({member_count: member_count + 1})),
+            REMOVE_CHANNEL_MEMBER_SUCCESS: updateStats(({member_count}) => ({
+                member_count: Math.max(member_count - 1, 1),
+            })),
+            INCREMENT_PINNED_POST_COUNT: updateStats(({pinnedpost_count}) => ({
+                pinnedpost_count: pinnedpost_count + 1,
+            })),
+            DECREMENT_PINNED_POST_COUNT: updateStats(({pinnedpost_count}) => ({
+                pinnedpost_count: pinnedpost_count - 1,
+            })),
         },
     ),
     groupsAssociatedToChannel: slice<ById<GroupAssociation>>(
@@ -206,11 +214,13 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
                 removeGroups(stored, channelID, groups),
         },
     ),
+    totalCount: slice(0, {RECEIVED_TOTAL_CHANNEL_COUNT: (_, {data}) => data}),
     manuallyUnread: slice<ById<true>>(
         {},
         {
             ADD_MANUALLY_UNREAD: markUnread,
             POST_UNREAD_SUCCESS: markUnread,
+            REMOVE_MANUALLY_UNREAD: (marked, {data}) => drop(marked, data.channelId),
             CHANNEL_READ: (marked, {data}) => drop(marked, data.channelId),
         },
     ),
@@ -227,5 +237,5 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
     ),
 });
 
-/** Whether a post is counted yet depends on the channel's tally before the action. */
+/** Passes the previous state to the parts, because counting a post depends on the posts counted before. */
 export const channels: Reducer<ChannelsState> = (state, action) => parts(state, action, state);

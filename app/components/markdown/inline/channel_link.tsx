@@ -45,7 +45,7 @@ export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPre
     const {name, display_name: displayName} = channel;
     const join = async () => {
         const [userId, teamId] = [getCurrentUserId(getState()), getCurrentTeamId(getState())];
-        const {data, error} = await dispatch(joinChannel(userId, teamId, '', name ?? channelName));
+        const {data, error} = await dispatch(joinChannel(userId, {teamId, channelName: name ?? channelName}));
         if (!data) {
             alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
         }

@@ -34,7 +34,7 @@ const state = signedIn(
     {type: 'RECEIVED_TEAMS_LIST', data: [team('t'), team('u')]},
 );
 
-it('sorts the channels of the team into those to join and those that are over', () => {
+it('lists joinable and archived channels', () => {
     const ids = (channels: Array<{id: string}>) => channels.map(({id}) => id);
     expect(ids(joinablePublicChannels(state))).toEqual(['open', 'shared']);
     expect(ids(joinableSharedChannels(state))).toEqual(['shared']);
@@ -50,13 +50,13 @@ it.each([
     ['old', 'team-t', 'true', true],
     ['twin', 'team-u', 'false', true],
     ['constructor', 'team-t', 'true', false],
-])('a link to %s in %s, archived channels shown: %s, leads somewhere: %s', (name, teamName, shown, expected) => {
+])('finds %s in %s, with archived channels viewable: %s, reachable: %s', (name, teamName, shown, expected) => {
     const {entities} = state;
     const general = {...entities.general, config: {ExperimentalViewArchivedChannels: shown}};
     expect(getChannelReachable({...state, entities: {...entities, general}}, name, teamName)).toBe(expected);
 });
 
-it('knows whom a direct channel is with, be it oneself', () => {
+it('gives the other user of a direct channel, or the user in the channel with oneself', () => {
     const users = signedIn([], [], {type: 'RECEIVED_PROFILE', data: user('ben')});
     const names = (name: string) => getChannelMembersForDm(users, {name}).map(({id}) => id);
     expect(['ben__me', 'me__me', 'cleo__me'].map(names)).toEqual([['ben'], ['me'], []]);

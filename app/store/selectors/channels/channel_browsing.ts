@@ -8,6 +8,7 @@ import {getTeamByName} from '@/store/selectors/teams';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
+import {getStoredChannel} from './channels';
 
 export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
 
@@ -19,11 +20,11 @@ export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam]
     channels.filter(isArchivedChannel),
 );
 
-/** Whether the user can read archived channels. */
+/** Whether the server lets users view archived channels. */
 export const canViewArchivedChannels = (state: GlobalState): boolean =>
     getConfig(state).ExperimentalViewArchivedChannels === 'true';
 
-/** Whether a link with these names leads to a channel that the store has and the user can read. */
+/** Whether the user can view the channel with this name. False for a channel that the store lacks. */
 export function getChannelReachable(state: GlobalState, channelName: string, teamName: string): boolean {
     const team = getTeamByName(state, teamName);
     const channel =
@@ -32,7 +33,10 @@ export function getChannelReachable(state: GlobalState, channelName: string, tea
     return channel !== undefined && (!isArchivedChannel(channel) || canViewArchivedChannels(state));
 }
 
-/** The teammate of a direct channel, for lists that show people. */
+export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
+    getStoredChannel(state, channelId)?.display_name ?? '';
+
+/** The other user of a direct channel, as a list. */
 export const getChannelMembersForDm = createSharedSelector(
     [
         (state: GlobalState, channel?: Pick<ChannelRecord, 'name'>) =>

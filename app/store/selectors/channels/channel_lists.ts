@@ -1,8 +1,9 @@
 import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
 import {placesOf, sortPlaces} from '@/model/channels/channel_order';
-import {findChannels, isArchivedChannel, isOpenChannel} from '@/model/channels/channels';
+import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
+import type {UserRecord} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
 import {
     getCurrentChannelId,
@@ -16,6 +17,7 @@ import {
     createListsSelector,
     createSelector,
     createSharedSelector,
+    createTableSelector,
 } from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
@@ -27,9 +29,10 @@ import {
 import {getUserIdsInChannels, getUserStatuses} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {getAllChannels, getChannelsInTeam} from './channels';
+import type {Lookup} from '@/utils/table';
+import {getAllChannels, getChannelsInTeam, getMyChannelMember, getStoredChannel} from './channels';
 
-/* The channels of the current team, and the direct and group channels, which belong to no team and show in each. */
+/* Lists of the channels of the current team, and of the direct and group channels, which every team shows. */
 
 const NO_IDS = new Set<string>();
 
@@ -49,7 +52,14 @@ export interface MyChannel {
     member: ChannelMemberRecord;
 }
 
-/** The user's channels among them, each with what the user has seen of it. */
+/** Nothing for a channel that the user is not a member of. */
+export function getMyChannelWithMember(state: GlobalState, channelId: string): MyChannel | undefined {
+    const channel = getStoredChannel(state, channelId);
+    const member = getMyChannelMember(state, channelId);
+    return channel && member && {channel, member};
+}
+
+/** The user's channels among `getChannelIdsForCurrentTeam`, with the memberships. */
 export const getMyChannelsWithMembers = createSelector(
     [getChannelIdsForCurrentTeam, getAllChannels, getMyChannelMemberships],
     (ids, channels, memberships) => {
@@ -65,7 +75,7 @@ export const getMyChannelsWithMembers = createSelector(
     },
 );
 
-/** By name. Sorted anew only when a channel comes, goes or is renamed. */
+/** Sorted by name. Sorts again only when a channel is added, removed or renamed. */
 const getSortedIdsInCurrentTeam = createListsSelector(
     [
         createListsSelector([getAllChannels, getChannelIdsInCurrentTeam], (channels, ids) =>
@@ -81,7 +91,7 @@ export const getChannelsInCurrentTeam = createIdsSelector([getAllChannels, getSo
 export const getChannelsNameMapInTeam = createSharedSelector(
     [getAllChannels, (state: GlobalState, teamId: string) => getChannelsInTeam(state)[teamId]],
     (channels, ids = NO_IDS) => {
-        // Names come from what people write, so the map has no inherited names such as "constructor".
+        // Without a prototype, so that a link to "constructor" finds no channel.
         const byName: ById<ChannelRecord> = Object.create(null);
         for (const channel of findChannels(channels, ids)) {
             byName[channel.name] = channel;
@@ -93,7 +103,7 @@ export const getChannelsNameMapInTeam = createSharedSelector(
 export const getChannelsNameMapInCurrentTeam = (state: GlobalState): ById<ChannelRecord> =>
     getChannelsNameMapInTeam(state, getCurrentTeamId(state));
 
-/** Whom direct and group channels are named after. */
+/** The users that direct and group channels are named after. */
 const getKnownUsers = createSelector(
     [getCurrentUserId, getUsers, getUserStatuses, getUserIdsInChannels],
     (currentUserId, profiles, statuses, profilesInChannel): KnownUsers => ({
@@ -110,12 +120,26 @@ export const getAllDirectChannels = createIdsSelector(
         findChannels(channels, ids).map(channel => completeDirectChannelInfo(users, nameDisplay, channel)),
 );
 
+export const getGroupChannels = createIdsSelector([getAllDirectChannels], channels => channels.filter(isGroupChannel));
+
+/** The group channels with the profiles of their other members. */
+export const getChannelsWithUserProfiles = createTableSelector(
+    [getGroupChannels, getUserIdsInChannels, getUsers, getCurrentUserId],
+    (channels, members, users: Lookup<UserRecord>, currentUserId): ChannelView[] =>
+        channels.map(channel => ({
+            ...channel,
+            profiles: [...(members[channel.id] ?? NO_IDS)].flatMap(id =>
+                id === currentUserId ? [] : (users.get(id) ?? []),
+            ),
+        })),
+);
+
 export const getMyChannels = createIdsSelector(
     [getChannelsInCurrentTeam, getAllDirectChannels, getMyChannelMemberships],
     (ofTeam, direct, memberships): ChannelView[] => [...ofTeam, ...direct].filter(({id}) => id in memberships),
 );
 
-/** The public channels that the user could join. */
+/** The public channels that the user is not a member of. */
 export const getOtherChannels = createListsSelector(
     [
         getChannelsInCurrentTeam,

@@ -19,7 +19,7 @@ const NOTHING = {
     canUnarchive: false,
 };
 
-/** What the user may do with the current channel. */
+/** The actions that the channel info screen offers for the current channel. */
 export function getChannelOptions(state: GlobalState): typeof NOTHING {
     const channel = getCurrentChannel(state);
     if (!channel) {

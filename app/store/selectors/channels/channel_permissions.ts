@@ -1,12 +1,12 @@
 import {isArchivedChannel, isDefault} from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {Permissions} from '@/model/roles/permissions';
-import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCurrentChannelId, getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
 import {haveIChannelPermission, haveITeamPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 import {getStoredChannel} from './channels';
 
-/** What a task takes in public and in private channels. Direct and group channels know no permissions. */
+/** The permission required in public and in private channels. Direct and group channels require none. */
 type ByType = Partial<Record<ChannelType, string>>;
 
 const CREATE: ByType = {O: Permissions.CREATE_PUBLIC_CHANNEL, P: Permissions.CREATE_PRIVATE_CHANNEL};
@@ -35,7 +35,7 @@ const isPermitted =
 export const showDeleteOption = isPermitted(DELETE);
 export const showManagementOptions = isPermitted(MANAGE);
 
-/** Direct and group channels, which belong to no team, keep the members that they began with. */
+/** The members of direct and group channels never change. */
 const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =>
     channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
 
@@ -45,3 +45,9 @@ export function canManageChannelMembers(state: GlobalState): boolean {
         channel !== undefined && !isArchivedChannel(channel) && !isDefault(channel) && canManageMembers(state, channel)
     );
 }
+
+export const canManageAnyChannelMembersInCurrentTeam = (state: GlobalState): boolean =>
+    Object.keys(getMyChannelMemberships(state)).some(id => {
+        const channel = getStoredChannel(state, id);
+        return channel?.team_id === getCurrentTeamId(state) && canManageMembers(state, channel);
+    });

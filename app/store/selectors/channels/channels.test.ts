@@ -19,7 +19,7 @@ const state = signedIn(
     {type: 'RECEIVED_PROFILES_LIST', data: [user('ann')]},
 );
 
-it('knows a direct channel by the teammate, and hands out the same record until that one changes', () => {
+it('names a direct channel after the teammate, and returns the same record until the teammate changes', () => {
     const dm = getChannel(state, 'dm');
     expect(dm).toMatchObject({display_name: 'ann', teammate_id: 'ann', status: 'offline'});
 
@@ -29,17 +29,17 @@ it('knows a direct channel by the teammate, and hands out the same record until 
     expect(getChannel(away, 'dm')).toMatchObject({status: 'away'});
 });
 
-it('calls a group by its stored usernames until all of its members are known', () => {
+it('names a group channel by its stored usernames until all members are loaded', () => {
     expect(getChannel(state, 'group')?.display_name).toBe('ann, bob, me');
     const known = run(state, {type: 'RECEIVED_PROFILE', data: {...user('b1'), username: 'bob'}});
     expect(getChannel(known, 'group')?.display_name).toBe('ann, bob');
 });
 
-it('finds no channel under a name that every object has', () => {
+it('finds no channel named like an inherited property', () => {
     expect(getChannelsNameMapInCurrentTeam(state).constructor).toBeUndefined();
 });
 
-it('offers conversations to find that were never begun, and no archived channel', () => {
+it('lists placeholders for missing direct channels, and no archived channels', () => {
     const shown = run(state, {
         type: 'RECEIVED_PREFERENCES',
         data: ['ann', 'bob'].map(name => ({user_id: 'me', category: 'direct_channel_show', name, value: 'true'})),

@@ -17,7 +17,7 @@ import type {SetsById} from '@/utils/sets';
 
 export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state.entities.channels.channels;
 
-/** As the server gave it. */
+/** The channel record of the server. `getChannel` adds the names of direct and group channels. */
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
     lookUp(state.entities.channels, 'channels', channelId);
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
@@ -34,7 +34,7 @@ export const getMyChannelMember = (state: GlobalState, channelId: string): Chann
 export const getChannelStats = (state: GlobalState, channelId: string): ChannelStatsRecord | undefined =>
     getAllChannelStats(state)[channelId];
 
-/** The same object as long as neither the channel nor what is shown of its members changes. */
+/** Returns the same object until the channel or its members change. */
 export function getChannel(state: GlobalState, channelId: string): ChannelView | undefined {
     const channel = getStoredChannel(state, channelId);
     return channel && completeDirectChannelInfo(state.entities.users, getTeammateNameDisplaySetting(state), channel);

@@ -1,12 +1,26 @@
 import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
-import {findChannels, isDefault} from '@/model/channels/channels';
+import {
+    findChannels,
+    getUserIdFromChannelName,
+    isDefault,
+    isDirectChannel,
+    isGroupChannel,
+} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
+import {Preferences} from '@/model/settings/preferences';
+import {isSwitchedOn} from '@/model/sidebar/conversations';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
-import {getCurrentChannelId, getMyChannelMemberships} from '@/store/selectors/current';
+import {
+    getCurrentChannelId,
+    getCurrentTeamId,
+    getCurrentUserId,
+    getMyChannelMemberships,
+} from '@/store/selectors/current';
 import {createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getMyTeams} from '@/store/selectors/teams';
 import {haveITeamPermission} from '@/store/selectors/users/roles';
 import {isCurrentUserSystemAdmin} from '@/store/selectors/users/users';
@@ -14,16 +28,16 @@ import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {isMinimumServerVersion} from '@/utils/version';
 import {getChannelsNameMapInTeam} from './channel_lists';
-import {getAllChannels, getChannelsInTeam, getStoredChannel} from './channels';
+import {getAllChannels, getMyChannelMember, getStoredChannel} from './channels';
 
-/* The channel that a team begins with, which servers can lock or hide, and the one to open in its place. */
+/* The default channel of a team, which servers can make read-only or hide, and the channel to open in a team. */
 
 type Channel = Pick<ChannelRecord, 'name'>;
 
 const isRestricted = (state: GlobalState, channel: Channel | null | undefined, setting: string): boolean =>
     Boolean(channel && isDefault(channel)) && getConfig(state)[setting] === 'true' && !isCurrentUserSystemAdmin(state);
 
-/** Later servers say so with permissions. */
+/** Servers from version 6 on use permissions instead of this setting. */
 export const isChannelReadOnly = (state: GlobalState, channel?: Channel | null): boolean =>
     isRestricted(state, channel, 'ExperimentalTownSquareIsReadOnly') &&
     !isMinimumServerVersion(getServerVersion(state), 6);
@@ -37,7 +51,7 @@ export const isCurrentChannelReadOnly = (state: GlobalState): boolean =>
 export const shouldHideDefaultChannel = (state: GlobalState, channel?: Channel | null): boolean =>
     isRestricted(state, channel, 'ExperimentalHideTownSquareinLHS');
 
-/** By team id. */
+/** The default channels by team id. */
 export const getDefaultChannelForTeams = createSelector(
     [getAllChannels],
     (channels): ById<ChannelRecord> =>
@@ -48,27 +62,28 @@ export const getDefaultChannelForTeams = createSelector(
         ),
 );
 
-/** By team id, the first of the user's channels by name. */
+export const getDefaultChannel = (state: GlobalState): ChannelRecord | undefined =>
+    getDefaultChannelForTeams(state)[getCurrentTeamId(state)];
+
+const getAllMyChannels = createSelector([getAllChannels, getMyChannelMemberships], (channels, memberships) =>
+    findChannels(channels, Object.keys(memberships)),
+);
+
+/** The user's first channel in each team, sorted by name, by team id. */
 export const getMyFirstChannelForTeams = createSelector(
-    [
-        getAllChannels,
-        getChannelsInTeam,
-        getMyChannelMemberships,
-        getMyTeams,
-        (state: GlobalState) => getCurrentUserLocale(state),
-    ],
-    (channels, channelsInTeam, memberships, teams, locale): ById<ChannelRecord> =>
+    [getAllMyChannels, getMyTeams, (state: GlobalState) => getCurrentUserLocale(state)],
+    (mine, teams, locale): ById<ChannelRecord> =>
         Object.fromEntries(
             teams.flatMap(({id}) => {
-                const [first] = findChannels(channels, channelsInTeam[id] ?? [])
-                    .filter(channel => channel.id in memberships)
+                const [first] = mine
+                    .filter(({team_id}) => team_id === id)
                     .sort((a, b) => sortChannelsByDisplayName(locale, a, b));
                 return first ? [[id, first]] : [];
             }),
         ),
 );
 
-/** The name of the channel to open in a team when none is asked for. */
+/** The name of the channel to open in a team by default. */
 export function getRedirectChannelNameForTeam(state: GlobalState, teamId: string): string {
     const defaultChannel = getDefaultChannelForTeams(state)[teamId];
     const isOpen =
@@ -77,8 +92,30 @@ export function getRedirectChannelNameForTeam(state: GlobalState, teamId: string
     return (!isOpen && getMyFirstChannelForTeams(state)[teamId]?.name) || General.DEFAULT_CHANNEL;
 }
 
-/** That channel, or any of the team when the store lacks it. */
+/** The channel to open in a team by default, or any other one if the store lacks it. */
 export function getRedirectChannelForTeam(state: GlobalState, teamId: string): ChannelRecord | undefined {
     const channels = getChannelsNameMapInTeam(state, teamId);
     return channels[getRedirectChannelNameForTeam(state, teamId)] ?? Object.values(channels)[0];
+}
+
+/** Whether the channel can be found in the sidebar of a team: one of its own, or a conversation that is not hidden. */
+export function isShownInTeam(state: GlobalState, teamId: string, channelId: string): boolean {
+    const channel = getStoredChannel(state, channelId);
+    if (!channel || !getMyChannelMember(state, channelId)) {
+        return false;
+    }
+    const preferences = getMyPreferences(state);
+    if (isDirectChannel(channel)) {
+        const teammateId = getUserIdFromChannelName(getCurrentUserId(state), channel.name);
+        return isSwitchedOn(preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, teammateId);
+    }
+    return isGroupChannel(channel)
+        ? isSwitchedOn(preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channelId)
+        : channel.team_id === teamId;
+}
+
+/** The channel to open in a team: the one viewed last, or the default channel if that one is gone. */
+export function lastChannelIdForTeam(state: GlobalState, teamId: string): string {
+    const lastId = state.views.team.lastChannelForTeam[teamId]?.[0] ?? '';
+    return isShownInTeam(state, teamId, lastId) ? lastId : (getRedirectChannelForTeam(state, teamId)?.id ?? '');
 }

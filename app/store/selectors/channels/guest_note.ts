@@ -6,7 +6,7 @@ import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getCurrentChannel, getCurrentChannelStats} from './channels';
 
-/** What the current channel says of the guests in it. */
+/** The text that tells users of guests in the current channel. */
 export function getGuestNote(state: GlobalState): MessageId | undefined {
     const channel = getCurrentChannel(state);
     if (!channel) {

@@ -1,104 +1,134 @@
-import {getUserIdFromChannelName, isDirectChannel, isRead, isUnread, unreadOf} from '@/model/channels/channels';
+import {
+    getMsgCountInChannel,
+    getUserIdFromChannelName,
+    isDirectChannel,
+    isUnread,
+    unreadOf,
+} from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
-import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
-import {createListsSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
+import {createListsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getTeamMemberships, getTeams} from '@/store/selectors/teams';
+import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCounts} from '@/store/selectors/threads';
+import {total} from '@/store/slices/teams/my_members';
 import type {GlobalState} from '@/store/state';
 import {withItem} from '@/utils/records';
 import type {Lookup} from '@/utils/table';
-import {getMyChannelsWithMembers} from './channel_lists';
-import {getAllChannels} from './channels';
+import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
 
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
     channelId in state.entities.channels.manuallyUnread;
 
-/** A channel that stays among the unread ones while the user reads it. */
+/** The unread channels of the current team, and the unread direct and group channels. */
+const getMyUnreadChannels = createSelector(
+    [getMyChannelsWithMembers, isCollapsedThreadsEnabled],
+    (mine, collapsedThreads) =>
+        mine.filter(({channel, member}) => isUnread(unreadOf(channel, member, collapsedThreads))),
+);
+
+/** A channel that stays in the list of unread channels while the user reads it. */
 export type KeptChannel = Pick<KeptUnreadChannel, 'id'> | null;
 
 export const getUnreadChannelIds = createListsSelector(
-    [getMyChannelsWithMembers, isCollapsedThreadsEnabled, (_state: GlobalState, kept?: KeptChannel) => kept?.id],
-    (mine, collapsedThreads, keptId) => {
-        const unread = mine
-            .filter(({channel, member}) => isUnread(unreadOf(channel, member, collapsedThreads)))
-            .map(({channel}) => channel.id);
-        return keptId ? withItem(unread, keptId) : unread;
+    [getMyUnreadChannels, (_state: GlobalState, kept?: KeptChannel) => kept?.id],
+    (unread, keptId) => {
+        const ids = unread.map(({channel}) => channel.id);
+        return keptId ? withItem(ids, keptId) : ids;
     },
 );
 
 export interface UnreadCounts {
-    /** Channels with unread posts in the current team, single posts in the others. */
+    /** Unread channels in the current team, and unread posts in the others. */
     messageCount: number;
     mentionCount: number;
 }
 
-/** Nothing waits to be read in an archived channel, or from a teammate who is gone. */
-function isLive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId: string): boolean {
-    const party = isDirectChannel(channel) ? users.get(getUserIdFromChannelName(currentUserId, channel.name)) : channel;
-    return party !== undefined && !party.delete_at;
+function add(counts: UnreadCounts[]): UnreadCounts {
+    const sum = {messageCount: 0, mentionCount: 0};
+    for (const {messageCount, mentionCount} of counts) {
+        sum.messageCount += messageCount;
+        sum.mentionCount += mentionCount;
+    }
+    return sum;
 }
 
-/** What is unread anywhere. It runs with each post, over all channels, so it only looks closer at those that are not read. */
-export const getUnreads = createTableSelector(
-    [
-        getAllChannels,
-        getMyChannelMemberships,
-        getUsers,
-        getCurrentUserId,
-        getTeams,
-        getTeamMemberships,
-        getCurrentTeamId,
-        getThreadCounts,
-        isCollapsedThreadsEnabled,
-    ],
-    (
-        channels,
-        memberships,
-        users: Lookup<UserRecord>,
-        currentUserId,
-        teams,
-        teamMemberships,
-        currentTeamId,
-        threadCounts,
-        collapsedThreads,
-    ) => {
-        const counts: UnreadCounts = {messageCount: 0, mentionCount: 0};
-        const add = (messages = 0, mentions = 0) => {
-            counts.messageCount += messages;
-            counts.mentionCount += mentions;
-        };
-        for (const id of Object.keys(memberships)) {
-            const channel = channels[id];
-            const member = memberships[id];
-            const isHere = !channel?.team_id || channel.team_id === currentTeamId;
-            if (channel && member && isHere && !isRead(channel, member, collapsedThreads)) {
-                const unread = unreadOf(channel, member, collapsedThreads);
-                if (isUnread(unread) && isLive(channel, users, currentUserId)) {
-                    add(Number(unread.messages > 0), unread.mentions);
-                }
-            }
-        }
-        for (const {id, delete_at} of Object.values(teams)) {
-            const member = teamMemberships[id];
-            if (member && !delete_at && id !== currentTeamId) {
-                const {msg_count, msg_count_root, mention_count, mention_count_root} = member;
-                add(
-                    collapsedThreads ? msg_count_root : msg_count,
-                    collapsedThreads ? mention_count_root : mention_count,
-                );
-            }
-        }
-        for (const threads of collapsedThreads ? Object.values(threadCounts) : []) {
-            add(threads.total_unread_threads, threads.total_unread_mentions);
-        }
-        return counts;
-    },
+/** False for an archived channel, and for a direct channel with a deactivated user. */
+function isActive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUserId: string): boolean {
+    const owner = isDirectChannel(channel) ? users.get(getUserIdFromChannelName(currentUserId, channel.name)) : channel;
+    return owner !== undefined && !owner.delete_at;
+}
+
+const getUnreadsInChannels = createTableSelector(
+    [getMyUnreadChannels, getUsers, getCurrentUserId, isCollapsedThreadsEnabled],
+    (unread, users: Lookup<UserRecord>, currentUserId, collapsedThreads) =>
+        add(
+            unread
+                .filter(({channel}) => isActive(channel, users, currentUserId))
+                .map(({channel, member}) => {
+                    const {messages, mentions} = unreadOf(channel, member, collapsedThreads);
+                    return {messageCount: Number(messages > 0), mentionCount: mentions};
+                }),
+        ),
 );
 
-/** How many mentions wait; -1 for unread messages without a mention. */
+const getUnreadsInOtherTeams = createSelector(
+    [getMyTeams, getTeamMemberships, getCurrentTeamId, isCollapsedThreadsEnabled],
+    (teams, memberships, currentTeamId, collapsedThreads) =>
+        add(
+            teams
+                .filter(({id}) => id !== currentTeamId)
+                .map(({id}) => {
+                    const {msg_count, msg_count_root, mention_count, mention_count_root} = total(memberships[id]);
+                    return collapsedThreads
+                        ? {messageCount: msg_count_root, mentionCount: mention_count_root}
+                        : {messageCount: msg_count, mentionCount: mention_count};
+                }),
+        ),
+);
+
+const getUnreadThreads = createSelector([getThreadCounts, isCollapsedThreadsEnabled], (counts, collapsedThreads) =>
+    add(
+        Object.values(collapsedThreads ? counts : {}).map(({total_unread_threads, total_unread_mentions}) => ({
+            messageCount: total_unread_threads,
+            mentionCount: total_unread_mentions,
+        })),
+    ),
+);
+
+/** The unread counts of all teams. */
+export const getUnreads = createSelector(
+    [getUnreadsInChannels, getUnreadsInOtherTeams, getUnreadThreads],
+    (...counts) => add(counts),
+);
+
+/** The number of unread mentions, or -1 if there are unread messages without a mention. */
 export function getBadgeCount(state: GlobalState): number {
     const {mentionCount, messageCount} = getUnreads(state);
     return mentionCount || (messageCount ? -1 : 0);
+}
+
+/** The unread counts of the current team, without the current channel. Each post in a direct channel is a mention. */
+export const getUnreadsInCurrentTeam = createTableSelector(
+    [getMyChannelsWithMembers, getUsers, getCurrentUserId, getCurrentChannelId],
+    (mine, users: Lookup<UserRecord>, currentUserId, currentChannelId) =>
+        add(
+            mine
+                .filter(({channel}) => channel.id !== currentChannelId && isActive(channel, users, currentUserId))
+                .map(({channel, member}) => {
+                    const {messages, mentions} = unreadOf(channel, member, false);
+                    return {
+                        messageCount: Number(messages > 0),
+                        mentionCount: isDirectChannel(channel)
+                            ? getMsgCountInChannel(false, channel, member)
+                            : mentions,
+                    };
+                }),
+        ),
+);
+
+export function countCurrentChannelUnreadMessages(state: GlobalState): number {
+    const mine = getMyChannelWithMember(state, getCurrentChannelId(state));
+    return mine ? getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member) : 0;
 }

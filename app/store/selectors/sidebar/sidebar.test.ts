@@ -2,8 +2,9 @@ import {expect, it, vi} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import type {GlobalState} from '@/store/state';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
+import * as variants from './section_variants';
 import {getOrderedChannelIds, getSortedFavoriteChannelIds, getSortedUnreadChannelIds} from './sidebar';
-import {getDirectChannels} from './sidebar_channels';
+import {getDirectAndGroupChannels, getDirectChannels, getGroupOrDirectChannelVisibility} from './sidebar_channels';
 
 const show = (category: string, name: string) => ({user_id: 'me', category, name, value: 'true'});
 
@@ -45,6 +46,23 @@ it('shows each channel in one section', () => {
     const atTop = {unreads: 'mentioned muted unread', favorite: 'favorite'};
     expect(contents(state)).toEqual({...atTop, public: 'a b', private: 'secret', direct: 'dm group'});
     expect(contents(state, '')).toEqual({...atTop, alpha: 'a dm group b secret'});
+});
+
+it.each([
+    ['public channels', variants.getPublicChannelIds, 'a b favorite mentioned unread muted'],
+    ['those without favourites', variants.getSortedPublicChannelWithUnreadsIds, 'a b mentioned unread muted'],
+    ['private channels', variants.getPrivateChannelIds, 'secret'],
+    ['conversations', variants.getDirectChannelIds, 'dm group'],
+    ['all channels', variants.getAllChannelIds, 'a dm group b favorite mentioned secret unread muted'],
+    ['favourites', variants.getFavoriteChannelIds, 'favorite'],
+    ['unread channels by name', variants.getMapAndSortedUnreadChannelIds, 'mentioned muted unread'],
+])('lists %s, whatever other sections list', (_, getIds, expected) => {
+    expect(getIds(state).join(' ')).toBe(expected);
+});
+
+it('knows the conversations that the sidebar hides', () => {
+    const shown = getDirectAndGroupChannels(state).map(({id}) => [id, getGroupOrDirectChannelVisibility(state, id)]);
+    expect(Object.fromEntries(shown)).toEqual({dm: true, closed: false, group: true});
 });
 
 it('keeps the open channel among the unread ones', () => {

@@ -24,7 +24,7 @@ type SectionArgs = [
     /** "recent", or else by name. */
     sorting?: string,
 ];
-type GetIds = (state: GlobalState, ...args: SectionArgs) => string[];
+export type GetIds = (state: GlobalState, ...args: SectionArgs) => string[];
 
 /** Sorts again only when the sort keys have changed: most posts leave the order as it is. */
 const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirst = false): GetIds =>
@@ -36,9 +36,9 @@ const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirs
                     getMyChannelMemberships,
                     getLastPostPerChannel,
                     (_state: GlobalState, ...[, , , sorting = defaultSorting]: SectionArgs) => sorting,
-                    () => mentionsFirst,
                 ],
-                placesOf,
+                (channels, memberships, lastPosts, sorting) =>
+                    placesOf(channels, {memberships, lastPosts, sorting, mentionsFirst}),
             ),
             (state: GlobalState) => getCurrentUserLocale(state),
         ],
@@ -72,10 +72,12 @@ const section = (getChannels: GetChannels): GetIds =>
         filterChannels,
     );
 
-const getListedChannels = createIdsSelector([getPublicChannels, getPrivateChannels, getDirectChannels], (...lists) =>
-    lists.flat(),
+export const getSortedPublicChannelIds = section(getPublicChannels);
+export const getSortedPrivateChannelIds = section(getPrivateChannels);
+export const getSortedDirectChannelIds = section(getDirectChannels);
+export const getAllSortedChannelIds = section(
+    createIdsSelector([getPublicChannels, getPrivateChannels, getDirectChannels], (...lists) => lists.flat()),
 );
-const getListedIds = section(getListedChannels);
 
 const getSortedFavoriteIds = section(getFavoriteChannels);
 
@@ -87,11 +89,11 @@ export const getSortedUnreadChannelIds = sorted(getUnreadChannels, 'recent', tru
 const SECTIONS = {
     unreads: {name: 'UNREADS', getIds: getSortedUnreadChannelIds},
     favorite: {name: 'FAVORITE CHANNELS', getIds: getSortedFavoriteChannelIds},
-    public: {name: 'PUBLIC CHANNELS', getIds: section(getPublicChannels)},
-    private: {name: 'PRIVATE CHANNELS', getIds: section(getPrivateChannels)},
-    direct: {name: 'DIRECT MESSAGES', getIds: section(getDirectChannels)},
-    alpha: {name: 'CHANNELS', getIds: getListedIds},
-    recent: {name: 'RECENT ACTIVITY', getIds: getListedIds},
+    public: {name: 'PUBLIC CHANNELS', getIds: getSortedPublicChannelIds},
+    private: {name: 'PRIVATE CHANNELS', getIds: getSortedPrivateChannelIds},
+    direct: {name: 'DIRECT MESSAGES', getIds: getSortedDirectChannelIds},
+    alpha: {name: 'CHANNELS', getIds: getAllSortedChannelIds},
+    recent: {name: 'RECENT ACTIVITY', getIds: getAllSortedChannelIds},
 };
 
 type SectionType = keyof typeof SECTIONS;

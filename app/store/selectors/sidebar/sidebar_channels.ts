@@ -4,14 +4,15 @@ import {
     getDirectChannelName,
     getUserIdFromChannelName,
     isArchivedChannel,
+    isConversation,
     isDirectChannel,
     isOpenChannel,
     isPrivateChannel,
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelView} from '@/model/channels/types';
-import {isAutoClosed} from '@/model/sidebar/conversations';
+import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/model/sidebar/conversations';
 import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
-import {getAllChannels} from '@/store/selectors/channels/channels';
+import {getAllChannels, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {
@@ -30,6 +31,7 @@ import {
     getTeammateNameDisplaySetting,
     getVisibleGroupIds,
     getVisibleTeammate,
+    isCollapsedThreadsEnabled,
 } from '@/store/selectors/settings/preferences';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -47,9 +49,7 @@ const named = (getChannels: GetChannels) =>
             currentUser
                 ? channels.map(channel =>
                       completeDirectChannelDisplayName(
-                          currentUser.id,
-                          users,
-                          members[channel.id],
+                          {currentUserId: currentUser.id, profiles: users, profilesInChannel: members},
                           nameDisplay,
                           channel,
                       ),
@@ -136,3 +136,21 @@ export const getFavoriteChannels = named(
         },
     ),
 );
+
+/** All direct and group channels, also hidden ones. */
+export const getDirectAndGroupChannels = named(
+    createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
+);
+
+export function getGroupOrDirectChannelVisibility(state: GlobalState, channelId: string): boolean {
+    const channel = getStoredChannel(state, channelId);
+    const stored = {
+        memberships: getMyChannelMemberships(state),
+        currentUserId: getCurrentUserId(state),
+        profiles: getUsers(state),
+        lastPosts: getLastPostPerChannel(state),
+        collapsedThreads: isCollapsedThreadsEnabled(state),
+    };
+    const view = {config: getConfig(state), preferences: getMyPreferences(state)};
+    return channel !== undefined && isGroupOrDirectChannelVisible(channel, stored, view);
+}

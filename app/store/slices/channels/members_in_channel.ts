@@ -11,7 +11,7 @@ interface ReceivedMembers {
     currentUserId?: string;
 }
 
-/** A team's own memberships come all at once, each of another channel, so the map is copied once for all of them. */
+/** Copies the map once for all members: the memberships of a whole team arrive together. */
 function store(channels: Channels, list: ChannelMemberRecord[]): Channels {
     const received = [...groupBy(list, ({channel_id}) => channel_id)].map(([id, members]) => [
         id,
@@ -20,7 +20,7 @@ function store(channels: Channels, list: ChannelMemberRecord[]): Channels {
     return merge(channels, Object.fromEntries(received));
 }
 
-/** The user's own memberships in the channels of `remove` last only where they were received again. */
+/** Stores the received members, and removes the user from the channels in `remove` that were not received again. */
 function replaceOwn(channels: Channels, {data, remove = [], currentUserId = ''}: ReceivedMembers): Channels {
     const received = new Set(data.filter(member => member.user_id === currentUserId).map(member => member.channel_id));
     const left = new Set(remove.filter(id => !received.has(id)));
@@ -36,7 +36,7 @@ const removeOne = (
     return members ? put(channels, id, drop(members, user_id)) : channels;
 };
 
-/** Memberships of any user, as far as member lists and mentions asked for them. */
+/** Memberships of all users, as loaded for member lists and mentions. */
 export const membersInChannel = slice<Channels>(
     {},
     {

@@ -5,39 +5,39 @@ import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
-import {mentionsIn, rootsOf, tallyOf, toldSince, uncounted} from './tallies';
+import {getCountedPosts, getMentions, getPostsAfter, getRootPosts, getUncountedPosts} from './counted_posts';
 
 type Members = ById<ChannelMemberRecord>;
 
 const channelOf = (member: ChannelMemberRecord) => member.channel_id;
 
-/** The received memberships, in place of all those in the given channels. */
+/** Stores the received memberships and removes those in the given channels that were not received. */
 function replace(members: Members, channelIds: string[], received: ChannelMemberRecord[]): Members {
     const current = new Set(received.map(channelOf));
     return putAll(drop(members, ...channelIds.filter(id => !current.has(id))), received, channelOf);
 }
 
-/** Settings and times may arrive before the membership itself, which then takes the place of what they left. */
-const note = (members: Members, channelId: string, change: Partial<ChannelMemberRecord>): Members =>
+/** Creates an incomplete membership if none is stored. The complete one replaces it when it arrives. */
+const patchMember = (members: Members, channelId: string, change: Partial<ChannelMemberRecord>): Members =>
     put(members, channelId, merge(members[channelId] ?? ({} as ChannelMemberRecord), change));
 
-/** What was read stays so, when it is told again that an earlier part was. */
-function read(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
+/** Marks the channel as read up to `until`. Never makes a post unread again. */
+function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
     const {channelId, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
-    const unread = toldSince(tallyOf(before, channelId).recent, until);
-    const mentions = mentionsIn(unread);
+    const unread = getPostsAfter(getCountedPosts(before, channelId).recent, until);
+    const mentions = getMentions(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
-        msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - rootsOf(unread).length),
+        msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - getRootPosts(unread).length),
         mention_count: Math.min(member.mention_count, mentions.length),
-        mention_count_root: Math.min(member.mention_count_root, rootsOf(mentions).length),
-        // The device's own clock may be wrong.
+        mention_count_root: Math.min(member.mention_count_root, getRootPosts(mentions).length),
+        // The time of the last post, because the device's clock may be wrong.
         last_viewed_at: Math.max(member.last_viewed_at || 0, Math.min(until, last_post_at)),
     }));
 }
 
-/** The signed-in user's memberships, each with how many of its channel's posts the user has seen. */
+/** The signed-in user's memberships, with the number of posts read in each channel. */
 export const myMembers = slice<Members, [before?: ChannelsState]>(
     {},
     {
@@ -46,7 +46,7 @@ export const myMembers = slice<Members, [before?: ChannelsState]>(
         RECEIVED_MY_CHANNELS_WITH_MEMBERS: (members, {data: {channelMembers, sync, teamChannels = []}}) =>
             replace(members, sync ? teamChannels : [], channelMembers),
         RECEIVED_CHANNEL_PROPS: (members, {data: {channel_id, notifyProps}}) =>
-            note(members, channel_id, {notify_props: notifyProps}),
+            patchMember(members, channel_id, {notify_props: notifyProps}),
         SET_CHANNEL_MUTED: (members, {data: {channelId, muted}}) =>
             update(members, channelId, ({notify_props}) => ({
                 notify_props: {
@@ -55,17 +55,17 @@ export const myMembers = slice<Members, [before?: ChannelsState]>(
                 },
             })),
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
-            note(members, channel_id, {last_viewed_at}),
+            patchMember(members, channel_id, {last_viewed_at}),
         POSTS_COUNTED: (members, {data: {channelId, posts}}, before) => {
-            const mentions = mentionsIn(uncounted(before, channelId, posts));
+            const mentions = getMentions(getUncountedPosts(before, channelId, posts));
             return mentions.length
                 ? update(members, channelId, ({mention_count, mention_count_root}) => ({
                       mention_count: mention_count + mentions.length,
-                      mention_count_root: mention_count_root + rootsOf(mentions).length,
+                      mention_count_root: mention_count_root + getRootPosts(mentions).length,
                   }))
                 : members;
         },
-        CHANNEL_READ: read,
+        CHANNEL_READ: markRead,
         POST_UNREAD_SUCCESS: (members, {data}) =>
             patch(members, data.channelId, {
                 msg_count: data.msgCount,

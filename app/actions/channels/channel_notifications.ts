@@ -3,31 +3,33 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {compareNotifyProps} from '@/model/channels/channels';
 import type {ChannelNotifyProps} from '@/model/channels/types';
 import {type Action, batchActions} from '@/store/actions';
-import {getMyChannelMember as getStoredMember} from '@/store/selectors/channels/channels';
-import {findMyChannel, myChannelRecords} from './reading_records';
+import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {receivedMyChannel} from './unread_counts';
 
+/** Changes the user's notification settings for a channel. */
 export const updateChannelNotifyProps =
     (userId: string, channelId: string, props: ChannelNotifyProps): AsyncAction =>
     async (dispatch, getState) => {
-        const sent = {user_id: userId, channel_id: channelId, ...props};
+        const patch = {user_id: userId, channel_id: channelId, ...props};
         const {error} = await dispatch(
             inTurn(
-                `settings of ${channelId}`,
-                callServer(client => client.updateChannelNotifyProps(sent)),
+                `notification settings of ${channelId}`,
+                callServer(client => client.updateChannelNotifyProps(patch)),
             ),
         );
         if (error) {
             return {error};
         }
-        const mine = findMyChannel(getState(), channelId);
-        const stored = getStoredMember(getState(), channelId)?.notify_props;
+        const stored = getMyChannelMember(getState(), channelId)?.notify_props;
         const notifyProps = {...stored, ...props};
         if (stored && !compareNotifyProps(notifyProps, stored)) {
             const actions: Action[] = [{type: 'RECEIVED_CHANNEL_PROPS', data: {channel_id: channelId, notifyProps}}];
+            const mine = getMyChannelWithMember(getState(), channelId);
             if (mine) {
-                // Teams do not count what is unread in muted channels.
+                // Muting changes the unread counts of the team.
                 const member = {...mine.member, notify_props: notifyProps};
-                actions.unshift(...myChannelRecords(getState(), {...mine, member}));
+                actions.unshift(...receivedMyChannel(getState(), {...mine, member}));
             }
             dispatch(batchActions(actions));
         }

@@ -1,0 +1,58 @@
+import {type AsyncAction, callServer} from '@/actions/server_call';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import type {ChannelMemberRecord} from '@/model/channels/types';
+import {roleNamesOf} from '@/model/roles/roles';
+import {batchActions} from '@/store/actions';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {recountChannels} from './load_channel';
+import {watchReadings} from './mark_channel_read';
+import {type MyChannels, reconcile, requestMyChannels} from './reconcile_channels';
+
+/* The user's channels in a team, and nothing else. `loadChannelsForTeam` also loads what the sidebar shows of them. */
+
+/** Stores the received memberships in place of all stored ones in the team. */
+const load =
+    (teamId: string, request: AsyncAction<MyChannels>): AsyncAction<MyChannels> =>
+    async (dispatch, getState, services) => {
+        const requested = getState();
+        const getReadings = watchReadings(services);
+        const result = await dispatch(request);
+        if (result.data) {
+            const {channels, members: received} = result.data;
+            const currentUserId = getCurrentUserId(getState());
+            const answer = {requested, readIds: getReadings(), members: received};
+            const {members, known, outdated} = reconcile(getState(), teamId, answer);
+            dispatch(
+                batchActions([
+                    {type: 'RECEIVED_CHANNELS', data: channels},
+                    {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: members, remove: known, currentUserId},
+                ]),
+            );
+            dispatch(loadRolesIfNeeded(roleNamesOf(received)));
+            dispatch(recountChannels(outdated));
+        }
+        return result;
+    };
+
+export const fetchMyChannelsAndMembers =
+    (teamId: string): AsyncAction<MyChannels> =>
+    async (dispatch, getState) => {
+        dispatch({type: 'CHANNELS_REQUEST'});
+        const request = callServer(requestMyChannels(getState(), teamId), {onFailure: 'CHANNELS_FAILURE'});
+        const result = await dispatch(load(teamId, request));
+        if (result.data) {
+            dispatch({type: 'CHANNELS_SUCCESS'});
+        }
+        return result;
+    };
+
+export const getMyChannelMembers =
+    (teamId: string): AsyncAction<ChannelMemberRecord[]> =>
+    async dispatch => {
+        const request = callServer(async client => ({
+            channels: [],
+            members: await client.getMyChannelMembers(teamId),
+        }));
+        const {data, error} = await dispatch(load(teamId, request));
+        return data ? {data: data.members} : {error};
+    };

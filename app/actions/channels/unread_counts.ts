@@ -1,0 +1,108 @@
+import {isChannelMuted} from '@/model/channels/channels';
+import type {CountedPost} from '@/model/channels/types';
+import {isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import type {UnreadFields} from '@/model/teams/types';
+import type {Action} from '@/store/actions';
+import {getMyChannelWithMember, type MyChannel} from '@/store/selectors/channels/channel_lists';
+import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
+import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getMentions, getRootPosts, getUncountedPosts} from '@/store/slices/channels/counted_posts';
+import {unreadInChannel} from '@/store/slices/teams/channel_unreads';
+import type {GlobalState} from '@/store/state';
+
+/* Actions that keep the unread counts of a channel and of its team in step. */
+
+type Counts = Partial<UnreadFields>;
+
+const negate = (counts: Counts): Counts =>
+    Object.fromEntries(Object.entries(counts).map(([field, count]) => [field, -count]));
+
+/** The current team needs no action, because its counts are computed from its channels. */
+const teamUnreadsChanged = (state: GlobalState, team_id = '', ...changes: Counts[]): Action[] =>
+    team_id && team_id !== getCurrentTeamId(state)
+        ? changes.map(counts => ({type: 'TEAM_UNREADS_CHANGED', data: {...counts, team_id}}))
+        : [];
+
+const unreadIn = ({channel, member}: MyChannel): Counts => unreadInChannel(channel, member);
+
+/** Adds unread posts to the counts of a team. In a muted channel, only posts that mention the user count. */
+export function teamPostsCounted(state: GlobalState, channelId: string, posts: CountedPost[], teamId = ''): Action[] {
+    const added = getUncountedPosts(state.entities.channels, channelId, posts);
+    const messages = isChannelMuted(getMyChannelMember(state, channelId)) ? [] : added;
+    const mentions = getMentions(added);
+    const unread = {
+        msg_count: messages.length,
+        msg_count_root: getRootPosts(messages).length,
+        mention_count: mentions.length,
+        mention_count_root: getRootPosts(mentions).length,
+    };
+    return added.length ? teamUnreadsChanged(state, teamId, unread) : [];
+}
+
+interface NewPost {
+    post: PostRecord;
+    /** The ids of the mentioned users, as a JSON list. */
+    mentions?: string;
+    /** The user has read the post already, so it doesn't count as unread in the team. */
+    isRead?: boolean;
+}
+
+/** Counts new posts in their channel and its team. Ephemeral posts don't count, because only this user gets them. */
+export function newPostsCounted(state: GlobalState, channelId: string, newPosts: NewPost[], teamId?: string): Action[] {
+    const userId = getCurrentUserId(state);
+    const toCountedPost = ({post, mentions}: NewPost): CountedPost => ({
+        id: post.id,
+        time: post.create_at,
+        isRoot: !post.root_id,
+        mentionsUser: Boolean(mentions?.includes(userId)),
+    });
+    const lasting = newPosts.filter(({post}) => !isPostEphemeral(post));
+    const counted = lasting.filter(({post}) => !shouldIgnorePost(post));
+    const unread = counted.filter(({isRead}) => !isRead).map(toCountedPost);
+    const time = Math.max(...lasting.map(({post}) => post.create_at));
+    return [
+        ...(lasting.length > counted.length
+            ? [{type: 'RECEIVED_CHANNEL_ACTIVITY', data: {channelId, time}} as const]
+            : []),
+        ...(counted.length
+            ? [{type: 'POSTS_COUNTED', data: {channelId, posts: counted.map(toCountedPost)}} as const]
+            : []),
+        ...teamPostsCounted(state, channelId, unread, teamId),
+    ];
+}
+
+/** The user has read the channel, up to a time of the server's clock if one is given. */
+export function channelRead(state: GlobalState, channelId: string, until?: number): Action[] {
+    const mine = getMyChannelWithMember(state, channelId);
+    return mine
+        ? [
+              {type: 'CHANNEL_READ', data: {channelId, until}},
+              ...teamUnreadsChanged(state, mine.channel.team_id, negate(unreadIn(mine))),
+          ]
+        : [];
+}
+
+/** The user has left the channel, so the team no longer counts what was unread there. */
+export function channelLeft(state: GlobalState, id: string): Action[] {
+    const channel = getStoredChannel(state, id);
+    const mine = getMyChannelWithMember(state, id);
+    const user_id = getCurrentUserId(state);
+    return channel
+        ? [
+              ...(mine ? teamUnreadsChanged(state, channel.team_id, negate(unreadIn(mine))) : []),
+              {type: 'LEAVE_CHANNEL', data: {id, user_id, team_id: channel.team_id, type: channel.type}},
+          ]
+        : [];
+}
+
+/** Stores a channel with the user's membership, and changes the team's counts by what is unread there. */
+export function receivedMyChannel(state: GlobalState, mine: MyChannel): Action[] {
+    const {channel, member} = mine;
+    const stored = getMyChannelWithMember(state, channel.id);
+    return [
+        {type: 'RECEIVED_CHANNEL', data: channel},
+        {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
+        ...teamUnreadsChanged(state, channel.team_id, unreadIn(mine), stored ? negate(unreadIn(stored)) : {}),
+    ];
+}

@@ -1,0 +1,60 @@
+import {type AsyncAction, callServer} from '@/actions/server_call';
+import {buildPreference, savePreferences} from '@/actions/users/preferences';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {roleNamesOf} from '@/model/roles/roles';
+import {Preferences} from '@/model/settings/preferences';
+import {type Action, batchActions} from '@/store/actions';
+import {getMyChannelMember} from '@/store/selectors/channels/channels';
+import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getInt} from '@/store/selectors/settings/preferences';
+import type {Thunk} from '@/store/store';
+import {getReadPreviousChannel} from './mark_channel_read';
+
+/* These actions record when a channel was viewed. They leave its unread counts alone; see mark_channel_read.ts. */
+
+const VIEW_TIME_INTERVAL = 3 * 60 * 60 * 1000;
+
+/** Saves when the channel was viewed. The sidebar hides conversations that were not viewed for days, so hours will do. */
+const saveViewTime =
+    (channelId: string): Thunk =>
+    (dispatch, getState) => {
+        const category = Preferences.CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME;
+        const userId = getCurrentUserId(getState());
+        const now = Date.now();
+        if (getInt(getState(), category, channelId) < now - VIEW_TIME_INTERVAL) {
+            dispatch(savePreferences(userId, [buildPreference(category, userId, channelId, String(now))]));
+        }
+    };
+
+export const markChannelAsViewed =
+    (channelId: string, previousChannelId = ''): Thunk<{data: true}> =>
+    (dispatch, getState, {client}) => {
+        const state = getState();
+        const last_viewed_at = client.getEarliestTime(client.now());
+        const members = [channelId, getReadPreviousChannel(state, channelId, previousChannelId)].flatMap(
+            id => getMyChannelMember(state, id) ?? [],
+        );
+        const actions: Action[] = members.map(({channel_id}) => ({
+            type: 'RECEIVED_LAST_VIEWED_AT',
+            data: {channel_id, last_viewed_at},
+        }));
+        if (isManuallyUnread(state, channelId)) {
+            actions.push({type: 'REMOVE_MANUALLY_UNREAD', data: {channelId}});
+        }
+        if (actions.length) {
+            dispatch(batchActions(actions));
+            dispatch(loadRolesIfNeeded(roleNamesOf(members)));
+        }
+        return {data: true};
+    };
+
+/** Reports the view to the server and waits for the answer. */
+export const viewChannel =
+    (channelId: string, previousChannelId = ''): AsyncAction =>
+    async (dispatch, getState) => {
+        dispatch(saveViewTime(channelId));
+        const previousId = getReadPreviousChannel(getState(), channelId, previousChannelId);
+        const {error} = await dispatch(callServer(client => client.viewMyChannel(channelId, previousId)));
+        return error ? {error} : dispatch(markChannelAsViewed(channelId, previousId));
+    };

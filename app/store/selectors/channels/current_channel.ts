@@ -1,0 +1,21 @@
+import {isArchivedChannel, isDefault, isFavoriteChannel} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getMyPreferences} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {getChannelMembersInChannels, getStoredChannel} from './channels';
+
+export const getMembersInCurrentChannel = (state: GlobalState): ById<ChannelMemberRecord> | undefined =>
+    getChannelMembersInChannels(state)[getCurrentChannelId(state)];
+
+export const isCurrentChannelFavorite = (state: GlobalState): boolean =>
+    isFavoriteChannel(getMyPreferences(state), getCurrentChannelId(state));
+
+const isCurrentChannel = (test: (channel: ChannelRecord) => boolean) => (state: GlobalState) => {
+    const channel = getStoredChannel(state, getCurrentChannelId(state));
+    return channel !== undefined && test(channel);
+};
+
+export const isCurrentChannelArchived = isCurrentChannel(isArchivedChannel);
+export const isCurrentChannelDefault = isCurrentChannel(isDefault);

@@ -1,0 +1,36 @@
+import type {ChannelRecord} from '@/model/channels/types';
+import {findPost} from '@/model/posts/posts';
+import type {PostRecord} from '@/model/posts/types';
+import {createIdsSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {getAllPosts} from '@/store/selectors/posts/posts';
+import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/table';
+import {getAllChannels, getChannel} from './channels';
+
+export const makeGetChannel =
+    () =>
+    (state: GlobalState, {id}: {id: string}) =>
+        getChannel(state, id);
+
+/** Unknown ids give `undefined`. */
+export const makeGetChannelsForIds = () =>
+    createIdsSelector(
+        [getAllChannels, (_state: GlobalState, ids?: string[]) => ids],
+        (stored, ids = []): Array<ChannelRecord | undefined> => ids.map(id => stored[id]),
+    );
+
+/** Keeps the ids of stored posts in stored channels for which the predicate holds. */
+export function filterPostIds(predicate: (channel: ChannelRecord, post: PostRecord) => boolean) {
+    if (typeof predicate !== 'function') {
+        throw new TypeError(`${predicate} is not a function`);
+    }
+    return createTableSelector(
+        [getAllPosts, getAllChannels, (_state: GlobalState, postIds: string[]) => postIds],
+        (posts: Lookup<PostRecord>, stored, postIds) =>
+            postIds.filter(id => {
+                const post = findPost(posts, id);
+                const channel = stored[post?.channel_id ?? ''];
+                return post !== undefined && channel !== undefined && predicate(channel, post);
+            }),
+    );
+}

@@ -1,0 +1,37 @@
+import type {KeptChannel} from '@/store/selectors/channels/unreads';
+import type {GlobalState} from '@/store/state';
+import {
+    type GetIds,
+    getAllSortedChannelIds,
+    getSortedDirectChannelIds,
+    getSortedFavoriteChannelIds,
+    getSortedPrivateChannelIds,
+    getSortedPublicChannelIds,
+    getSortedUnreadChannelIds,
+} from './sidebar';
+
+/* The sections of the sidebar, including channels that other sections list as well. */
+
+const withUnreads =
+    (getIds: GetIds): GetIds =>
+    (state, kept, _unreadsAtTop, favoritesAtTop, sorting) =>
+        getIds(state, kept, false, favoritesAtTop, sorting);
+
+const withUnreadsAndFavorites =
+    (getIds: GetIds): GetIds =>
+    (state, kept, _unreadsAtTop, _favoritesAtTop, sorting) =>
+        getIds(state, kept, false, false, sorting);
+
+export const getPublicChannelIds = withUnreadsAndFavorites(getSortedPublicChannelIds);
+export const getPrivateChannelIds = withUnreadsAndFavorites(getSortedPrivateChannelIds);
+export const getDirectChannelIds = withUnreadsAndFavorites(getSortedDirectChannelIds);
+export const getAllChannelIds = withUnreadsAndFavorites(getAllSortedChannelIds);
+export const getFavoriteChannelIds = withUnreadsAndFavorites(getSortedFavoriteChannelIds);
+
+export const getSortedPublicChannelWithUnreadsIds = withUnreads(getSortedPublicChannelIds);
+export const getSortedPrivateChannelWithUnreadsIds = withUnreads(getSortedPrivateChannelIds);
+export const getSortedDirectChannelWithUnreadsIds = withUnreads(getSortedDirectChannelIds);
+export const getSortedFavoriteChannelWithUnreadsIds = getFavoriteChannelIds;
+
+export const getMapAndSortedUnreadChannelIds = (state: GlobalState, kept?: KeptChannel, sorting = 'alpha'): string[] =>
+    getSortedUnreadChannelIds(state, kept, true, true, sorting);

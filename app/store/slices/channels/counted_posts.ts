@@ -1,0 +1,104 @@
+import type {ChannelRecord, CountedPost, CountedPosts} from '@/model/channels/types';
+import type {PostRecord} from '@/model/posts/types';
+import type {ChannelsState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {put} from '@/utils/records';
+import {slice} from '../../slice';
+
+/*
+ * The server reports a new post several times: in an event, in the answer to its sender, and in the post counts of the
+ * channel. This slice remembers which posts are counted, so that none is counted twice.
+ */
+
+/** Posts to remember for each channel. No answer of the server is more than a hundred posts late. */
+const MAX_RECENT = 100;
+
+export const getCountedPosts = (state: ChannelsState | undefined, channelId: string): CountedPosts =>
+    state?.countedPosts[channelId] ?? {until: state?.channels[channelId]?.last_post_at ?? 0, recent: []};
+
+export const getPostsAfter = (posts: CountedPost[], time: number): CountedPost[] =>
+    posts.filter(post => post.time > time);
+
+export const getRootPosts = (posts: CountedPost[]): CountedPost[] => posts.filter(({isRoot}) => isRoot);
+
+export const getMentions = (posts: CountedPost[]): CountedPost[] => posts.filter(({mentionsUser}) => mentionsUser);
+
+/** Drops posts that are in `known`, which is sorted by time. */
+function withoutKnown(posts: CountedPost[], known: CountedPost[]): CountedPost[] {
+    const last = known.at(-1)?.time ?? 0;
+    return posts.filter(({id, time}) => time > last || !known.some(post => post.id === id));
+}
+
+/** The posts that the counts of the channel don't include yet. */
+export function getUncountedPosts(
+    state: ChannelsState | undefined,
+    channelId: string,
+    posts: CountedPost[],
+): CountedPost[] {
+    const {until, recent} = getCountedPosts(state, channelId);
+    return withoutKnown(getPostsAfter(posts, until), recent);
+}
+
+/**
+ * Whether the server sent newer counts before it reported the post. They may or may not include it, so the counts have to
+ * be fetched again.
+ */
+export function isCountUncertain(state: ChannelsState, {id, channel_id, create_at}: PostRecord): boolean {
+    const {until, recent} = getCountedPosts(state, channel_id);
+    return create_at <= until && !recent.some(post => post.id === id);
+}
+
+/** Adds newer posts to the counts of a received channel. Keeps the stored counts if the answer is older than they are. */
+export function mergeCounts(state: ChannelsState | undefined, received: ChannelRecord): ChannelRecord {
+    const stored = state?.channels[received.id];
+    if (!stored) {
+        return received;
+    }
+    const counted = getCountedPosts(state, received.id);
+    const {total_msg_count, total_msg_count_root, last_post_at} = received;
+    if (last_post_at < counted.until) {
+        const {total_msg_count, total_msg_count_root, last_post_at} = stored;
+        return {...received, total_msg_count, total_msg_count_root, last_post_at};
+    }
+    const newer = getPostsAfter(counted.recent, last_post_at);
+    return {
+        ...received,
+        last_post_at: Math.max(stored.last_post_at, last_post_at),
+        total_msg_count: total_msg_count + newer.length,
+        total_msg_count_root: total_msg_count_root + getRootPosts(newer).length,
+    };
+}
+
+type All = ById<CountedPosts>;
+
+const receiveCounts = (stored: All, received: ChannelRecord[], before?: ChannelsState): All =>
+    received.reduce((next, {id, last_post_at}) => {
+        const counted = getCountedPosts(before, id);
+        return last_post_at < counted.until || (next[id] && last_post_at === counted.until)
+            ? next
+            : put(next, id, {...counted, until: last_post_at});
+    }, stored);
+
+/** `before` is the state of all channels before the action. */
+export const countedPosts = slice<All, [before?: ChannelsState]>(
+    {},
+    {
+        RECEIVED_CHANNEL: (stored, {data}, before) => receiveCounts(stored, [data], before),
+        RECEIVED_CHANNELS: (stored, {data}, before) => receiveCounts(stored, data, before),
+        RECEIVED_ALL_CHANNELS: (stored, {data}, before) => receiveCounts(stored, data, before),
+        RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}, before) => receiveCounts(stored, data.channels, before),
+        POSTS_COUNTED: (stored, {data: {channelId, posts}}, before) => {
+            const counted = getCountedPosts(before, channelId);
+            const added = withoutKnown(posts, counted.recent);
+            if (!before?.channels[channelId] || !added.length) {
+                return stored;
+            }
+            const recent = [...counted.recent, ...added].sort((a, b) => a.time - b.time);
+            const lastDropped = recent.slice(0, -MAX_RECENT).at(-1)?.time ?? 0;
+            return put(stored, channelId, {
+                until: Math.max(counted.until, lastDropped),
+                recent: recent.slice(-MAX_RECENT),
+            });
+        },
+    },
+);
