@@ -3,63 +3,65 @@ import type {CredentialsStore} from '@/actions/session/credentials_store';
 import type {Client} from '@/client/client';
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
-
 import type {AppEvents} from '@/model/events';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {ScreenOptions} from '@/navigation/types';
 import type {Emitter} from '@/utils/emitter';
 
-/** A text for the user by its id, with what it is filled with. */
+/** A text for the user: its id, or with more fields than that. */
 export type Message =
     | MessageId
     | {
           title?: MessageId;
           text: MessageId;
           values?: TextValues;
-          /** Speaks for itself where it can, in the place of the text. */
+          /** Its message is shown in place of the text, if it has one for the user. */
           error?: unknown;
       };
 
-/** A question with two answers. The values fill all of its texts. */
+/** A question with two answers. The values are inserted into all of its texts. */
 export interface Question {
     title: MessageId;
     text: MessageId;
     accept: MessageId;
     decline: MessageId;
     values?: TextValues;
-    /** What is accepted can't be undone. */
+    /** Whether accepting can't be undone. */
     isDestructive?: boolean;
 }
 
 export interface OpenOptions extends ScreenOptions {
-    /** Stands in the top bar. */
+    /** The title in the top bar. */
     title?: string;
-    /** A sheet leaves the screen below in sight. */
+    /** The screen below a sheet stays visible. */
     kind?: 'modal' | 'sheet';
 }
 
 /**
- * What domain actions work with beside the store. They reach it as a thunk's third argument and never by import, so
- * that several signed-in users can live in one program, each with a store and services of their own, and without screens.
+ * What actions use beside the store. They get it as a thunk's third argument and never import it, so that they run without
+ * screens, and so that one program can run several apps, as the tests do.
  */
 export interface Services {
     client: Client;
     events: Emitter<AppEvents>;
     webSocket: WebSocketClient;
     credentials: CredentialsStore;
-    /** Opens a screen above what is there. One that is open already gets the new properties. */
+    /** Opens a screen above the others. If it is open already, it gets the new properties. */
     openScreen: <N extends ScreenId>(name: N, passProps: ScreenProps[N], options?: OpenOptions) => void;
-    /** Lets the user decide whether an action goes on. Turning away from the question means no. */
+    /** Returns to the main screen from the pages for users without a team. */
+    leaveTeamsPage: () => void;
+    /** Asks the user. Closing the question counts as a no. */
     ask: (question: Question) => Promise<boolean>;
+    /** Shows a message to the user. */
     tell: (message: Message) => void;
 }
 
-/** Keeps for each app in the program what it has of its own beside the store, such as a timer. */
+/** Creates a value for each app in the program, for what an action keeps outside the store, such as a timer. */
 export function perServices<T>(create: () => T): (services: Services) => T {
-    const kept = new WeakMap<Services, T>();
+    const values = new WeakMap<Services, T>();
     return services => {
-        const own = kept.get(services) ?? create();
-        kept.set(services, own);
-        return own;
+        const value = values.get(services) ?? create();
+        values.set(services, value);
+        return value;
     };
 }

@@ -23,8 +23,8 @@ async function show({body, userInfo}: Omit<ScheduledNotification, 'fireDate'>): 
     }
 }
 
-/** For a notification that the user has just asked for: that is the time to ask whether there may be any. */
-export async function notify(notification: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
+/** Shows a notification that the user has asked for, after asking for permission. */
+export async function localNotification(notification: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
     await globalThis.Notification?.requestPermission();
     await show(notification);
 }

@@ -1,6 +1,8 @@
-/* Messages that the server sends to the device, through the service of the browser's maker and the service worker. */
+/* Push notifications, which the service worker receives from the server through the browser vendor's push service. */
 
-/** Where the service worker leaves the notification that it opens the app for. */
+import {currentAppState} from './app_state';
+
+/** The cache in which the service worker stores the notification that it starts the app for. */
 const LAUNCH = 'corvantis-launch';
 
 /** By this name of a kind of device, servers tell how to reach it. */
@@ -11,15 +13,27 @@ const toBase64Url = (binary: string) => btoa(binary).replaceAll('+', '-').replac
 const keyOf = ({options}: PushSubscription) =>
     toBase64Url(String.fromCharCode(...new Uint8Array(options.applicationServerKey ?? new ArrayBuffer())));
 
-/** `tapped` says that the user has pressed the notification. */
-export function onPushMessage<Payload>(listener: (payload: Payload, tapped: boolean) => void): void {
+export interface ReceivedNotification<Payload> {
+    payload: Payload;
+    /** Whether the app was visible when the notification arrived. */
+    foreground: boolean;
+    /** Whether the user has tapped the notification. */
+    userInteraction: boolean;
+}
+
+export function onNotification<Payload>(listener: (notification: ReceivedNotification<Payload>) => void): void {
     const worker = globalThis.navigator?.serviceWorker;
-    worker?.addEventListener('message', ({data}) => data?.push && listener(data.push.payload, data.push.tapped));
+    worker?.addEventListener('message', ({data}) => {
+        if (data?.push) {
+            const {payload, tapped} = data.push;
+            listener({payload, foreground: currentAppState() === 'active', userInteraction: tapped});
+        }
+    });
     worker?.startMessages();
 }
 
-/** The notification for which the app was started, once. */
-export async function takeLaunchingNotification<Payload>(): Promise<Payload | undefined> {
+/** Returns the payload of the notification that started the app. A second call returns nothing. */
+export async function getInitialNotification<Payload>(): Promise<Payload | undefined> {
     const left = await globalThis.caches?.match('/', {cacheName: LAUNCH});
     if (left) {
         await caches.delete(LAUNCH);

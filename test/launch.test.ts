@@ -163,11 +163,13 @@ test('one failed answer keeps nothing back, neither at a start nor when the app 
     app.controls.fail('GET /users/me/teams', 503);
     await page.goto('/');
     const newTeam = page.getByText('Gamma', {exact: true});
+    await openDrawer(page);
     await newTeam.waitFor({state: 'attached'});
 
     app.controls.fail('GET /users/me/teams', 503);
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
-    await page.getByTestId('threads_sidebar_entry').waitFor({state: 'attached'});
+    await openDrawer(page);
+    await page.getByTestId('threads_sidebar_entry').waitFor();
     await newTeam.waitFor({state: 'attached'});
 });
 

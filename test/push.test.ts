@@ -4,6 +4,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
+import {arrive} from './support/drawer';
 
 const app = await startApp();
 const {user, channel} = byName(app.chat);
@@ -89,4 +90,23 @@ test('a notification tells of a message while the app is closed, opens its chann
     await expect.poll(() => notifications(worker)).toEqual([]);
     // The browser says that it has no service to subscribe to here.
     app.errors.splice(0);
+});
+
+test('a notification of a reply that starts the app opens the thread in its channel', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const {id: channel_id, team_id} = channel('budget');
+    const root = createPost(app.chat, user('ada'), {channel_id, message: 'Who orders the seeds?'});
+    createPost(app.chat, user('ben'), {channel_id, root_id: root.id, message: 'I do.'});
+    const page = await app.signIn('ada');
+    await page.evaluate(
+        async payload => {
+            const launch = await caches.open('corvantis-launch');
+            await launch.put('/', new Response(JSON.stringify(payload)));
+        },
+        {type: 'message', channel_id, team_id, root_id: root.id},
+    );
+    await page.reload();
+    await page.locator('[data-screen=Thread]').getByText('I do.').waitFor();
+    await page.goBack();
+    await arrive(page, 'Budget');
 });

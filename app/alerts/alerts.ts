@@ -7,26 +7,26 @@ import type {Question, Services} from '@/services';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import {getStore} from '@/store/store_holder';
 
-const say: FormatText = (id, values) => getFormatText(getStore().getState())(id, values);
+const formatText: FormatText = (id, values) => getFormatText(getStore().getState())(id, values);
 
 const NETWORK_REQUEST_FAILED = 'Network request failed';
 
-/** An error's own words, unless they only say that the server was not reached. */
-function wordsOf(error: unknown): string | undefined {
+/** The message of an error, unless it only says that the server was not reached. */
+function getMessage(error: unknown): string | undefined {
     const {message} = (error ?? {}) as {message?: string};
     return message && message !== NETWORK_REQUEST_FAILED && !isNetworkFailure(error) ? message : undefined;
 }
 
-/** Tells the user something, in a message that has to be closed. */
+/** Shows a message that the user has to close. */
 export const tell: Services['tell'] = message => {
     const {title, text, values, error} = typeof message === 'string' ? {text: message} : message;
-    Alert.alert(title && say(title, values), wordsOf(error) ?? say(text, values));
+    Alert.alert(title && formatText(title, values), getMessage(error) ?? formatText(text, values));
 };
 
-type Words = Record<'title' | 'text' | 'accept' | 'decline', string> & Pick<Question, 'isDestructive'>;
+type QuestionTexts = Record<'title' | 'text' | 'accept' | 'decline', string> & Pick<Question, 'isDestructive'>;
 
-/** Asks in words that are ready to be shown. Turning away from the question means no. */
-export const confirm = ({title, text, accept, decline, isDestructive}: Words): Promise<boolean> =>
+/** Asks a question whose texts are translated already. Closing it counts as a no. */
+export const confirm = ({title, text, accept, decline, isDestructive}: QuestionTexts): Promise<boolean> =>
     new Promise(resolve =>
         Alert.alert(title, text, [
             {text: decline, style: 'cancel', onPress: () => resolve(false)},
@@ -34,17 +34,16 @@ export const confirm = ({title, text, accept, decline, isDestructive}: Words): P
         ]),
     );
 
-/** Asks whether to go on. */
 export const ask: Services['ask'] = ({title, text, accept, decline, values, isDestructive}) =>
     confirm({
-        title: say(title, values),
-        text: say(text, values),
-        accept: say(accept, values),
-        decline: say(decline, values),
+        title: formatText(title, values),
+        text: formatText(text, values),
+        accept: formatText(accept, values),
+        decline: formatText(decline, values),
         isDestructive,
     });
 
-/** Tells of an error in its own words, or in ours where it has none or only says that the server was not reached. */
+/** Shows the message of an error, or the fallback if it has none or only says that the server was not reached. */
 export function alertErrorWithFallback(
     formatText: FormatText,
     error: unknown,
@@ -52,7 +51,7 @@ export function alertErrorWithFallback(
     values?: TextValues,
     buttons?: AlertButton[],
 ): void {
-    Alert.alert('', wordsOf(error) ?? formatText(fallback, values), buttons);
+    Alert.alert('', getMessage(error) ?? formatText(fallback, values), buttons);
 }
 
 /** Tells that the team of a permalink can't be opened. */

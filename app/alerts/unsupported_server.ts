@@ -7,11 +7,11 @@ import {openLink} from './open_link';
 
 const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION, FULL_VERSION} = ViewTypes.RequiredServer;
 
-/** A server that has not named its version yet gets the benefit of the doubt. */
+/** An unknown version counts as supported. */
 export const isSupportedServer = (version: string): boolean =>
     !version || isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
 
-/** Tells that the server is older than the app needs it to be: those who can change that, and those who can't. */
+/** Shows that the server is too old for the app. Only administrators get the link on how to update it. */
 export function unsupportedServer(isSystemAdmin: boolean, text: FormatText): void {
     if (!isSystemAdmin) {
         Alert.alert(

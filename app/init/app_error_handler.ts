@@ -20,7 +20,7 @@ function initializeErrorHandling(): void {
     }
 }
 
-/** Records what nothing else caught. It is fatal when a screen can't go on. */
+/** Handles errors that nothing else has caught. They are fatal if a screen could not be rendered. */
 function errorHandler(error: unknown, isFatal: boolean): void {
     const store = getStore();
     captureScriptException(error, isFatal, store);
@@ -40,7 +40,7 @@ function errorHandler(error: unknown, isFatal: boolean): void {
     }
 }
 
-/** Begins anew in place, with the little that can't be to blame. */
+/** Starts again without reloading the page, and with a store that keeps little more than the session. */
 async function relaunch(): Promise<void> {
     isOfferingRelaunch = false;
     const {dispatch, getState} = getStore();

@@ -5,6 +5,7 @@ import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notif
 import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {coverScreens} from '@platform/screen_cover';
+import {untilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {setDeviceAsTablet, setDeviceDimensions, setDeviceOrientation} from '@/actions/server/device';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
@@ -13,33 +14,36 @@ import {setAppState, setDeepLinkURL, startDataCleanup} from '@/actions/session/a
 import {loadMe} from '@/actions/session/load_me';
 import {removeUserData} from '@/actions/session/remove_user_data';
 import {onCollapsedThreadsChanged, purgeOfflineStore} from '@/actions/session/restart';
-import {untilNextResync} from '@/actions/until_answered';
+import {getLocalizedMessage} from '@/i18n/locales';
+import type {MessageId} from '@/i18n/messages';
 import {AppEventEmitter} from '@/model/events';
 import type {PushNotification} from '@/model/notifications';
 import type {ClientConfig} from '@/model/server';
 import {getDeviceTimezone} from '@/model/users/timezone';
-import {dismissAllModals, popToRoot, showOverlay} from '@/navigation/helpers';
+import {dismissAllModalsAndPopToRoot, showOverlay} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
-import {RuntimeState} from '@/runtime_state';
 import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {getStore} from '@/store/store_holder';
+import {setLocalizeFunction} from '@/utils/localize';
 import {semverFromServerVersion} from '@/utils/version';
 import {AppErrorHandler} from './app_error_handler';
 import {ManagedConfigService} from './managed_config_service';
 
-/** How long the user may be away before the device has to make sure of them again. */
-const GRACE_MILLISECONDS = 5000;
+/** After a longer time in the background, the device has to authenticate its user again. */
+const AUTHENTICATION_GRACE_MS = 5000;
 
 let launchApp = () => {};
 let signingOut: Promise<void> | undefined;
 
 function configure(launch: {launchApp: () => void}): void {
     launchApp = launch.launchApp;
+    setLocalizeFunction(localize);
     AppEventEmitter.on('NAVIGATION_RESET', onLogout);
     AppEventEmitter.on('RESTART_APP', onRestartApp);
     AppEventEmitter.on('server_version_changed', onServerVersionChanged);
@@ -57,8 +61,12 @@ function configure(launch: {launchApp: () => void}): void {
     AppErrorHandler.initializeErrorHandling();
 }
 
+/** Translates texts for code without access to the store. */
+const localize = (id: string, defaultText: string): string =>
+    getLocalizedMessage(getCurrentLocale(getStore().getState()), id as MessageId) ?? defaultText;
+
 function onAppStateChange(state: appState.AppStateStatus): void {
-    // A page that is left for good says so twice.
+    // When the page is closed, the browser reports it twice.
     if (state === ManagedConfigService.previousAppState) {
         return;
     }
@@ -75,9 +83,9 @@ async function appActive(): Promise<void> {
     setUserTimezone();
     const {inAppPinCode, inBackgroundSince, performingAuthentication} = ManagedConfigService;
     ManagedConfigService.inBackgroundSince = null;
-    // The device's own prompt can take the app's place, and is no reason for a second one.
+    // The device's prompt may have sent the app to the background: it must not open a second one.
     if (inAppPinCode && !performingAuthentication) {
-        const isDue = inBackgroundSince !== null && Date.now() - inBackgroundSince >= GRACE_MILLISECONDS;
+        const isDue = inBackgroundSince !== null && Date.now() - inBackgroundSince >= AUTHENTICATION_GRACE_MS;
         await ManagedConfigService.handleAuthentication(isDue);
     }
 }
@@ -90,7 +98,7 @@ function appInactive(): void {
     getStore().dispatch(startDataCleanup());
 }
 
-/** Tells of a message, unless it can be seen already. */
+/** Shows a banner, unless the message is on the screen already. */
 function handleInAppNotification(notification: PushNotification): void {
     const state = getStore().getState();
     const {channel_id = '', root_id = ''} = notification.payload ?? {};
@@ -150,22 +158,17 @@ async function onSwitchToDefaultChannel(teamId = ''): Promise<void> {
     getStore().dispatch(selectDefaultChannel(teamId));
 }
 
-/** Posts are stored in another way with collapsed threads than without: the app begins anew. */
+/** The store keeps posts in another way with collapsed threads, so everything is loaded again. */
 function onCRTPreferenceChanged(): void {
     dismissKeyboard();
     requestAnimationFrame(async () => {
-        if (RuntimeState.getNavigationTopComponentId()) {
-            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
-            AppEventEmitter.emit('CLOSE_SETTINGS_SIDEBAR');
-            await dismissAllModals();
-            await popToRoot();
-        }
+        await dismissAllModalsAndPopToRoot();
         getStore().dispatch(purgeOfflineStore());
     });
 }
 
-/** One action, so that none of it outlives the session. */
-const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+/** A single action, so that all of it stops when the user signs out. */
+const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
     await dispatch(withRetry(loadMe(user), dispatch(untilNextResync())));
@@ -173,9 +176,9 @@ const loadAnew = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     dispatch(getTeams());
 };
 
-const onRestartApp = () => getStore().dispatch(loadAnew());
+const onRestartApp = () => getStore().dispatch(reload());
 
-/** One sign-out at a time: requests that run side by side may all find that the session is over. */
+/** Several requests may find at the same time that the session has ended. */
 function onLogout(): Promise<void> {
     signingOut ??= signOut().finally(() => {
         signingOut = undefined;
@@ -189,5 +192,5 @@ async function signOut(): Promise<void> {
     launchApp();
 }
 
-/** Answers what happens to the app as a whole and belongs to no screen. */
+/** Handles what concerns the whole app and no single screen. */
 export const AppLifecycleHandler = {configure};

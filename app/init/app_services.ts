@@ -6,15 +6,17 @@ import {ask, tell} from '@/alerts/alerts';
 import {Client4} from '@/client/client4';
 import {AppEventEmitter} from '@/model/events';
 import {openScreen} from '@/navigation/open/open_screen';
+import {leaveTeamsPage} from '@/navigation/team_pages';
 import type {Services} from '@/services';
 
-/** What the app's own store works with. */
+/** The services of the app. */
 export const appServices: Services = {
     client: Client4,
     events: AppEventEmitter,
     webSocket: new WebSocketClient(openSocket),
     credentials: new CredentialsStore(Client4, deviceVault),
     openScreen,
+    leaveTeamsPage,
     ask,
     tell,
 };

@@ -3,7 +3,7 @@ import {requestEarly} from '@platform/http';
 import {CURRENT_SERVER_URL} from '@/actions/session/credentials_store';
 import {BuildConfig} from '@/config';
 
-/** What a new user's first screen waits for, asked for while the rest of the app is still being read. */
+/** The requests of a new user's first screen, sent while the rest of the app is still loading. */
 const FIRST_PATHS = ['system/ping', 'config/client?format=old'];
 
 if (BuildConfig.AutoSelectServerUrl && !hasItem(CURRENT_SERVER_URL)) {

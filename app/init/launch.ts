@@ -3,8 +3,9 @@ import {deleteFileCache} from '@platform/file_cache';
 import {keepAppOnDevice} from '@platform/installation';
 import {dropCaretsLeftBehind} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
-import {onPushMessage, takeLaunchingNotification} from '@platform/push';
+import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
+import {untilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {registerForPush} from '@/actions/server/device';
 import {withRetry} from '@/actions/server_call';
@@ -13,14 +14,13 @@ import {readSession} from '@/actions/session/credentials_store';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {clearStore} from '@/actions/session/remove_user_data';
-import {untilNextResync} from '@/actions/until_answered';
-import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {resetToChannel, resetToSelectServer} from '@/navigation/helpers';
 import {registerScreens} from '@/navigation/register_screens';
 import {prepareScreen} from '@/navigation/registry';
 import {componentDidAppearListener, componentDidDisappearListener} from '@/navigation/screen_listeners';
 import {Navigation} from '@/navigation/service';
+import {navigateToTeamsPage} from '@/navigation/team_pages';
 import {PerfMarkerRecorder} from '@/performance_markers';
 import {RuntimeState} from '@/runtime_state';
 import {captureScriptException} from '@/store/crash_reporting';
@@ -35,10 +35,10 @@ import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
 import {showStorageError} from './storage_error';
 
-/** Most starts have nothing to do with a notification, so what answers one comes later. */
+/** Loaded on demand, as most starts have nothing to do with notifications. */
 const loadNotifications = () => import('./push_notifications');
 
-/** Two tabs can have signed in two users: what is stored need not belong to the one whose session it is. */
+/** The stored content may belong to another user than the stored session, if two were signed in in different tabs. */
 function forgetOtherUser(credentials: Credentials): void {
     const {dispatch, getState} = getStore();
     const storedUserId = getCurrentUserId(getState());
@@ -48,46 +48,18 @@ function forgetOtherUser(credentials: Credentials): void {
     }
 }
 
-/** Opens the first screen: the user's channel, or the way to sign in. */
-function launchApp(credentials?: Credentials | null, notification?: NotificationPayload): void {
-    const store = getStore();
-    RuntimeState.appStarted = true;
-    waitForHydration(store, async () => {
-        if (credentials) {
-            forgetOtherUser(credentials);
-        }
-        const link = takeInitialURL();
-        if (link) {
-            store.dispatch(setDeepLinkURL(link));
-        }
-        if (credentials) {
-            if (notification && getCurrentUserId(store.getState())) {
-                const {beginWithNotification} = await loadNotifications();
-                await store.dispatch(beginWithNotification(notification));
-            }
-            openSession();
-        } else {
-            resetToSelectServer(ManagedConfigService.allowOtherServers);
-        }
-        PerfMarkerRecorder.startSinceLaunch(credentials ? 'Launch on Channel Screen' : 'Launch on Server Screen');
-    });
-}
-
-/**
- * Brings up to date what is stored. Without a stored user there is nothing to show until the server answers: whoever waits
- * learns that it did not.
- */
+/** Loads the signed-in user's data. Without stored data to show meanwhile, a failure is shown at once. */
 async function loadUser(): Promise<void> {
     const {dispatch, getState} = getStore();
     const isStored = getCurrentUserId(getState()) !== '';
     const {error} = await dispatch(isStored ? withRetry(loadMe(), dispatch(untilNextResync())) : loadMe());
     dispatch(registerForPush());
     if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
-        AppEventEmitter.emit('NAVIGATION_ERROR_TEAMS');
+        navigateToTeamsPage('ErrorTeamsList');
     }
 }
 
-/** Shows what is stored at once; the server's answers follow. */
+/** Opens the main screen with the stored data, and updates that. */
 function openSession(): void {
     const store = getStore();
     const {previousVersion} = store.getState().app;
@@ -101,17 +73,41 @@ function openSession(): void {
     }
 }
 
-/** Who is remembered will most likely see their channels, everyone else the way to sign in. */
+/** Opens the first screen: the main screen with stored credentials, else the sign-in. */
+function launchApp(credentials?: Credentials | null, notification?: NotificationPayload): void {
+    const store = getStore();
+    RuntimeState.appStarted = true;
+    waitForHydration(store, async () => {
+        if (credentials) {
+            forgetOtherUser(credentials);
+        }
+        const link = takeInitialURL();
+        if (link) {
+            store.dispatch(setDeepLinkURL(link));
+        }
+        if (!credentials) {
+            resetToSelectServer(ManagedConfigService.allowOtherServers);
+        } else if (notification && !notification.userInfo?.local && getCurrentUserId(store.getState())) {
+            const {startFromNotification} = await loadNotifications();
+            await store.dispatch(startFromNotification(notification, openSession));
+        } else {
+            openSession();
+        }
+        PerfMarkerRecorder.startSinceLaunch(credentials ? 'Launch on Channel Screen' : 'Launch on Server Screen');
+    });
+}
+
+/** Starts loading the screen that will probably come first. */
 async function prepareFirstScreen(): Promise<void> {
     const url = await appServices.credentials.getCurrentServerUrl().catch(() => null);
     await prepareScreen(url ? 'Channel' : 'SelectServer');
 }
 
-/** Builds the app. Whatever can be read or loaded by itself is under way before the first wait. */
+/** Starts the app. Everything that can be read or loaded in parallel begins before the first `await`. */
 export async function startApp(): Promise<void> {
     const firstScreen = prepareFirstScreen();
-    const reading = appServices.credentials.getAppCredentials();
-    const notification = takeLaunchingNotification<NotificationPayload>().catch(() => undefined);
+    const credentials = appServices.credentials.getAppCredentials();
+    const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);
     dropCaretsLeftBehind();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
@@ -123,9 +119,9 @@ export async function startApp(): Promise<void> {
     }
     const {store} = configureStore(storage, appServices);
     AppLifecycleHandler.configure({launchApp});
-    onPushMessage<NotificationPayload>(async (payload, tapped) => {
-        const {handlePushMessage} = await loadNotifications();
-        store.dispatch(handlePushMessage(payload, tapped));
+    onNotification<NotificationPayload>(async received => {
+        const {handleNotification} = await loadNotifications();
+        store.dispatch(handleNotification(received));
     });
     registerScreens(store, error => {
         console.error(error);
@@ -135,8 +131,8 @@ export async function startApp(): Promise<void> {
 
     const {inAppPinCode, jailbreakProtection} = ManagedConfigService;
     coverScreens('locked', inAppPinCode);
-    launchApp(await reading, await notification);
-    // Fetches all files of the app, and leaves the line to the first screen until that is there.
+    launchApp(await credentials, await notification);
+    // This downloads all files of the app, so it waits until the first screen is loaded.
     firstScreen.then(keepAppOnDevice).catch(() => undefined);
     if (jailbreakProtection) {
         ManagedConfigService.checkIfDeviceIsTrusted();

@@ -11,7 +11,7 @@ import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {getStore} from '@/store/store_holder';
 import {appServices} from './app_services';
 
-/** Applies what the build and whoever manages the device lay down for the app. */
+/** Applies the settings of the build and of the organisation that manages the device. */
 class ManagedConfig {
     enabled = false;
     performingAuthentication = false;
@@ -22,7 +22,7 @@ class ManagedConfig {
     vendor: string | null = null;
     allowOtherServers = true;
     emmServerUrl: string | null = null;
-    /** In milliseconds. */
+    /** When the app went to the background, in milliseconds. */
     inBackgroundSince: number | null = null;
 
     async handleManagedConfig(): Promise<true> {
@@ -55,7 +55,7 @@ class ManagedConfig {
         return true;
     }
 
-    /** Keeps the screens covered until the device has made sure of its user. Tells whether the app may be used. */
+    /** Covers the screens until the device has authenticated its user. Resolves to whether the app may be used. */
     async handleAuthentication(prompt = true): Promise<boolean> {
         this.performingAuthentication = true;
         coverScreens('locked');

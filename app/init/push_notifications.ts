@@ -1,45 +1,44 @@
-import {currentAppState} from '@platform/app_state';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {callServer} from '@/actions/server_call';
 import {AppEventEmitter} from '@/model/events';
-import type {NotificationPayload} from '@/model/notifications';
+import type {NotificationPayload, PushNotification} from '@/model/notifications';
 import {followNotification} from '@/navigation/open/follow_notification';
 import {RuntimeState} from '@/runtime_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
-export const handlePushMessage =
-    (payload: NotificationPayload, tapped: boolean): Thunk =>
+/** Handles a notification that arrives or is tapped while the app is running. */
+export const handleNotification =
+    (notification: PushNotification): Thunk =>
     (dispatch, getState) => {
+        const {payload = {}, foreground, userInteraction} = notification;
         const {type, channel_id: channelId = '', userInfo} = payload;
         if (!getCurrentUserId(getState()) || userInfo?.local) {
             return;
         }
         if (type === 'session') {
-            // The message may be late, and the user signed in again: the server's answer ends the session, if it has ended.
+            // The notification may be late, and the user signed in again. If the session has ended, this request signs out.
             dispatch(callServer(client => client.getMe()));
         } else if (type === 'clear' && channelId) {
             dispatch(markChannelViewedAndRead(channelId, '', false));
         } else if (type === 'message' && channelId) {
             dispatch(refreshChannelWithRetry(channelId));
-            if (tapped) {
+            if (userInteraction) {
                 dispatch(followNotification(payload));
-            } else if (currentAppState() === 'active') {
-                AppEventEmitter.emit('NOTIFICATION_IN_APP', {payload});
+            } else if (foreground) {
+                AppEventEmitter.emit('NOTIFICATION_IN_APP', notification);
             }
         }
     };
 
-/** Has the first screen begin with what the user pressed a notification for. That screen opens the thread itself. */
-export const beginWithNotification =
-    (payload: NotificationPayload): Thunk<Promise<void>> =>
+/** Opens the notification that started the app. `showMainScreen` opens the first screen. */
+export const startFromNotification =
+    (payload: NotificationPayload, showMainScreen: () => void): Thunk<Promise<void>> =>
     async dispatch => {
-        if (payload.userInfo?.local) {
-            return;
-        }
         RuntimeState.setStartFromNotification(true);
-        await dispatch(loadFromPushNotification({payload}));
+        await dispatch(followNotification(payload, showMainScreen));
+        // At this start, the main screen doesn't load the team's channels itself.
         dispatch(loadFromPushNotification({payload}, true, true));
     };

@@ -4,17 +4,15 @@ import type {PushNotification} from './notifications';
 import type {ClientConfig} from './server';
 
 /**
- * Every event that parts of the app tell each other of, and what comes with it. Where the server has an event of the
- * same name, this is the app's own word that it has been dealt with.
+ * The events that parts of the app send each other, each with its data. An event with the name of a server event means
+ * that the app has handled that one.
  */
 export interface AppEvents {
-    /** The user is signed out. Carries the reason when it was not the user's wish. */
+    /** The user was signed out. Has the reason unless the user asked for it. */
     NAVIGATION_RESET: string | undefined;
     NAVIGATION_CLOSE_MODAL: undefined;
     NAVIGATION_NO_TEAMS: undefined;
     NAVIGATION_ERROR_TEAMS: undefined;
-    /** The user, for whom there was no team to show, can be shown one. */
-    NAVIGATION_HAS_TEAM: undefined;
     NAVIGATION_SHOW_OVERLAY: undefined;
     NAVIGATION_DISMISS_AND_POP_TO_ROOT: undefined;
     RESTART_APP: undefined;
@@ -23,19 +21,19 @@ export interface AppEvents {
     MAIN_SIDEBAR_DID_OPEN: undefined;
     CLOSE_SETTINGS_SIDEBAR: undefined;
     BLUR_POST_DRAFT: undefined;
-    /** A text for the composer, at its cursor. */
+    /** Inserts a text at the cursor of the channel's composer. */
     insert_to_draft: string;
-    /** A text for the composer of the open thread. */
+    /** Inserts a text at the cursor of the thread's composer. */
     insert_to_comment: string;
-    /** A message was sent: the list on the screen of that name goes to its newest one. */
+    /** A message was sent. The message list on the screen of this name scrolls to the newest message. */
     'scroll-to-bottom': string;
-    /** How much of a draft's file has reached the server, in tenths from 0 to 1. */
+    /** The uploaded share of a draft's file, from 0 to 1 in steps of 0.1. */
     upload_progress: {clientId: string; share: number};
-    /** The posts in view, which load their pictures now. */
+    /** These posts are visible, and may load their images. */
     scrolled: Record<string, true>;
 
     NOTIFICATION_IN_APP: PushNotification;
-    /** Whether there is a bar between the channel's own bar and its messages. */
+    /** Whether a bar is shown between the channel's header and its messages. */
     INDICATOR_BAR_VISIBLE: boolean;
     JOIN_CALL_BAR_VISIBLE: boolean;
     CURRENT_CALL_BAR_VISIBLE: boolean;
@@ -44,21 +42,29 @@ export interface AppEvents {
     server_version_changed: string;
     /** Carries the new value of the preference: "on" or "off". */
     crt_preference_changed: string;
-    /** Leave the current channel for the current team's default one. */
+    /** Opens the default channel of this team, or of the current one. */
     switch_to_default_channel: string | undefined;
-    /** The signed-in user was removed from the current channel, which was called so. */
+    /** The user was removed from the current channel, which has this name. */
     removed_from_channel: string;
     channel_updated: ChannelRecord;
-    /** A post arrived in the current channel. */
-    increase_post_visibility_by_one: undefined;
-    /** Carries the error when the status could not be set. */
+    /** The custom status was saved, or could not be because of this error. */
     set_custom_status: unknown;
     LOG_ERROR: unknown;
-    /** Somebody in a call began to speak, and fell silent. */
+    /** Somebody in a call started or stopped speaking. */
     'custom_com.halvane.calls_user_voice_on': {channelId: string; userId: string};
     'custom_com.halvane.calls_user_voice_off': {channelId: string; userId: string};
-    /** Shows the thread of a message. */
+    /** Opens the thread of a post. */
     goToThread: {id: string; channel_id: string; root_id?: string};
 }
 
 export const AppEventEmitter = new Emitter<AppEvents>();
+
+/** Opens the thread of a post. */
+export const goToThread = (post: AppEvents['goToThread']): void => AppEventEmitter.emit('goToThread', post);
+
+/** Takes the focus from the composer, which closes the keyboard. */
+export const blurPostDraft = (): void => AppEventEmitter.emit('BLUR_POST_DRAFT');
+
+/** Lets posts that have become visible load their images. */
+export const reportVisiblePosts = (postIds: readonly string[]): void =>
+    AppEventEmitter.emit('scrolled', Object.fromEntries(postIds.map(id => [id, true as const])));

@@ -1,11 +1,11 @@
-/** What the server pushes of a message: all of it is text. */
+/** The data of a push notification. All values are text. */
 export interface NotificationPayload {
-    /** `clear` says that the channel was read elsewhere, `session` that the user is signed out. */
+    /** `clear`: the channel was read on another device. `session`: the session has ended. */
     type?: 'message' | 'clear' | 'session';
     channel_id?: string;
     team_id?: string;
     post_id?: string;
-    /** Of the thread, when the message is a reply. */
+    /** The thread's root post, if the message is a reply. */
     root_id?: string;
     channel_name?: string;
     sender_id?: string;
@@ -14,10 +14,14 @@ export interface NotificationPayload {
     from_webhook?: string;
     use_user_icon?: string;
     override_icon_url?: string;
-    /** Of a notification that the app gives itself. */
+    /** Set on notifications that the app creates itself. */
     userInfo?: {local?: boolean};
 }
 
 export interface PushNotification {
     payload?: NotificationPayload;
+    /** Whether the app was visible when the notification arrived. */
+    foreground?: boolean;
+    /** Whether the user has tapped the notification. */
+    userInteraction?: boolean;
 }

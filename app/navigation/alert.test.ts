@@ -9,14 +9,14 @@ const button = (text: string, style?: AlertButton['style']): AlertButton => ({
 });
 
 it.each<[string, AlertButton[], AlertOptions | undefined, boolean, string | undefined]>([
-    ['a mere message', [], undefined, true, undefined],
+    ['nothing in a message', [], undefined, true, undefined],
     ['the only button', [button('OK')], undefined, true, 'OK'],
     ['the cancel button', [button('Cancel', 'cancel'), button('Delete', 'destructive')], undefined, true, 'Cancel'],
-    ['a choice without a way out', [button('Yes'), button('No')], undefined, false, undefined],
-    ['nothing that destroys', [button('Exit', 'destructive')], undefined, false, undefined],
-    ['no button that was not pressed', [button('Settings')], {cancelable: true}, true, undefined],
-    ['nothing where it must be answered', [button('OK')], {cancelable: false}, false, undefined],
-])('dismissing an alert stands for %s', (_name, buttons, options, cancelable, expected) => {
+    ['no choice without a cancel button', [button('Yes'), button('No')], undefined, false, undefined],
+    ['no destructive button', [button('Exit', 'destructive')], undefined, false, undefined],
+    ['no other button', [button('Settings')], {cancelable: true}, true, undefined],
+    ['nothing if it is not cancelable', [button('OK')], {cancelable: false}, false, undefined],
+])('dismissing an alert presses %s', (_name, buttons, options, cancelable, expected) => {
     pressed.mockClear();
     const alert = describeAlert('Title', 'Text', buttons, options);
     expect(alert.cancelable).toBe(cancelable);

@@ -8,8 +8,8 @@ export interface AlertButton {
 
 export interface AlertOptions {
     /**
-     * Whether Back, Escape and a tap beside the alert close it. Left out, they do so when that is the same as pressing
-     * the cancel button, or the only one.
+     * Whether Back, Escape and a tap beside the alert close it. By default, they do if the alert has a cancel button or a
+     * single button, and count as pressing that.
      */
     cancelable?: boolean;
     onDismiss?: () => void;
@@ -18,7 +18,7 @@ export interface AlertOptions {
 export interface AlertRecord {
     title: string;
     text: string;
-    /** Without any, the host draws one that only closes the alert. */
+    /** Without buttons, the host adds one that closes the alert. */
     buttons: readonly AlertButton[];
     cancelable: boolean;
     onDismiss?: () => void;
@@ -33,18 +33,18 @@ export function describeAlert(
     {cancelable, onDismiss}: AlertOptions = {},
 ): AlertRecord {
     const [first, second] = buttons;
-    const sole = second || first?.style === 'destructive' ? undefined : first;
-    const wayOut = buttons.find(({style}) => style === 'cancel') ?? (cancelable ? undefined : sole);
+    const onlyButton = second || first?.style === 'destructive' ? undefined : first;
+    const cancelButton = buttons.find(({style}) => style === 'cancel') ?? (cancelable ? undefined : onlyButton);
     return {
         title: title ?? '',
         text,
         buttons,
-        cancelable: cancelable ?? (!buttons.length || wayOut !== undefined),
-        onDismiss: onDismiss ?? wayOut?.onPress,
+        cancelable: cancelable ?? (!buttons.length || cancelButton !== undefined),
+        onDismiss: onDismiss ?? cancelButton?.onPress,
     };
 }
 
-/** Questions and messages that the user has to answer, callable from anywhere. Several wait for one another. */
+/** Shows alerts one after another. Can be called from anywhere. */
 export const Alert = {
     alert: (...args: Parameters<typeof describeAlert>): void => alerts.add(describeAlert(...args)),
 };

@@ -1,36 +1,25 @@
-import {beforeAll, expect, it} from 'vitest';
-import {RuntimeState} from '@/runtime_state';
+import {expect, it} from 'vitest';
+import {AppEventEmitter} from '@/model/events';
 import * as helpers from './helpers';
-import {componentDidAppearListener, componentDidDisappearListener} from './screen_listeners';
 import {Navigation} from './service';
 
-beforeAll(() => {
-    Navigation.onScreenAppeared(componentDidAppearListener);
-    Navigation.onScreenDisappeared(componentDidDisappearListener);
-});
+const top = () => Navigation.getNavigationTopComponentId();
 
-/** The screens that were shown and the modals, top first. */
-const known = () => [RuntimeState.navigationComponentIdStack.join(' '), RuntimeState.navigationModalStack.join(' ')];
-
-it('knows what is on top, whoever opened or closed it', async () => {
+it('opens and closes screens from whatever is on top', async () => {
     helpers.resetToChannel();
-    expect(known()).toEqual(['Channel', '']);
     helpers.goToScreen('Thread', '');
-    expect(known()).toEqual(['Thread Channel', '']);
     helpers.showModal('Settings', 'Settings');
     helpers.goToScreen('About', 'About');
-    expect(known()).toEqual(['About Channel', 'Settings']);
+    expect(top()).toBe('About');
     await helpers.dismissModal();
-    expect(known()).toEqual(['Thread Channel', '']);
+    expect(top()).toBe('Thread');
     helpers.showModalOverCurrentContext('OptionsModal', {items: []});
-    expect(known()).toEqual(['OptionsModal Thread Channel', 'OptionsModal']);
-    Navigation.back();
-    expect(known()).toEqual(['Thread Channel', '']);
     helpers.showOverlay('Notification', {notification: {}});
-    expect(known()).toEqual(['Thread Channel', '']);
-    helpers.popTopScreen();
+    expect(top()).toBe('OptionsModal');
+    await helpers.dismissAllModalsAndPopToRoot();
+    expect(top()).toBe('Channel');
     helpers.openMainSideMenu();
-    expect(known()).toEqual(['MainSidebar Channel', '']);
-    Navigation.back();
-    expect(known()).toEqual(['Channel', '']);
+    expect(top()).toBe('MainSidebar');
+    AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+    expect(top()).toBe('Channel');
 });

@@ -2,7 +2,6 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {lockPortrait} from '@platform/orientation';
 import {DeviceTypes} from '@/model/device';
 import {AppEventEmitter} from '@/model/events';
-import {RuntimeState} from '@/runtime_state';
 import type {ScreenId, ScreenProps} from './screens';
 import {Navigation} from './service';
 import {mergeOptions} from './state';
@@ -12,40 +11,33 @@ if (!DeviceTypes.IS_TABLET) {
     lockPortrait();
 }
 
-// However a modal is closed, with Back or a drag too, the stack of modals keeps in step.
-Navigation.onModalDismissed(({componentId}) => RuntimeState.removeNavigationModal(componentId));
-
-/** How screens look unless their opener says otherwise. */
-const standardLook = (title: BarText, topBar: TopBarOptions = {}): ScreenOptions => ({
+const defaultOptions = (title: BarText, topBar: TopBarOptions = {}): ScreenOptions => ({
     topBar: {visible: true, title, backButton: {testID: 'screen.back.button'}, ...topBar},
 });
 
 export function resetToChannel(passProps: ScreenProps['Channel'] = {}): void {
-    RuntimeState.clearNavigationComponents();
     Navigation.setRoot(
-        {name: 'Channel', passProps, options: standardLook('', {visible: false})},
+        {name: 'Channel', passProps, options: defaultOptions('', {visible: false})},
         {left: {name: 'MainSidebar'}, right: {name: 'SettingsSidebar'}},
     );
 }
 
 export function resetToSelectServer(allowOtherServers: boolean): void {
-    RuntimeState.clearNavigationComponents();
     Navigation.setRoot({
         name: 'SelectServer',
         passProps: {allowOtherServers},
-        options: standardLook('', {visible: false}),
+        options: defaultOptions('', {visible: false}),
     });
 }
 
-/** The screen takes the place of all others, so that nothing lies behind it. */
+/** Replaces all open screens. */
 export function resetToScreen<N extends ScreenId>(
     name: N,
     title: BarText,
     passProps = {} as ScreenProps[N],
     options: ScreenOptions = {},
 ): void {
-    RuntimeState.clearNavigationComponents();
-    Navigation.setRoot({name, passProps, options: mergeOptions(standardLook(title), options)});
+    Navigation.setRoot({name, passProps, options: mergeOptions(defaultOptions(title), options)});
 }
 
 export const resetToTeams = resetToScreen;
@@ -57,28 +49,21 @@ export function goToScreen<N extends ScreenId>(
     options: ScreenOptions = {},
 ): void {
     const defaults: ScreenOptions = {
-        ...standardLook(title),
+        ...defaultOptions(title),
         popGesture: true,
         sideMenu: {left: {enabled: false}, right: {enabled: false}},
     };
-    Navigation.push(RuntimeState.getNavigationTopComponentId(), {
-        name,
-        passProps,
-        options: mergeOptions(defaults, options),
-    });
+    Navigation.push({name, passProps, options: mergeOptions(defaults, options)});
 }
 
-export function popTopScreen(componentId = RuntimeState.getNavigationTopComponentId()): void {
+export function popTopScreen(componentId = Navigation.getNavigationTopComponentId()): void {
     if (componentId) {
         Navigation.pop(componentId);
     }
 }
 
 export async function popToRoot(): Promise<void> {
-    const componentId = RuntimeState.getNavigationTopComponentId();
-    if (componentId) {
-        Navigation.popToRoot(componentId);
-    }
+    Navigation.popToRoot();
 }
 
 export function showModal<N extends ScreenId>(
@@ -87,12 +72,10 @@ export function showModal<N extends ScreenId>(
     passProps = {} as ScreenProps[N],
     options: ScreenOptions = {},
 ): void {
-    // What appears in the modal must find it open.
-    RuntimeState.addNavigationModal(name);
-    Navigation.showModal({name, passProps, options: mergeOptions(standardLook(title), options)});
+    Navigation.showModal({name, passProps, options: mergeOptions(defaultOptions(title), options)});
 }
 
-/** The modal fades in over the screens below, which stay in sight. */
+/** The screens below the modal stay visible. */
 export function showModalOverCurrentContext<N extends ScreenId>(
     name: N,
     passProps = {} as ScreenProps[N],
@@ -107,33 +90,33 @@ export function showModalOverCurrentContext<N extends ScreenId>(
     showModal(name, title, passProps, mergeOptions(defaults, options));
 }
 
-/** The search field is the bar. Its ground comes with the screen, and not only when the field is drawn. */
+/** The search field replaces the top bar. The gradient shows its background before the field is rendered. */
 export function showSearchModal(initialValue = ''): void {
     const background = 'linear-gradient(var(--sidebar-header-bg) calc(56px + var(--inset-top)), var(--ground) 0)';
     showModal('Search', '', {initialValue}, {topBar: {visible: false}, background});
 }
 
 export async function dismissModal({componentId}: {componentId?: string} = {}): Promise<void> {
-    const id = componentId ?? RuntimeState.getNavigationTopComponentId();
-    if (id && RuntimeState.hasModalsOpened()) {
+    const id = componentId ?? Navigation.getNavigationTopComponentId();
+    if (id) {
         Navigation.dismissModal(id);
     }
 }
 
 export async function dismissAllModals(): Promise<void> {
-    if (RuntimeState.hasModalsOpened()) {
-        Navigation.dismissAllModals();
-        RuntimeState.clearNavigationModals();
-    }
+    Navigation.dismissAllModals();
 }
 
+/** Closes everything above the main screen, the side menus included. */
 export async function dismissAllModalsAndPopToRoot(): Promise<void> {
+    closeMainSideMenu();
+    closeSettingsSideMenu();
     await dismissAllModals();
     await popToRoot();
     AppEventEmitter.emit('NAVIGATION_DISMISS_AND_POP_TO_ROOT');
 }
 
-/** Shows a screen above all others, which go on taking the touches beside it. */
+/** Shows a screen above all others. Touches beside it reach the screens below. */
 export function showOverlay<N extends ScreenId>(name: N, passProps: ScreenProps[N], options: ScreenOptions = {}): void {
     Navigation.showOverlay({name, passProps, options});
 }
@@ -151,6 +134,10 @@ export const openMainSideMenu = setSideMenu('left', true);
 export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);
 export const closeSettingsSideMenu = setSideMenu('right', false);
+
+// The menus also close on these events, for code that can't import this module.
+AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu);
+AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu);
 
 export function setButtons(
     componentId: string,

@@ -1,9 +1,9 @@
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
-import {followHistory} from './history';
+import {syncHistory} from './history';
 import type {ScreenId} from './screens';
 import {Navigation} from './service';
 
-/** A browser's history, whose steps come later than they are asked for. */
+/** A browser history with asynchronous steps, as in browsers. */
 function stubHistory() {
     let entries: unknown[] = [null];
     let at = 0;
@@ -37,7 +37,7 @@ function stubHistory() {
 }
 
 const settled = () => vi.advanceTimersByTimeAsync(2000);
-const push = (name: ScreenId) => Navigation.push(undefined, {name});
+const push = (name: ScreenId) => Navigation.push({name});
 const open = () =>
     Navigation.getState()
         .layers.flatMap(({screens}) => screens)
@@ -51,7 +51,7 @@ beforeEach(() => {
     vi.useFakeTimers();
     browser = stubHistory();
     Navigation.setRoot({name: 'Channel'});
-    stop = followHistory();
+    stop = syncHistory();
 });
 
 afterEach(() => {
@@ -82,26 +82,26 @@ it.each<[string, Array<() => void>, string]>([
     expect(browser.entry()).toBe(expected.split('>').length - 1);
 });
 
-it('goes back to the first entry when the app starts anew', async () => {
+it('goes back to the first entry when the app starts again', async () => {
     push('Settings');
     push('About');
     stop();
     Navigation.setRoot({name: 'Channel'});
-    stop = followHistory();
+    stop = syncHistory();
     await settled();
     expect(browser.entry()).toBe(0);
 });
 
-it('gives Back to whoever answers it, for as long as they do', async () => {
-    const answer = vi.fn();
-    const giveUp = Navigation.handleBack(answer, Navigation.getState().layers[0]?.key);
+it('lets a screen handle Back until it removes its handler', async () => {
+    const handle = vi.fn();
+    const removeHandler = Navigation.handleBack(handle, Navigation.getState().layers[0]?.key);
     browser.back();
     await settled();
     browser.back();
     await settled();
-    expect(answer).toHaveBeenCalledTimes(2);
+    expect(handle).toHaveBeenCalledTimes(2);
     expect(browser.entry()).toBe(1);
-    giveUp();
+    removeHandler();
     await settled();
     expect(browser.entry()).toBe(0);
 });

@@ -1,18 +1,17 @@
 import {Navigation} from './service';
 
-/** A browser drops a step through its history when another one comes at the same moment, and tells nobody. */
-const PATIENCE = 2000;
+/** If a step through the history coincides with another one, the browser drops it without an event. */
+const STEP_TIMEOUT_MS = 2000;
 
 /**
- * Goes so many entries through the history. When a reload crosses with a new entry, the browser stands one entry lower
- * than it tells the page, and a way counted from there would lead out of the app. So the entry is named, and the only
- * one that can't be found is the one where the browser stands.
+ * Goes back or forward by a number of history entries. `history.go` could leave the app: if a reload coincides with a new
+ * entry, the browser is one entry behind of what it reports. Going to a certain entry only fails if that is the current one.
  */
-function travel(way: number, onAlreadyThere: () => void): void {
+function goBy(steps: number, onAlreadyThere: () => void): void {
     const {navigation} = globalThis;
-    const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + way];
+    const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
     if (!navigation || !target) {
-        history.go(way);
+        history.go(steps);
         return;
     }
     navigation.traverseTo(target.key).committed?.catch(({name}: DOMException) => {
@@ -23,63 +22,62 @@ function travel(way: number, onAlreadyThere: () => void): void {
 }
 
 /**
- * Gives the browser's history one entry for each step that Back can take inside the app, so that the phone's Back goes
- * one step back and leaves the app only from the first screen. An entry says how deep it lies and nothing else: what
- * is open is the app's to know.
+ * Keeps one history entry for each step that Back can take inside the app, so that the phone's Back closes one screen and
+ * leaves the app only from the first one. An entry only stores its depth, as `Navigation` knows the open screens.
  */
-export function followHistory(): () => void {
-    // After a reload the entries of the last run are still there.
-    let entry: number = history.state?.depth ?? 0;
-    let underWay: ReturnType<typeof setTimeout> | undefined;
-    let answering = false;
+export function syncHistory(): () => void {
+    // After a reload, the history still has the entries from before.
+    let depth: number = history.state?.depth ?? 0;
+    let pendingStep: ReturnType<typeof setTimeout> | undefined;
+    let isHandlingBack = false;
 
-    /** `ahead` entries were left by the user's last Back and can be walked again. */
-    const follow = (ahead = 0) => {
-        if (underWay || answering) {
+    /** `forwardEntries` are left from the user's last Back, and can be used again. */
+    const sync = (forwardEntries = 0) => {
+        if (pendingStep || isHandlingBack) {
             return;
         }
-        const way = Navigation.backSteps() - entry;
-        if (way < 0 || (way > 0 && way <= ahead)) {
-            entry += way;
-            underWay = setTimeout(arrive, PATIENCE);
-            travel(way, () => {
-                history.replaceState({depth: entry}, '');
-                arrive();
+        const steps = Navigation.backSteps() - depth;
+        if (steps < 0 || (steps > 0 && steps <= forwardEntries)) {
+            depth += steps;
+            pendingStep = setTimeout(onPopState, STEP_TIMEOUT_MS);
+            goBy(steps, () => {
+                history.replaceState({depth}, '');
+                onPopState();
             });
             return;
         }
-        for (let step = 0; step < way; step += 1) {
-            entry += 1;
-            history.pushState({depth: entry}, '');
+        for (let step = 0; step < steps; step += 1) {
+            depth += 1;
+            history.pushState({depth}, '');
         }
     };
 
-    const arrive = () => {
-        clearTimeout(underWay);
-        underWay = undefined;
-        // Whatever lies between where the app wanted to be and where it is, the user has gone back. An entry that is
-        // not the app's own, such as a link within the page makes, counts as the last one.
-        const reached: number = history.state?.depth ?? entry;
-        const gone = Math.max(0, entry - reached);
-        entry = reached;
-        answering = true;
-        for (let step = 0; step < gone; step += 1) {
+    const onPopState = () => {
+        clearTimeout(pendingStep);
+        pendingStep = undefined;
+        // The user went back by the difference between the expected depth and the actual one. Entries that the app has not
+        // made, such as those of links within the page, count as the last one.
+        const actualDepth: number = history.state?.depth ?? depth;
+        const userSteps = Math.max(0, depth - actualDepth);
+        depth = actualDepth;
+        isHandlingBack = true;
+        for (let step = 0; step < userSteps; step += 1) {
             Navigation.back();
         }
-        // A screen that answered may have taken its handler back by the time it has drawn itself again.
+        // Wait until the screens have rendered, as they may remove their Back handlers.
         queueMicrotask(() => {
-            answering = false;
-            follow(gone);
+            isHandlingBack = false;
+            sync(userSteps);
         });
     };
 
-    const unsubscribe = Navigation.subscribe(() => follow());
-    addEventListener('popstate', arrive);
-    history.replaceState({depth: entry}, '');
-    follow();
+    const unsubscribe = Navigation.subscribe(() => sync());
+    addEventListener('popstate', onPopState);
+    history.replaceState({depth}, '');
+    sync();
     return () => {
         unsubscribe();
-        removeEventListener('popstate', arrive);
-        clearTimeout(underWay);
+        removeEventListener('popstate', onPopState);
+        clearTimeout(pendingStep);
     };
 }

@@ -5,7 +5,7 @@ interface Entry<T> {
     item: T;
 }
 
-/** Things that are shown one at a time, in the order in which they came. */
+/** A queue of items of which only the first is shown. */
 export function createQueue<T>() {
     let entries: ReadonlyArray<Entry<T>> = [];
     let keys = 0;

@@ -1,42 +1,50 @@
 import {colorStatusBar} from '@platform/status_bar';
 import {createRoot} from 'react-dom/client';
+import {AppEventEmitter} from '@/model/events';
 import type {Theme} from '@/model/themes/types';
 import {getTheme} from '@/store/selectors/settings/theme';
 import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
+import {Alert} from './alert';
 import {AlertHost} from './host/alert_host';
 import {FailureContext} from './host/boundary';
 import {NavigationHost} from './host/navigation_host';
 import {ScreenRoot} from './host/screen_root';
+import {navigateToTeamsPage} from './team_pages';
 import {ToastHost} from './toast';
 
-/** Keeps the page in the user's theme. It listens before any component does, so that none is drawn in an older one. */
+/** Applies the user's theme to the page. It subscribes first, so that no component is rendered with an outdated theme. */
 function followTheme(store: AppStore): void {
     let shown: Theme | undefined;
-    let giveBack: (() => void) | undefined;
+    let resetStatusBar: (() => void) | undefined;
     const follow = () => {
         const theme = getTheme(store.getState());
         if (theme !== shown) {
             shown = theme;
             showTheme(theme);
-            giveBack?.();
-            giveBack = colorStatusBar(theme.sidebarHeaderBg);
+            resetStatusBar?.();
+            resetStatusBar = colorStatusBar(theme.sidebarHeaderBg);
         }
     };
     store.subscribe(follow);
     follow();
 }
 
-/**
- * Puts the screens on the page. They show what is opened from now on, and what has been opened already. A screen that
- * fails leaves the others standing.
- */
+/** Handles the events with which actions change screens. */
+function followEvents(): void {
+    AppEventEmitter.on('NAVIGATION_NO_TEAMS', () => navigateToTeamsPage('SelectTeam'));
+    AppEventEmitter.on('NAVIGATION_ERROR_TEAMS', () => navigateToTeamsPage('ErrorTeamsList'));
+    AppEventEmitter.on('NAVIGATION_RESET', reason => reason && Alert.alert('', reason));
+}
+
+/** Renders the open screens. `onFailure` gets the errors of screens that could not be rendered. */
 export function registerScreens(store: AppStore, onFailure: (error: unknown) => void): void {
     const page = document.getElementById('root');
     if (!page) {
-        throw new Error('The page has no place for the app.');
+        throw new Error('The page lacks the element "root".');
     }
     followTheme(store);
+    followEvents();
     createRoot(page).render(
         <FailureContext value={onFailure}>
             <ScreenRoot store={store}>

@@ -4,15 +4,15 @@ import {Navigation} from './service';
 interface ScreenContextValue {
     key: number;
     componentId: string;
-    inSight: boolean;
+    isVisible: boolean;
 }
 
-/** The open screen that a component stands in. */
-export const ScreenContext = createContext<ScreenContextValue>({key: 0, componentId: '', inSight: true});
+/** The open screen that contains a component. */
+export const ScreenContext = createContext<ScreenContextValue>({key: 0, componentId: '', isVisible: true});
 
 export const useComponentId = (): string => useContext(ScreenContext).componentId;
 
-/** Hears of the presses on the buttons in this screen's top bar. */
+/** Handles presses on the buttons in this screen's top bar. */
 export function useTopBarButtons(onPress: (buttonId: string) => void): void {
     const {key} = useContext(ScreenContext);
     const press = useEffectEvent(onPress);
@@ -27,33 +27,30 @@ export function useTopBarButtons(onPress: (buttonId: string) => void): void {
     );
 }
 
-/**
- * Answers Back in this screen's place. Enable it only while there is something to answer: without a handler, Back
- * closes the screen, and leaves the app from the first one.
- */
+/** Handles Back while `enabled`. Otherwise, Back closes the screen, or leaves the app if this is the first one. */
 export function useBackHandler(onBack: () => void, enabled = true): void {
     const {key} = useContext(ScreenContext);
-    const answer = useEffectEvent(onBack);
-    // Back may come with the frame that shows what it is to answer.
-    useLayoutEffect(() => (enabled ? Navigation.handleBack(() => answer(), key) : undefined), [enabled, key]);
+    const handle = useEffectEvent(onBack);
+    // A layout effect, as Back may be pressed right after the first frame.
+    useLayoutEffect(() => (enabled ? Navigation.handleBack(() => handle(), key) : undefined), [enabled, key]);
 }
 
 interface Appearance {
     onAppear?: () => void;
-    /** Also runs when the screen is closed, and still finds the component's latest state. */
+    /** Also called when the screen is closed. */
     onDisappear?: () => void;
 }
 
-/** Follows this screen as it comes into sight and is covered by others. */
+/** Called when this screen becomes visible, and when it is hidden by others or closed. */
 export function useAppearance({onAppear, onDisappear}: Appearance): void {
-    const {inSight} = useContext(ScreenContext);
+    const {isVisible} = useContext(ScreenContext);
     const appear = useEffectEvent(() => onAppear?.());
     const disappear = useEffectEvent(() => onDisappear?.());
     useEffect(() => {
-        if (!inSight) {
+        if (!isVisible) {
             return undefined;
         }
         appear();
         return () => disappear();
-    }, [inSight]);
+    }, [isVisible]);
 }

@@ -2,8 +2,8 @@ import type {ComponentType} from 'react';
 import type {ScreenId, ScreenProps} from './screens';
 
 /**
- * Where each screen is found: its module exports the component under the screen's own name. The build puts screens that
- * are opened one after another into one file.
+ * The module of each screen, which exports the component under the screen's name. The build bundles screens that are
+ * usually opened one after another.
  */
 export const screenModules: {[N in ScreenId]?: () => Promise<Record<N, ComponentType<ScreenProps[N]>>>} = {
     About: () => import('@/screens/about/about'),

@@ -10,10 +10,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {CustomStatusDurationValue} from '@/model/users/custom_status';
 import type {SsoType} from '@/model/users/sign_on_providers';
 
-/**
- * Every screen there is, with what its opener gives it. A screen that takes nothing has `NoProps`; the properties of
- * screens that are still to come are filled in with them.
- */
+/** All screens, each with the properties that its opener passes. */
 export interface ScreenProps {
     About: NoProps;
     AddReaction: {onEmojiPress: (emojiName: string) => void};
@@ -28,7 +25,7 @@ export interface ScreenProps {
     ChannelNotificationPreference: {channelId: string};
     ClearAfter: {
         initialDuration: CustomStatusDurationValue;
-        /** The time is empty unless the user chose one. */
+        /** `expiresAt` is empty unless the user chose a time. */
         handleClearAfterClick: (duration: CustomStatusDurationValue, expiresAt: string) => void;
     };
     Code: {content: string};

@@ -5,7 +5,7 @@ import type {NavigationState, OpenScreen, ScreenOptions, Side} from './types';
 
 export interface ScreenLayout<N extends ScreenId = ScreenId> {
     name: N;
-    /** The screen's id while it is open; its name when left out. */
+    /** The id of the open screen. The name if left out. */
     componentId?: string;
     passProps?: ScreenProps[N];
     options?: ScreenOptions;
@@ -16,20 +16,20 @@ interface ScreenEvent {
 }
 
 interface ButtonEvent {
-    /** Of the screen in whose top bar the button stands. */
+    /** The key of the screen whose top bar has the button. */
     key: number;
     buttonId: string;
 }
 
 interface BackHandler {
-    /** The screen that has it; one without stands above them all. */
+    /** The key of the screen that handles Back. A dialog, which has no key, comes before all screens. */
     key?: number;
     handle: () => void;
 }
 
 /**
- * The open screens, and every way to change them, callable from anywhere in the app. It draws nothing: the host shows
- * the state that it finds here, and the browser's history follows it.
+ * Holds the open screens, and has the operations that open and close them. `NavigationHost` renders the screens, and
+ * `syncHistory` keeps the browser's history in step.
  */
 class NavigationService {
     private state = transitions.initialState;
@@ -38,17 +38,28 @@ class NavigationService {
     private readonly changed = signal();
     private readonly appeared = signal<ScreenEvent>();
     private readonly disappeared = signal<ScreenEvent>();
-    private readonly modalDismissed = signal<ScreenEvent>();
     private readonly buttonPressed = signal<ButtonEvent>();
 
     readonly getState = (): NavigationState => this.state;
     readonly subscribe = this.changed.listen;
     readonly onScreenAppeared = this.appeared.listen;
     readonly onScreenDisappeared = this.disappeared.listen;
-    /** Tells the id with which the modal was shown, whoever closed it. */
-    readonly onModalDismissed = this.modalDismissed.listen;
     readonly onButtonPressed = this.buttonPressed.listen;
     readonly pressButton = this.buttonPressed.tell;
+
+    /** The ids of the open screens, the top one first. */
+    get navigationComponentIdStack(): string[] {
+        return this.state.layers.flatMap(({screens}) => screens.map(({componentId}) => componentId)).reverse();
+    }
+
+    /** The id of the screen or drawer that the user is looking at. */
+    getNavigationTopComponentId(): string | undefined {
+        return transitions.topScreen(this.state)?.componentId;
+    }
+
+    hasModalsOpened(): boolean {
+        return this.state.layers.length > 1;
+    }
 
     setRoot(layout: ScreenLayout, menus: Partial<Record<Side, ScreenLayout>> = {}) {
         const left = menus.left && this.open(menus.left);
@@ -56,17 +67,16 @@ class NavigationService {
         this.apply(transitions.setRoot(this.state, this.open(layout), {left, right}));
     }
 
-    /** Opens a screen in the stack that holds the one with the given id. */
-    push(besideId: string | undefined, layout: ScreenLayout) {
-        this.apply(transitions.push(this.state, besideId, this.open(layout)));
+    push(layout: ScreenLayout) {
+        this.apply(transitions.push(this.state, this.open(layout)));
     }
 
     pop(componentId: string) {
         this.apply(transitions.pop(this.state, componentId));
     }
 
-    popToRoot(componentId: string) {
-        this.apply(transitions.popToRoot(this.state, componentId));
+    popToRoot() {
+        this.apply(transitions.popToRoot(this.state));
     }
 
     showModal(layout: ScreenLayout) {
@@ -81,7 +91,7 @@ class NavigationService {
         this.apply(transitions.dismissAllModals(this.state));
     }
 
-    /** An overlay is no screen that others are opened from: its id says so. */
+    /** Overlays get generated ids, as one screen can be shown in several of them. */
     showOverlay(layout: ScreenLayout) {
         this.apply(transitions.showOverlay(this.state, this.open({componentId: `!screen-${this.keys}`, ...layout})));
     }
@@ -98,7 +108,7 @@ class NavigationService {
         this.apply(transitions.mergeScreenOptions(this.state, componentId, options));
     }
 
-    /** Gives an open screen other properties. False when no such screen is open. */
+    /** Replaces the properties of an open screen. Returns false if it is not open. */
     setProps<N extends ScreenId>(componentId: N, passProps: ScreenProps[N]): boolean {
         const next = transitions.setProps(this.state, componentId, passProps);
         const isOpen = next !== this.state;
@@ -106,7 +116,7 @@ class NavigationService {
         return isOpen;
     }
 
-    /** The latest handler of the screen on top answers Back in its place. Returns the way to give that up. */
+    /** Lets a screen handle Back itself while it is on top. Returns a function that removes the handler. */
     handleBack(handle: () => void, key?: number): () => void {
         const handler = {key, handle};
         this.backHandlers = [...this.backHandlers, handler];
@@ -117,7 +127,7 @@ class NavigationService {
         };
     }
 
-    /** One step back, as the top bar's arrow, a drag, the browser and the phone ask for it. */
+    /** Goes one step back, for the top bar's arrow, drags, and the browser's or the phone's Back. */
     back() {
         const handler = this.backHandler();
         if (handler) {
@@ -127,15 +137,15 @@ class NavigationService {
         }
     }
 
-    /** How often Back finds something to do before it leaves the app. */
+    /** The number of steps that Back can take before it leaves the app. */
     backSteps(): number {
         const root = this.state.layers[0]?.screens[0]?.key;
-        const answered = new Set(this.backHandlers.map(({key}) => key));
-        return transitions.depth(this.state) + (answered.has(undefined) ? 1 : 0) + (root && answered.has(root) ? 1 : 0);
+        const handled = new Set(this.backHandlers.map(({key}) => key));
+        return transitions.depth(this.state) + (handled.has(undefined) ? 1 : 0) + (root && handled.has(root) ? 1 : 0);
     }
 
     private backHandler(): BackHandler | undefined {
-        const top = transitions.attendedScreen(this.state);
+        const top = transitions.topScreen(this.state);
         return (
             this.backHandlers.findLast(({key}) => key === undefined) ??
             this.backHandlers.findLast(({key}) => key === top?.key)
@@ -155,14 +165,12 @@ class NavigationService {
         this.state = next;
         this.changed.tell();
 
-        const missing = <T extends {key: number}>(items: readonly T[], others: readonly T[]) =>
-            items.filter(({key}) => !others.some(other => other.key === key));
-        const [before, after] = [last, next].map(transitions.visibleScreens) as [OpenScreen[], OpenScreen[]];
-        missing(before, after).forEach(this.disappeared.tell);
-        missing(after, before).forEach(this.appeared.tell);
-        for (const {screens} of missing(last.layers.slice(1), next.layers)) {
-            screens.slice(0, 1).forEach(this.modalDismissed.tell);
-        }
+        const before = transitions.visibleScreens(last);
+        const after = transitions.visibleScreens(next);
+        const without = (screens: OpenScreen[], others: OpenScreen[]) =>
+            screens.filter(({key}) => !others.some(other => other.key === key));
+        without(before, after).forEach(this.disappeared.tell);
+        without(after, before).forEach(this.appeared.tell);
     }
 }
 

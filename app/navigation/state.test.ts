@@ -1,7 +1,6 @@
 import {expect, it} from 'vitest';
 import type {ScreenId} from './screens';
 import {
-    attendedScreen,
     back,
     depth,
     dismissAllModals,
@@ -15,6 +14,7 @@ import {
     setMenu,
     setRoot,
     showModal,
+    topScreen,
     visibleScreens,
 } from './state';
 import type {NavigationState, OpenScreen} from './types';
@@ -29,9 +29,9 @@ type Step = (state: NavigationState) => NavigationState;
 
 const root: Step = state => setRoot(state, screen('Channel'), {left: screen('MainSidebar')});
 const pushed =
-    (name: ScreenId, beside?: ScreenId): Step =>
+    (name: ScreenId): Step =>
     state =>
-        push(state, beside, screen(name));
+        push(state, screen(name));
 const modal =
     (name: ScreenId): Step =>
     state =>
@@ -44,63 +44,62 @@ const menu: Step = state => setMenu(state, 'left', true);
 
 const names = (screens: readonly OpenScreen[]) => screens.map(({name}) => name).join('>');
 
-/** Stacks from the root up, what of them is in sight, and how often Back works. */
+/** The layers from the root up, the visible screens, and the number of steps that Back can take. */
 const describeState = (state: NavigationState) =>
     `${state.layers.map(({screens}) => names(screens)).join(' | ')}; ${names(visibleScreens(state))}; ${depth(state)}`;
 
 it.each<[string, Step[], string]>([
     ['a pushed screen covers its stack', [pushed('Thread')], 'Channel>Thread; Thread; 1'],
-    [
-        'a push goes beside the given screen',
-        [modal('Search'), pushed('Thread', 'Channel')],
-        'Channel>Thread | Search; Search; 2',
-    ],
     ['a push into the root closes its menu', [menu, pushed('Thread')], 'Channel>Thread; Thread; 1'],
     [
-        'a screen goes with all above it',
+        'closing a screen closes those above it',
         [pushed('Settings'), pushed('About'), s => pop(s, 'Settings')],
         'Channel; Channel; 0',
     ],
-    ['the first of a stack stays', [s => pop(s, 'Channel')], 'Channel; Channel; 0'],
+    ['the first screen of a layer stays', [s => pop(s, 'Channel')], 'Channel; Channel; 0'],
     [
-        'of two openings the later one goes',
+        'a screen that is open twice is closed once',
         [pushed('Thread'), modal('Search'), pushed('Thread'), s => pop(s, 'Thread')],
         'Channel>Thread | Search; Search; 2',
     ],
     [
-        'only that stack goes to its root',
-        [pushed('Thread'), modal('Search'), pushed('Thread'), s => popToRoot(s, 'Search')],
+        'only the top layer goes back to its first screen',
+        [pushed('Thread'), modal('Search'), pushed('Thread'), s => popToRoot(s)],
         'Channel>Thread | Search; Search; 2',
     ],
     [
-        'a sheet leaves what is below in sight',
+        'the screen below a sheet stays visible',
         [pushed('Thread'), sheet('PostOptions')],
         'Channel>Thread | PostOptions; Thread>PostOptions; 2',
     ],
     [
-        'a modal goes by the id of any screen in it',
+        'a modal is closed by the id of any screen in it',
         [modal('Settings'), pushed('About'), s => dismissModal(s, 'About')],
         'Channel; Channel; 0',
     ],
-    ['the root is no modal', [s => dismissModal(s, 'Channel')], 'Channel; Channel; 0'],
-    ['all modals go at once', [modal('Settings'), sheet('PostOptions'), dismissAllModals], 'Channel; Channel; 0'],
+    ['the root is not closed as a modal', [s => dismissModal(s, 'Channel')], 'Channel; Channel; 0'],
+    [
+        'all modals are closed at once',
+        [modal('Settings'), sheet('PostOptions'), dismissAllModals],
+        'Channel; Channel; 0',
+    ],
     ['a menu stays open under a modal', [menu, modal('CustomStatus')], 'Channel | CustomStatus; CustomStatus; 2'],
     ['Back closes the modal before the menu', [menu, modal('CustomStatus'), back], 'Channel; Channel>MainSidebar; 1'],
     [
-        "Back goes through a modal's stack first",
+        "Back closes a modal's screens first",
         [modal('Settings'), pushed('About'), back],
         'Channel | Settings; Settings; 1',
     ],
-    ['a new root closes all', [pushed('Thread'), modal('Search'), menu, root], 'Channel; Channel; 0'],
+    ['a new root closes everything', [pushed('Thread'), modal('Search'), menu, root], 'Channel; Channel; 0'],
 ])('%s', (_name, steps, expected) => {
     expect(describeState([root, ...steps].reduce((state, step) => step(state), initialState))).toBe(expected);
 });
 
-it('changes the options of the latest opening alone, record by record', () => {
+it('merges options deeply, into the top screen with the id only', () => {
     const open = [root, pushed('Thread'), modal('Search'), pushed('Thread')].reduce((s, step) => step(s), initialState);
     const titled = mergeScreenOptions(open, 'Thread', {topBar: {title: 'Thread'}});
     expect(titled.layers[0]).toBe(open.layers[0]);
-    expect(attendedScreen(titled)?.options).toEqual({modal: {overCurrentContext: false}, topBar: {title: 'Thread'}});
+    expect(topScreen(titled)?.options).toEqual({modal: {overCurrentContext: false}, topBar: {title: 'Thread'}});
     expect(mergeOptions({a: {b: 1, list: [1, 2]}, c: 3}, {a: {b: 2, list: [3]}, c: 3})).toEqual({
         a: {b: 2, list: [3]},
         c: 3,

@@ -1,13 +1,13 @@
 import type {NavigationState, OpenScreen, ScreenOptions, Side, SideMenus} from './types';
 
-/* What each step does to the open screens. Every function hands back the given state when there is nothing to do. */
+/* How each operation changes the open screens. Every function returns the same state if nothing changes. */
 
 export const initialState: NavigationState = {layers: [], overlays: []};
 
 const isRecord = (value: unknown): value is object =>
     typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Lays options over options, record by record; lists are replaced whole. */
+/** Merges options deeply. Lists are replaced. */
 export function mergeOptions<T extends object>(base: T, over: T): T {
     const merged = {...base, ...over};
     for (const key of Object.keys(over) as Array<keyof T>) {
@@ -24,7 +24,7 @@ interface Place {
     position: number;
 }
 
-/** Where the uppermost screen with the id lies. */
+/** Finds the top screen with the id. */
 function placeOf({layers}: NavigationState, componentId: string): Place | undefined {
     const layer = layers.findLastIndex(({screens}) => screens.some(screen => screen.componentId === componentId));
     const position = layers[layer]?.screens.findLastIndex(screen => screen.componentId === componentId);
@@ -51,31 +51,28 @@ export const setRoot = (state: NavigationState, screen: OpenScreen, menus?: Side
     overlays: state.overlays,
 });
 
-/** Puts a screen into the stack that holds the one with the given id, or else into the uppermost stack. */
-export function push(state: NavigationState, besideId: string | undefined, screen: OpenScreen): NavigationState {
-    const index = (besideId ? placeOf(state, besideId)?.layer : undefined) ?? state.layers.length - 1;
-    return changeScreens(index === 0 ? closeMenu(state) : state, index, screens => [...screens, screen]);
+/** Adds a screen to the top layer. */
+export function push(state: NavigationState, screen: OpenScreen): NavigationState {
+    const top = state.layers.length - 1;
+    return changeScreens(top === 0 ? closeMenu(state) : state, top, screens => [...screens, screen]);
 }
 
-/** Takes a screen away with all that lies above it in its stack. The first of a stack stays. */
+/** Removes a screen and those above it from their layer, unless it is the layer's first screen. */
 export function pop(state: NavigationState, componentId: string): NavigationState {
     const place = placeOf(state, componentId);
     return place?.position ? changeScreens(state, place.layer, screens => screens.slice(0, place.position)) : state;
 }
 
-export function popToRoot(state: NavigationState, componentId: string): NavigationState {
-    const place = placeOf(state, componentId);
-    return place
-        ? changeScreens(state, place.layer, screens => (screens.length > 1 ? screens.slice(0, 1) : screens))
-        : state;
-}
+/** Removes all screens of the top layer but the first one. */
+export const popToRoot = (state: NavigationState): NavigationState =>
+    changeScreens(state, state.layers.length - 1, screens => (screens.length > 1 ? screens.slice(0, 1) : screens));
 
 export function showModal(state: NavigationState, screen: OpenScreen): NavigationState {
     const kind = screen.options.modal?.overCurrentContext ? 'sheet' : 'modal';
     return {...state, layers: [...state.layers, {key: screen.key, kind, screens: [screen]}]};
 }
 
-/** Closes the modal that holds the screen, wherever in its stack that lies. */
+/** Closes the modal that contains the screen. */
 export function dismissModal(state: NavigationState, componentId: string): NavigationState {
     const index = placeOf(state, componentId)?.layer;
     return index ? {...state, layers: state.layers.toSpliced(index, 1)} : state;
@@ -101,7 +98,7 @@ export function setMenu(state: NavigationState, side: Side, open: boolean): Navi
     return state.layers[0]?.menus?.[side] && state.openMenu !== side ? {...state, openMenu: side} : state;
 }
 
-/** Changes the uppermost screen with the id. */
+/** Changes the top screen with the id. */
 function changeScreen(
     state: NavigationState,
     componentId: string,
@@ -112,7 +109,6 @@ function changeScreen(
     return place ? changeScreens(state, place.layer, screens => screens.map(changeIt)) : state;
 }
 
-/** Changes how a screen looks. */
 export const mergeScreenOptions = (
     state: NavigationState,
     componentId: string,
@@ -120,11 +116,10 @@ export const mergeScreenOptions = (
 ): NavigationState =>
     changeScreen(state, componentId, screen => ({...screen, options: mergeOptions(screen.options, options)}));
 
-/** Gives a screen other properties in place of its own. */
 export const setProps = (state: NavigationState, componentId: string, passProps: object): NavigationState =>
     changeScreen(state, componentId, screen => ({...screen, passProps}));
 
-/** The screens in sight, lowest first. */
+/** The visible screens, the lowest first. */
 export function visibleScreens({layers, openMenu, overlays}: NavigationState): OpenScreen[] {
     const lowest = Math.max(
         0,
@@ -135,13 +130,13 @@ export function visibleScreens({layers, openMenu, overlays}: NavigationState): O
     return [first, menu || undefined, ...above, ...overlays].filter(screen => screen !== undefined);
 }
 
-/** The screen that the user is dealing with. */
-export const attendedScreen = ({layers, openMenu}: NavigationState): OpenScreen | undefined =>
+/** The top screen, or the open side menu above the root. */
+export const topScreen = ({layers, openMenu}: NavigationState): OpenScreen | undefined =>
     openMenu && layers.length === 1 ? layers[0]?.menus?.[openMenu] : layers.at(-1)?.screens.at(-1);
 
-/** What Back does: it closes the open menu, the screen on top, or the modal that has no other screen. */
+/** Closes the open menu, the top screen, or the modal if that is its only screen. */
 export function back(state: NavigationState): NavigationState {
-    const top = attendedScreen(state);
+    const top = topScreen(state);
     if (!top || (state.openMenu && state.layers.length === 1)) {
         return closeMenu(state);
     }
@@ -149,6 +144,6 @@ export function back(state: NavigationState): NavigationState {
     return popped === state ? dismissModal(state, top.componentId) : popped;
 }
 
-/** How many steps Back can take before it leaves the app. */
+/** The number of screens and menus that Back can close. */
 export const depth = ({layers, openMenu}: NavigationState): number =>
     Math.max(0, layers.flatMap(({screens}) => screens).length - 1) + (openMenu ? 1 : 0);

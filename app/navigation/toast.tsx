@@ -8,10 +8,10 @@ interface Toast {
 
 const toasts = createQueue<Toast>();
 
-/** Says something in passing, callable from anywhere. */
+/** Shows a short message that disappears by itself. */
 export const showToast = (text: string, onGone?: () => void): void => toasts.add({text, onGone});
 
-/** Draws the toast whose turn it is. */
+/** Shows the first toast of the queue. */
 export function ToastHost() {
     const entry = useSyncExternalStore(toasts.subscribe, toasts.first);
     const remove = () => {

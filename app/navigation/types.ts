@@ -11,11 +11,11 @@ export interface TopBarButton {
     text?: BarText;
     /** A glyph of the icon set, in place of the text. */
     icon?: GlyphName;
-    /** What a screen reader says of a glyph; "close" and "arrow-left" speak for themselves. */
+    /** Names the glyph for screen readers. "close" and "arrow-left" have names already. */
     accessibilityLabel?: string;
     enabled?: boolean;
     testID?: string;
-    /** A screen drawn in the button's place. */
+    /** A screen that is shown in place of the button. */
     component?: {name: ScreenId; passProps?: object};
 }
 
@@ -24,7 +24,7 @@ export interface TopBarOptions {
     title?: BarText;
     subtitle?: string;
     backButton?: {visible?: boolean; icon?: GlyphName; testID?: string};
-    /** They take the place of the back button. */
+    /** Replace the back button. */
     leftButtons?: TopBarButton[];
     rightButtons?: TopBarButton[];
 }
@@ -32,22 +32,21 @@ export interface TopBarOptions {
 export type Side = 'left' | 'right';
 
 export interface ScreenOptions {
-    /** The colour behind the screen's content, where that is not the theme's. */
+    /** The background of the screen, if not the theme's. */
     background?: string;
     topBar?: TopBarOptions;
-    /** A drag from the left edge takes the screen back. */
+    /** Whether a swipe from the left edge closes the screen. */
     popGesture?: boolean;
-    /** Whether a drag from the edge opens the menu while this screen is in sight. */
+    /** Whether a swipe from the edge opens the menu while this screen is visible. */
     sideMenu?: Partial<Record<Side, {enabled: boolean}>>;
     modal?: {
-        /** The screens below stay in sight. */
+        /** Whether the screens below stay visible. */
         overCurrentContext?: boolean;
     };
 }
 
-/** A screen that is open. */
 export interface OpenScreen {
-    /** Tells two openings of one screen apart; later ones have higher keys. */
+    /** Unique for each opened screen, and higher for later ones. */
     key: number;
     componentId: string;
     name: ScreenId;
@@ -57,11 +56,11 @@ export interface OpenScreen {
 
 export type SideMenus = Partial<Record<Side, OpenScreen>>;
 
-/** Screens one above the other, of which the last is in sight. */
+/** A stack of screens, of which the last one is visible. */
 export interface Layer {
-    /** That of its first screen. */
+    /** The key of the first screen. */
     key: number;
-    /** The first layer is the root. A sheet leaves what lies below it in sight, a modal hides it. */
+    /** The first layer is the root. A modal hides the layers below it, a sheet doesn't. */
     kind: 'root' | 'modal' | 'sheet';
     screens: readonly OpenScreen[];
     menus?: SideMenus;
@@ -69,7 +68,7 @@ export interface Layer {
 
 export interface NavigationState {
     layers: readonly Layer[];
-    /** Of the root's menus. */
+    /** The open side menu of the root. */
     openMenu?: Side;
     overlays: readonly OpenScreen[];
 }

@@ -58,6 +58,7 @@ export async function openApp(url: string) {
         webSocket: createWebSocket(),
         credentials: new CredentialsStore(client, vault),
         openScreen: (name, passProps) => void opened.push([name, passProps]),
+        leaveTeamsPage: () => {},
         ask: async () => true,
         tell: message => void told.push(message),
     };

@@ -1,6 +1,6 @@
 import {expect, test, vi} from 'vitest';
 import {init} from '@/actions/live/connection';
-import {handleEvent} from '@/actions/live/handle_event';
+import {handleEvent} from '@/actions/live/events/handle_event';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {selectTeam} from '@/actions/teams/select_team';

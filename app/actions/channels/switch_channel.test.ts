@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {handleEvent} from '@/actions/live/handle_event';
+import {handleEvent} from '@/actions/live/events/handle_event';
 import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';

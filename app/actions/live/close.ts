@@ -1,15 +1,12 @@
-import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
+import {resyncStateOf} from './resync_state';
 
-/** Whether the next connection has to bring everything up to date, as nobody listened before it. */
-export const resyncsOf = perServices(() => ({isDue: false}));
-
-/** Disconnects for good. With `resyncLater`, the next connection brings everything up to date. */
+/** Closes the connection until the next `init`. With `resyncLater`, that connection starts with a resync. */
 export const close =
     (resyncLater = false): Thunk =>
     (dispatch, _getState, services) => {
         const {client, webSocket} = services;
-        resyncsOf(services).isDue = resyncLater;
+        resyncStateOf(services).isDue = resyncLater;
         webSocket.close(true);
         dispatch({type: 'WEBSOCKET_CLOSED', timestamp: client.getEarliestTime(client.now())});
     };

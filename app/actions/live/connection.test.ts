@@ -22,14 +22,14 @@ const {channel, team, user} = byName(server);
 
 const isConnected = ({websocket}: GlobalState) => websocket.connected;
 
-/** A user in the channel "planning", who hears what happens there. */
+/** A connected user in the channel "planning". */
 async function enter(username: string) {
     const app = await look(username);
     await connect(app);
     return app;
 }
 
-/** The same, before there is a connection that would tell of anything. */
+/** The same without a connection. */
 async function look(username: string) {
     const app = await enterChannel(await signIn(username), 'planning');
     return {
@@ -47,7 +47,7 @@ async function look(username: string) {
                     const names = Object.values(reactions).map(({emoji_name}) => emoji_name);
                     return state === Posts.POST_DELETED ? 'deleted' : [message, ...names].join(' ');
                 }),
-        /** How many posts of a channel wait to be read, and how many mentions. */
+        /** The numbers of unread posts and mentions in a channel. */
         getUnread: (channelName: string) => {
             const {id} = channel(channelName);
             const member = getMyChannelMember(app.getState(), id);
@@ -59,13 +59,13 @@ async function look(username: string) {
 
 type App = Awaited<ReturnType<typeof enter>>;
 
-/** How a user loses the connection, and gets one again. */
+/** How a user loses the connection, and reconnects. */
 interface Outage {
     begin: (app: App) => void;
     end: (app: App) => void;
 }
 
-const brokenLine: Outage = {
+const lostConnection: Outage = {
     begin: () => {
         controls.refuseSockets(true);
         controls.dropSockets('ada');
@@ -73,11 +73,11 @@ const brokenLine: Outage = {
     end: () => controls.refuseSockets(false),
 };
 
-const shakyLine: Outage = {
-    begin: brokenLine.begin,
+const unstableNetwork: Outage = {
+    begin: lostConnection.begin,
     end: app => {
         controls.fail('GET /users/:id/teams/unread');
-        brokenLine.end(app);
+        lostConnection.end(app);
     },
 };
 
@@ -86,9 +86,8 @@ const hiddenApp: Outage = {
     end: app => app.dispatch(init()),
 };
 
-const keeping = () => {};
-const forgetting = () => controls.refuseResuming(true);
-const keepingNothing = () => controls.changeConfig({EnableReliableWebSockets: 'false'});
+const refuseResuming = () => controls.refuseResuming(true);
+const disableReliableMode = () => controls.changeConfig({EnableReliableWebSockets: 'false'});
 
 afterEach(() => {
     controls.refuseResuming(false);
@@ -96,13 +95,13 @@ afterEach(() => {
 });
 
 it.each<[string, string, Outage, () => void]>([
-    ['a shaky line', 'never keeps anything', shakyLine, keepingNothing],
-    ['a broken line', 'keeps what was missed', brokenLine, keeping],
-    ['a broken line', 'has forgotten the connection', brokenLine, forgetting],
-    ['a broken line', 'never keeps anything', brokenLine, keepingNothing],
-    ['time in the background', 'keeps what was missed', hiddenApp, keeping],
-    ['time in the background', 'never keeps anything', hiddenApp, keepingNothing],
-])('loses, doubles and mixes up nothing by %s when the server %s', async (_outage, _server, outage, prepare) => {
+    ['an unstable network', 'keeps no events', unstableNetwork, disableReliableMode],
+    ['a lost connection', 'keeps the missed events', lostConnection, () => {}],
+    ['a lost connection', 'has forgotten the connection', lostConnection, refuseResuming],
+    ['a lost connection', 'keeps no events', lostConnection, disableReliableMode],
+    ['time in the background', 'keeps the missed events', hiddenApp, () => {}],
+    ['time in the background', 'keeps no events', hiddenApp, disableReliableMode],
+])('shows the right posts after %s when the server %s', async (_outage, _server, outage, prepare) => {
     prepare();
     const [ada, ben] = [await enter('ada'), await enter('ben')];
     const [posts = 0, mentions = 0] = ada.getUnread('budget');
@@ -134,7 +133,7 @@ it.each<[string, string, Outage, () => void]>([
     );
 });
 
-it('learns what happened after the first answers and before the first event', async () => {
+it('loads what has changed between the first responses and the first event', async () => {
     const [ada, ben] = [await look('ada'), await enter('ben')];
     const [posts = 0, mentions = 0] = ada.getUnread('budget');
     await ben.say('early');
@@ -146,7 +145,7 @@ it('learns what happened after the first answers and before the first event', as
     });
 });
 
-it('takes in the events of a channel in their order, however long one takes', async () => {
+it('handles the events of a channel in their order, however long one takes', async () => {
     const [ada, gil] = [await enter('ada'), await enter('gil')];
     ada.dispatch({type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id: gil.getState().entities.users.currentUserId}});
     controls.delay('POST /users/ids', 100);
@@ -156,7 +155,7 @@ it('takes in the events of a channel in their order, however long one takes', as
     await vi.waitFor(() => expect(ada.see(2)).toEqual(['much better', 'deleted']));
 });
 
-it('shows who is writing, for as long as they write', async () => {
+it('shows a user as typing until they stop', async () => {
     controls.changeConfig({TimeBetweenUserTypingUpdatesMilliseconds: '50'});
     const [ada, gil] = [await enter('ada'), await enter('gil')];
     const isTyping = (state: GlobalState) => ada.channelId in state.entities.typing;
@@ -168,13 +167,13 @@ it('shows who is writing, for as long as they write', async () => {
 it.each([
     ['channel', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
     ['team', () => leaveTeam(server, user('ada'), team('alpha'))],
-])('leads a user elsewhere whose %s is gone after an outage', async (place, takeOut) => {
-    forgetting();
+])('moves the user elsewhere if their %s is gone after a reconnect', async (place, takeOut) => {
+    refuseResuming();
     const ada = await enter('ada');
     const left = new Promise<void>(resolve => ada.events.on('switch_to_default_channel', () => resolve()));
-    brokenLine.begin(ada);
+    lostConnection.begin(ada);
     await ada.until(state => !isConnected(state));
     takeOut();
-    brokenLine.end(ada);
+    lostConnection.end(ada);
     await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
 });

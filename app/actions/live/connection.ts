@@ -9,15 +9,15 @@ import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {resyncsOf} from './close';
-import {gatherFrames} from './gather_frames';
-import {handleEvent} from './handle_event';
+import {batchPosts} from './batch_posts';
+import {handleEvent} from './events/handle_event';
 import {doReconnect} from './resync';
+import {resyncStateOf} from './resync_state';
 import type {ConnectionOptions} from './websocket_client';
 
 const connected = (timestamp = Date.now()) => ({type: 'WEBSOCKET_SUCCESS', timestamp}) as const;
 
-/** Somebody may have brought a user without a team into one before there was a connection to tell of it. */
+/** The user may have been added to a first team before there was a connection to report it. */
 const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
     const [{data: teams}] = await Promise.all([dispatch(getMyTeams()), dispatch(getMyTeamMembers())]);
     if (teams?.length) {
@@ -25,11 +25,11 @@ const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
     }
 };
 
-/** What happened between the first answers and the first event, nobody would tell. */
-const lookAgain =
+/** Loads what has changed between the first screen's requests and the first event, which no event reports. */
+const loadMissedChanges =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {webSocket}) => {
-        await webSocket.listening;
+        await webSocket.firstEvent;
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {
@@ -40,7 +40,7 @@ const lookAgain =
         }
     };
 
-/** A new connection, with as good as nothing missed. */
+/** For a new connection after which no resync is needed. */
 export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
@@ -54,26 +54,28 @@ export const doFirstConnect =
         return {data: true};
     };
 
-/** The server sends after what was missed. */
+/** For a reconnect after which the server sends the missed events. */
 export const doMissedEvents = (): AsyncAction => async dispatch => {
     dispatch(connected());
     return {data: true};
 };
 
 interface InitOptions extends Partial<ConnectionOptions> {
-    /** The server's address for sockets, when it is not the one that the server tells. */
+    /** The base URL for sockets, if it is neither the configured one nor the server's own. */
     websocketUrl?: string;
+    /** Called whenever the socket closes, with the number of closes since the last successful connection. */
+    onClose?: (failures: number) => void;
 }
 
-/** Connects to the server's events, and stays connected until `close`. */
+/** Connects to the server's events, and reconnects until `close`. */
 export const init =
-    ({websocketUrl, ...options}: InitOptions = {}): Thunk<Promise<void>> =>
+    ({websocketUrl, onClose, ...options}: InitOptions = {}): Thunk<Promise<void>> =>
     (dispatch, getState, services) => {
         const {client, webSocket} = services;
         const isReliable = () => getConfig(getState()).EnableReliableWebSockets === 'true';
 
         webSocket.setFirstConnectCallback(() => {
-            const resync = resyncsOf(services);
+            const resync = resyncStateOf(services);
             if (resync.isDue && !isReliable()) {
                 resync.isDue = false;
                 dispatch(doReconnect(Date.now()));
@@ -81,17 +83,18 @@ export const init =
             }
             dispatch(doFirstConnect(Date.now()));
             if (!resync.isDue) {
-                // To later connections, the server sends after what was missed.
-                dispatch(lookAgain());
+                // On later connections, the server sends the missed events.
+                dispatch(loadMissedChanges());
             }
         });
-        webSocket.setEventCallback(gatherFrames(frames => dispatch(handleEvent(...frames))));
+        webSocket.setEventCallback(batchPosts(messages => dispatch(handleEvent(...messages))));
         webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
-        webSocket.setCloseCallback(error => {
-            // The server is asked later what has changed since.
+        webSocket.setCloseCallback(failures => {
+            // Later requests ask for the changes since this time.
             const timestamp = client.getEarliestTime(client.now());
-            dispatch({type: 'WEBSOCKET_FAILURE', timestamp, error});
+            dispatch({type: 'WEBSOCKET_FAILURE', timestamp, error: failures});
+            onClose?.(failures);
         });
 
         const server = websocketUrl || getConfig(getState()).WebsocketURL || client.getUrl();

@@ -15,14 +15,14 @@ const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
 controls.changeConfig({CollapsedThreads: 'always_on', EnableReliableWebSockets: 'false'});
 
-it('misses nothing between the opening of the line and its first event', async () => {
+it('loads posts from between the opening of the socket and the first event', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);
     const {settle} = watchTraffic(ada);
     const send = ada.webSocket.sendMessage.bind(ada.webSocket);
     let signInToEvents = () => {};
-    ada.webSocket.sendMessage = (...frame) => {
-        signInToEvents = () => send(...frame);
+    ada.webSocket.sendMessage = (...message) => {
+        signInToEvents = () => send(...message);
     };
     controls.dropSockets('ada');
     await ada.until(({websocket}) => !websocket.connected);
@@ -33,7 +33,7 @@ it('misses nothing between the opening of the line and its first event', async (
     await vi.waitFor(() => expect(ada.getMessages()[0]).toBe('Just in between'));
 });
 
-it('asks for all that was missed until the server has answered', async () => {
+it('retries until the server has answered', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);
     const {id: channel_id} = channel('planning');
@@ -60,7 +60,7 @@ it('asks for all that was missed until the server has answered', async () => {
             expect(getThreadCountsInCurrentTeam(ada.getState())?.total_unread_mentions).toBe(4);
             expect(ada.getMessages()[0]).toBe('I did it.');
             expect(makeGetPostIdsForThread()(ada.getState(), root.id)).toHaveLength(5);
-            // Just as if it had come while the line was up.
+            // As if the post had arrived while the user was connected.
             expect(getUnreadChannelIds(ada.getState())).not.toContain(channel_id);
         },
         {timeout: 5000},

@@ -3,10 +3,9 @@ import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
-import {leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
+import {type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {refreshThreads} from '@/actions/threads/threads';
-import {beginResync, untilNextResync} from '@/actions/until_answered';
 import {withNewerChoices} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {isArchivedChannel} from '@/model/channels/channels';
@@ -16,10 +15,51 @@ import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/cha
 import {getUnreadChannelIds} from '@/store/selectors/channels/unreads';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
-import {refreshChannels} from './channel_events';
-import {isBeingRead} from './post_events';
+import type {Thunk} from '@/store/store';
+import type {RetryPolicy} from '@/utils/retry';
+import {leaveLostChannel, refreshChannels} from './events/channel_events';
+import {isBeingRead} from './events/post_events';
+import {beginResync, untilNextResync} from './resync_state';
 
-/** Whether the channel on the screen is one that the user can no longer read. */
+const markConnected =
+    (now: number): Thunk =>
+    (dispatch, getState) => {
+        const {connected, lastConnectAt, lastDisconnectAt} = getState().websocket;
+        const records: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
+        if (connected) {
+            // Events were missed although the socket stayed open, so the connection counts as new.
+            records.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
+        }
+        dispatch(batchActions(records, 'BATCH_WS_SUCCESS'));
+    };
+
+/** Loads the channel and the thread on the screen, before everything else. */
+const reloadScreen =
+    (policy: RetryPolicy): Thunk =>
+    (dispatch, getState) => {
+        const channelId = getCurrentChannelId(getState());
+        const threadId = getState().entities.posts.selectedPostId;
+        if (channelId) {
+            dispatch(loadPostsIfNecessaryWithRetry(channelId, policy));
+        }
+        if (threadId) {
+            // Its replies may be older than the channel's missed posts.
+            dispatch(withRetry(getPostThread(threadId), policy));
+        }
+    };
+
+/** The records of the signed-in user. Preferences that the user changed after the request keep their new values. */
+const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): Action[] => [
+    {type: 'RECEIVED_ME', data: me.user},
+    {type: 'RECEIVED_MY_TEAM_UNREADS', data: me.teamUnreads},
+    {type: 'RECEIVED_TEAMS_LIST', data: me.teams},
+    {type: 'RECEIVED_MY_TEAM_MEMBERS', data: me.teamMembers},
+    {type: 'RECEIVED_ROLES', data: me.roles},
+    ...(me.config ? [{type: 'CLIENT_CONFIG_RECEIVED', data: me.config} as const] : []),
+    {type: 'RECEIVED_ALL_PREFERENCES', data: withNewerChoices(before, now, me.preferences)},
+];
+
+/** Whether the current channel is gone, or the user may no longer read it. */
 function hasLostChannel(state: GlobalState): boolean {
     const channelId = getCurrentChannelId(state);
     const channel = getAllChannels(state)[channelId];
@@ -30,46 +70,23 @@ function hasLostChannel(state: GlobalState): boolean {
     );
 }
 
-/** Brings everything up to date, after events that nobody will send again. */
+/** Loads everything that may have changed while events were missed. */
 export const doReconnect =
     (now: number): AsyncAction =>
-    async (dispatch, getState, {events, webSocket}) => {
-        const asked = getState();
-        const {connected, lastConnectAt, lastDisconnectAt} = asked.websocket;
-        const begin: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
-        if (connected) {
-            // Events got lost on a line that stands. Only from here on is it known to tell everything.
-            begin.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
-        }
-        dispatch(batchActions(begin, 'BATCH_WS_SUCCESS'));
-        // What happens between an answer and the first event, nobody would tell.
-        await webSocket.listening;
+    async (dispatch, getState, {webSocket}) => {
+        const before = getState();
+        dispatch(markConnected(now));
+        // No event reports a change between a response and the first event, so the requests have to wait for it.
+        await webSocket.firstEvent;
         const endResync = dispatch(beginResync());
-        const retryPolicy = dispatch(untilNextResync());
+        const policy = dispatch(untilNextResync());
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
-        if (channelId) {
-            // What the user is looking at comes first.
-            dispatch(loadPostsIfNecessaryWithRetry(channelId, retryPolicy));
-        }
-        const threadId = getState().entities.posts.selectedPostId;
-        if (threadId) {
-            // Its replies need not be among the channel's posts.
-            dispatch(withRetry(getPostThread(threadId), retryPolicy));
-        }
-        const {data: me} = await dispatch(withRetry(loadMe(undefined, false, true), retryPolicy));
+        dispatch(reloadScreen(policy));
+
+        const {data: me} = await dispatch(withRetry(loadMe(undefined, false, true), policy));
         if (!me) {
             return {data: true};
-        }
-        const actions: Action[] = [
-            {type: 'RECEIVED_ME', data: me.user},
-            {type: 'RECEIVED_MY_TEAM_UNREADS', data: me.teamUnreads},
-            {type: 'RECEIVED_TEAMS_LIST', data: me.teams},
-            {type: 'RECEIVED_MY_TEAM_MEMBERS', data: me.teamMembers},
-            {type: 'RECEIVED_ROLES', data: me.roles},
-        ];
-        if (me.config) {
-            actions.push({type: 'CLIENT_CONFIG_RECEIVED', data: me.config});
         }
         const isMember = me.teamMembers.some(({team_id, delete_at}) => team_id === teamId && !delete_at);
         const channels = isMember ? await dispatch(refreshChannels(teamId, true)) : [];
@@ -77,11 +94,9 @@ export const doReconnect =
             return {data: true};
         }
         if (isMember) {
-            dispatch(refreshThreads(retryPolicy));
+            dispatch(refreshThreads(policy));
         }
-        const preferences = withNewerChoices(asked, getState(), me.preferences);
-        actions.push({type: 'RECEIVED_ALL_PREFERENCES', data: preferences}, ...channels);
-        dispatch(batchActions(actions, 'BATCH_WS_RECONNECT'));
+        dispatch(batchActions([...userRecords(before, getState(), me), ...channels], 'BATCH_WS_RECONNECT'));
         if (getUnreadChannelIds(getState()).includes(channelId) && isBeingRead(getState(), channelId)) {
             dispatch(markChannelViewedAndRead(channelId));
         }
@@ -90,14 +105,11 @@ export const doReconnect =
             dispatch(enterFirstTeam());
         }
         if (channels.length && hasLostChannel(getState())) {
-            const channel = getAllChannels(getState())[channelId] ?? getAllChannels(asked)[channelId];
-            if (channel && !isArchivedChannel(channel)) {
-                events.emit('removed_from_channel', channel.display_name);
-            }
-            events.emit('switch_to_default_channel', teamId);
+            const channel = getAllChannels(getState())[channelId] ?? getAllChannels(before)[channelId];
+            dispatch(leaveLostChannel(teamId, channel && isArchivedChannel(channel) ? undefined : channel));
         }
         if (getState().websocket.lastDisconnectAt) {
-            dispatch(withRetry(checkForModifiedUsers(), retryPolicy));
+            dispatch(withRetry(checkForModifiedUsers(), policy));
         }
         return {data: true};
     };

@@ -9,49 +9,49 @@ import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import type {TypingData} from '@/store/slices/typing';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {Consequences, EventHandler} from './events';
+import type {EventActions, EventHandler} from './events/event_types';
 
-/** NaN, which no time exceeds and no count stays below, when the server does not say. */
+/** Returns NaN for a missing setting, which fails every comparison. */
 const getNumber = (state: GlobalState, setting: string): number => Number.parseInt(getConfig(state)[setting] ?? '', 10);
 
-/** How long someone who typed counts as typing, in milliseconds. */
+/** How long a user counts as typing after the last event, in milliseconds. */
 const getTypingInterval = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
 
-const signalsOf = perServices(() => ({lastSentAt: 0}));
+const lastSignalOf = perServices(() => ({sentAt: 0}));
 
-/** Lets the others know that the user is writing, as often as the server wants to hear it. */
+/** Reports that the user is typing, as often as the server's configuration allows. */
 export const userTyping =
     (channelId: string, parentPostId: string): Thunk =>
     (_dispatch, getState, services) => {
         const state = getState();
-        const signals = signalsOf(services);
+        const lastSignal = lastSignalOf(services);
         const now = Date.now();
         const memberCount = getCurrentChannelStats(state)?.member_count ?? 0;
         if (
             state.websocket.connected &&
-            now - signals.lastSentAt > getTypingInterval(state) &&
+            now - lastSignal.sentAt > getTypingInterval(state) &&
             memberCount < getNumber(state, 'MaxNotificationsPerChannel') &&
             getConfig(state).EnableUserTypingMessages === 'true'
         ) {
             services.webSocket.userTyping(channelId, parentPostId);
-            signals.lastSentAt = now;
+            lastSignal.sentAt = now;
         }
     };
 
-/** For each place and user, the end that is due unless they type on. */
-const stopsOf = perServices(() => new Map<string, ReturnType<typeof setTimeout>>());
+/** The timers that remove users who have stopped typing, by channel or thread and user. */
+const timersOf = perServices(() => new Map<string, ReturnType<typeof setTimeout>>());
 
 const stopTypingLater =
     (data: TypingData): Thunk =>
     (dispatch, getState, services) => {
-        const stops = stopsOf(services);
+        const timers = timersOf(services);
         const key = `${data.id} ${data.userId}`;
         const stop = () => {
-            stops.delete(key);
+            timers.delete(key);
             dispatch({type: 'stop_typing', data});
         };
-        clearTimeout(stops.get(key));
-        stops.set(key, setTimeout(stop, getTypingInterval(getState())));
+        clearTimeout(timers.get(key));
+        timers.set(key, setTimeout(stop, getTypingInterval(getState())));
     };
 
 export const handleUserTypingEvent: EventHandler<'typing'> =
@@ -63,14 +63,14 @@ export const handleUserTypingEvent: EventHandler<'typing'> =
         }
         const data = {id: channelId + parentId, userId, now: Date.now()};
         const isTyping = userId in (state.entities.typing[data.id] ?? {});
-        // Who types on is no news to the store.
-        const consequences: Consequences = isTyping ? [] : [{type: 'typing', data}];
-        consequences.push(stopTypingLater(data));
+        // The store changes only when a user starts or stops typing.
+        const actions: EventActions = isTyping ? [] : [{type: 'typing', data}];
+        actions.push(stopTypingLater(data));
         if (!getUser(state, userId) && userId !== getCurrentUserId(state)) {
-            consequences.push(getProfilesByIds([userId]));
+            actions.push(getProfilesByIds([userId]));
         }
         if (!isTyping && getStatusForUserId(state, userId) !== General.ONLINE) {
-            consequences.push(getStatusesByIds([userId]));
+            actions.push(getStatusesByIds([userId]));
         }
-        return consequences;
+        return actions;
     };

@@ -4,7 +4,7 @@ import {WebSocketClient} from './websocket_client';
 
 const URL = 'http://chat.test/api/v4/websocket';
 
-/** A client on a network and a clock of the test's own, and all that it does there, in order. */
+/** A client with a fake socket and timer, and a log of what it does. */
 function createLine(isReliable: boolean) {
     const log: string[] = [];
     const sockets: Array<{handlers: SocketHandlers; readyState: number}> = [];
@@ -21,7 +21,7 @@ function createLine(isReliable: boolean) {
                     log.push(`send ${seq} ${action} ${data?.token ?? ''}`.trim());
                 },
                 close: () => {
-                    log.push('hang up');
+                    log.push('close');
                     socket.readyState = SocketState.CLOSING;
                 },
             };
@@ -37,14 +37,14 @@ function createLine(isReliable: boolean) {
         },
     );
     client.setFirstConnectCallback(() => log.push('connected'));
-    client.setMissedEventsCallback(() => log.push('caught up'));
-    client.setReconnectCallback(() => log.push('load all'));
+    client.setMissedEventsCallback(() => log.push('missed events'));
+    client.setReconnectCallback(() => log.push('resync'));
     client.setEventCallback(({event}) => log.push(`event ${event}`));
 
     const at = (index: number) => {
         const socket = sockets.at(index);
         if (!socket) {
-            throw new Error('There is no such socket.');
+            throw new Error('No such socket.');
         }
         return socket;
     };
@@ -62,9 +62,9 @@ function createLine(isReliable: boolean) {
             at(index).readyState = SocketState.CLOSED;
             at(index).handlers.onClose();
         },
-        hear: (frame: object, index = -1) => at(index).handlers.onMessage(JSON.stringify(frame)),
-        event: (seq: number, event = 'posted', index = -1) => line.hear({event, seq}, index),
-        hello: (connection_id: string) => line.hear({event: 'hello', seq: 0, data: {connection_id}}),
+        receive: (message: object, index = -1) => at(index).handlers.onMessage(JSON.stringify(message)),
+        event: (seq: number, event = 'posted', index = -1) => line.receive({event, seq}, index),
+        hello: (connection_id: string) => line.receive({event: 'hello', seq: 0, data: {connection_id}}),
         tick: () => timer?.(),
     };
     return line;
@@ -77,7 +77,7 @@ const PLAIN = false;
 
 it.each<[string, boolean, (line: Line) => void, string[]]>([
     [
-        'takes a broken stream up where it ended',
+        'resumes a broken stream',
         RELIABLE,
         ({start, open, hello, event, drop, tick}) => {
             start();
@@ -98,12 +98,12 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             'wait 3000',
             'connect ?connection_id=a&sequence_number=2',
             'send 1 authentication_challenge ada',
-            'caught up',
+            'missed events',
             'event post_edited',
         ],
     ],
     [
-        'asks again for an event that got lost',
+        'reconnects to get a missed event',
         RELIABLE,
         ({start, open, hello, event, drop, tick}) => {
             start();
@@ -118,13 +118,13 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             'send 1 authentication_challenge ada',
             'connected',
             'event hello',
-            'hang up',
+            'close',
             'wait 3000',
             'connect ?connection_id=a&sequence_number=1',
         ],
     ],
     [
-        'loads all when the server has begun another stream',
+        'starts a resync when the server could not resume the stream',
         RELIABLE,
         ({start, open, hello, event, drop, tick}) => {
             start();
@@ -144,14 +144,14 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             'wait 3000',
             'connect ?connection_id=a&sequence_number=1',
             'send 1 authentication_challenge ada',
-            'caught up',
-            'load all',
+            'missed events',
+            'resync',
             'event hello',
             'event posted',
         ],
     ],
     [
-        'loads all when the first attempts failed',
+        'starts a resync when the first attempts failed',
         RELIABLE,
         ({start, drop, tick, open, hello}) => {
             start();
@@ -165,18 +165,18 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             'wait 3000',
             'connect ?connection_id=&sequence_number=0',
             'send 1 authentication_challenge ada',
-            'load all',
+            'resync',
             'event hello',
         ],
     ],
     [
-        'loads all when an event got lost that nobody keeps, and counts no answers',
+        'starts a resync when an event was missed for good, and does not count replies',
         PLAIN,
-        ({start, open, hello, hear, event}) => {
+        ({start, open, hello, receive, event}) => {
             start();
             open();
             hello('a');
-            hear({seq_reply: 1, status: 'OK'});
+            receive({seq_reply: 1, status: 'OK'});
             event(1);
             event(3);
             event(4);
@@ -187,13 +187,13 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             'connected',
             'event hello',
             'event posted',
-            'load all',
+            'resync',
             'event posted',
             'event posted',
         ],
     ],
     [
-        'does not sign in once it was told to stop',
+        'does not sign in after it was stopped',
         RELIABLE,
         ({start, client, open, drop, tick}) => {
             start();
@@ -202,10 +202,10 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             drop();
             tick();
         },
-        ['connect ?connection_id=&sequence_number=0', 'hang up', 'wait 3000'],
+        ['connect ?connection_id=&sequence_number=0', 'close', 'wait 3000'],
     ],
     [
-        'keeps a connection on its way when it is wanted again',
+        'keeps a connecting socket when it is started again',
         PLAIN,
         ({start, client, open}) => {
             start();
@@ -217,7 +217,7 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
         ['connect', 'send 2 authentication_challenge ada', 'connected'],
     ],
     [
-        'leaves nothing of one user to the next',
+        'shares neither socket nor stream between users',
         RELIABLE,
         ({start, open, hello, event, drop, tick}) => {
             start();
@@ -239,7 +239,7 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
             'wait 3000',
             'connect ?connection_id=a&sequence_number=1',
             'connect ?connection_id=&sequence_number=0',
-            'hang up',
+            'close',
             'send 1 authentication_challenge ben',
             'connected',
         ],
@@ -250,7 +250,7 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
     expect(line.log).toEqual(expected);
 });
 
-it('waits longer and longer for a server that stays away', () => {
+it('reconnects after growing delays', () => {
     const {log, start, drop, tick} = createLine(PLAIN);
     start();
     for (let closes = 1; closes <= 101; closes++) {
@@ -266,6 +266,6 @@ it('waits longer and longer for a server that stays away', () => {
 it.each([
     ['', 'websocket must have connection url'],
     ['chat.test', 'websocket failed to parse origin from chat.test'],
-])('refuses the address "%s"', async (connectionUrl, message) => {
+])('rejects the URL "%s"', async (connectionUrl, message) => {
     await expect(createLine(PLAIN).client.initialize('ada', {connectionUrl})).rejects.toThrow(message);
 });

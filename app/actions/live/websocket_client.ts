@@ -1,57 +1,57 @@
 import {type OpenSocket, type Socket, SocketState} from '@platform/websocket';
-import {type Frame, readFrame} from './server_frame';
+import {parseMessage, type ServerMessage} from './server_message';
 
-const RECONNECT_DELAY = 3000;
-const MAX_RECONNECT_DELAY = 300_000;
-/** From there on, each close in a row makes the next wait longer. */
-const MAX_QUICK_RECONNECTS = 7;
+const RECONNECT_DELAY_MS = 3000;
+const MAX_RECONNECT_DELAY_MS = 300_000;
+/** After more closes in a row, the delay grows with each of them. */
+const MAX_FAILURES_WITHOUT_BACKOFF = 7;
 
-const ADDRESS = /^(https?|wss?):(\/\/)?[^/]/;
+const SERVER_URL = /^(https?|wss?):(\/\/)?[^/]/;
 
-/** Calls back after some milliseconds. Returns the way to call it off. */
+/** Starts a timer. The returned function cancels it. */
 export type StartTimer = (callback: () => void, milliseconds: number) => () => void;
 
-const setTimer: StartTimer = (callback, milliseconds) => {
+const startBrowserTimer: StartTimer = (callback, milliseconds) => {
     const timer = setTimeout(callback, milliseconds);
     return () => clearTimeout(timer);
 };
 
 export interface ConnectionOptions {
-    /** That of the last connection when it is left out. */
+    /** The URL of the last connection if left out. */
     connectionUrl: string;
-    /** Ends an earlier order to stop. */
+    /** Connects even after `close(true)`. */
     forceConnection: boolean;
-    /** Whether the server keeps what a lost connection missed. Asked at every attempt. */
+    /** Whether the server keeps the events that a lost connection missed. Read for each connection. */
     isReliable: () => boolean;
 }
 
 /**
- * One user's line to the server's events. It comes back by itself whenever it breaks, until it is told to stop, and
- * finds out what got lost.
+ * The connection to the server's events. It reconnects after every close until it is told to stop, and detects missed
+ * events by their numbers.
  */
 export class WebSocketClient {
     private conn?: Socket;
     private connectionUrl = '';
     private isReliable = () => false;
     private token?: string;
-    /** The server's name for the stream of events, by which it can be taken up again. */
+    /** The server's id for the stream of events, which a later connection can resume. */
     private connectionId = '';
-    /** The number of the next frame out. */
+    /** The number of the next message that the client sends. */
     private responseSequence = 1;
     /** The number that the next event should have. */
     private serverSequence = 0;
-    /** Closes since the last time that a connection came about. */
+    /** The closes since the last successful connection. */
     private connectFailCount = 0;
     private stop = false;
-    /** Calls off the next attempt to connect. */
+    /** Cancels the pending reconnect. */
     private connectionTimeout?: () => void;
 
     private onFirstEvent?: () => void;
-    /** Resolves once the server tells events on the latest connection, which it does some time after the socket opens. */
-    listening = Promise.resolve();
+    /** Resolves with the first event of the latest connection. The server sends none until some time after the socket opens. */
+    firstEvent = Promise.resolve();
 
     private connectingCallback?: () => void;
-    private eventCallback?: (frame: Frame) => void;
+    private eventCallback?: (message: ServerMessage) => void;
     private firstConnectCallback?: () => void;
     private missedEventsCallback?: () => void;
     private reconnectCallback?: () => void;
@@ -60,14 +60,14 @@ export class WebSocketClient {
 
     constructor(
         private readonly openSocket: OpenSocket,
-        private readonly startTimer: StartTimer = setTimer,
+        private readonly startTimer: StartTimer = startBrowserTimer,
     ) {}
 
     setConnectingCallback(callback: () => void) {
         this.connectingCallback = callback;
     }
 
-    setEventCallback(callback: (frame: Frame) => void) {
+    setEventCallback(callback: (message: ServerMessage) => void) {
         this.eventCallback = callback;
     }
 
@@ -75,12 +75,12 @@ export class WebSocketClient {
         this.firstConnectCallback = callback;
     }
 
-    /** For a connection that the server fills up with what was missed. */
+    /** Called after a reconnect when the server is about to send the missed events. */
     setMissedEventsCallback(callback: () => void) {
         this.missedEventsCallback = callback;
     }
 
-    /** For events that are lost for good. */
+    /** Called when events were missed that the server won't send again. */
     setReconnectCallback(callback: () => void) {
         this.reconnectCallback = callback;
     }
@@ -93,14 +93,14 @@ export class WebSocketClient {
         this.closeCallback = callback;
     }
 
-    /** Resolves once connected; at once if there is a connection, or one on its way. */
+    /** Resolves when the socket has opened, or at once if there is a socket already. */
     async initialize(token?: string, options: Partial<ConnectionOptions> = {}): Promise<void> {
         const {connectionUrl = this.connectionUrl, isReliable = this.isReliable, forceConnection = true} = options;
         if (forceConnection) {
             this.stop = false;
         }
         if (token !== this.token) {
-            this.forgetSession();
+            this.dropSession();
         }
         if (this.conn) {
             return;
@@ -109,7 +109,7 @@ export class WebSocketClient {
             throw new Error('websocket must have connection url');
         }
         this.connectingCallback?.();
-        if (!ADDRESS.test(connectionUrl)) {
+        if (!SERVER_URL.test(connectionUrl)) {
             throw new Error(`websocket failed to parse origin from ${connectionUrl}`);
         }
         this.connectionTimeout?.();
@@ -119,7 +119,7 @@ export class WebSocketClient {
         await new Promise<void>(resolve => this.connect(resolve, () => this.initialize(token, options)));
     }
 
-    /** Ends the connection. Another follows after a while, unless the client is to stop. */
+    /** Closes the connection. Without `stop`, the client reconnects after a while. */
     close(stop = false): void {
         this.stop = stop;
         this.connectFailCount = 0;
@@ -129,12 +129,12 @@ export class WebSocketClient {
         }
     }
 
-    /** What can't be sent at once is lost. */
+    /** Sends a message if the socket is open. Messages are not queued. */
     sendMessage(action: string, data: unknown): void {
-        const frame = {action, seq: this.responseSequence, data};
+        const message = {action, seq: this.responseSequence, data};
         this.responseSequence++;
         if (this.conn?.readyState === SocketState.OPEN) {
-            this.conn.send(JSON.stringify(frame));
+            this.conn.send(JSON.stringify(message));
         } else if (!this.conn || this.conn.readyState === SocketState.CLOSED) {
             this.conn = undefined;
             this.initialize(this.token).catch(error => this.errorCallback?.(error));
@@ -153,8 +153,8 @@ export class WebSocketClient {
         this.sendMessage('get_statuses_by_ids', {user_ids: userIds});
     }
 
-    /** Another user's connection must not go on, nor be taken up again. */
-    private forgetSession(): void {
+    /** Another user must neither use the open connection nor resume its stream. */
+    private dropSession(): void {
         this.close(this.stop);
         this.conn = undefined;
         this.connectionId = '';
@@ -164,36 +164,36 @@ export class WebSocketClient {
     private connect(onConnected: () => void, reconnect: () => void): void {
         const isReliable = this.isReliable();
         const connectionId = encodeURIComponent(this.connectionId);
-        const stream = isReliable ? `?connection_id=${connectionId}&sequence_number=${this.serverSequence}` : '';
-        const socket = this.openSocket(this.connectionUrl + stream, {
+        const resume = isReliable ? `?connection_id=${connectionId}&sequence_number=${this.serverSequence}` : '';
+        const socket = this.openSocket(this.connectionUrl + resume, {
             onOpen: () => {
-                // Nobody wants it any more: it must not sign in.
+                // Closed or replaced while it was connecting: it must not sign in.
                 if (this.stop || this.conn !== socket) {
                     socket.close();
                 } else {
-                    this.enter(isReliable);
+                    this.handleOpen(isReliable);
                     onConnected();
                 }
             },
-            // What is still on its way after hanging up counts as missed.
+            // Messages that arrive after closing count as missed.
             onMessage: text =>
                 this.conn === socket &&
                 socket.readyState === SocketState.OPEN &&
-                this.receive(readFrame(text), isReliable),
+                this.handleMessage(parseMessage(text), isReliable),
             onError: event => this.errorCallback?.(event),
-            onClose: () => this.conn === socket && this.comeBackLater(reconnect),
+            onClose: () => this.conn === socket && this.handleClose(reconnect),
         });
         this.conn = socket;
     }
 
-    private enter(isReliable: boolean): void {
+    private handleOpen(isReliable: boolean): void {
         if (!isReliable) {
             this.serverSequence = 0;
         }
         if (this.token) {
             this.sendMessage('authentication_challenge', {token: this.token});
         }
-        this.listening = new Promise(resolve => {
+        this.firstEvent = new Promise(resolve => {
             this.onFirstEvent = resolve;
         });
         const isFirst = this.connectFailCount === 0;
@@ -207,32 +207,33 @@ export class WebSocketClient {
         }
     }
 
-    private receive(frame: Frame, isReliable: boolean): void {
-        if (frame.seq_reply || !this.eventCallback) {
+    private handleMessage(message: ServerMessage, isReliable: boolean): void {
+        if (message.seq_reply || !this.eventCallback) {
             return;
         }
-        if (frame.seq === undefined) {
-            // Whether an event was lost with it shows in the next one's number.
-            this.eventCallback(frame);
+        if (message.seq === undefined) {
+            // It could not be parsed. If it was an event, the next one's number shows the gap.
+            this.eventCallback(message);
             return;
         }
         this.onFirstEvent?.();
-        if (isReliable && frame.event === 'hello') {
-            this.followStream(String(frame.data?.connection_id));
+        if (isReliable && message.event === 'hello') {
+            this.setConnectionId(String(message.data?.connection_id));
         }
-        if (frame.seq !== this.serverSequence) {
+        if (message.seq !== this.serverSequence) {
             if (isReliable) {
-                // The next connection begins with the event that is missing.
+                // The next connection resumes with the missing event.
                 this.close(this.stop);
                 return;
             }
             this.reconnectCallback?.();
         }
-        this.serverSequence = frame.seq + 1;
-        this.eventCallback(frame);
+        this.serverSequence = message.seq + 1;
+        this.eventCallback(message);
     }
 
-    private followStream(connectionId: string): void {
+    /** Another id than before means that the server could not resume the stream. */
+    private setConnectionId(connectionId: string): void {
         if (connectionId === this.connectionId) {
             return;
         }
@@ -243,13 +244,13 @@ export class WebSocketClient {
         this.serverSequence = 0;
     }
 
-    private comeBackLater(reconnect: () => void): void {
+    private handleClose(reconnect: () => void): void {
         this.conn = undefined;
         this.responseSequence = 1;
         this.connectFailCount++;
         this.closeCallback?.(this.connectFailCount);
 
-        const patience = this.connectFailCount > MAX_QUICK_RECONNECTS ? this.connectFailCount : 1;
+        const factor = this.connectFailCount > MAX_FAILURES_WITHOUT_BACKOFF ? this.connectFailCount : 1;
         this.connectionTimeout?.();
         this.connectionTimeout = this.startTimer(
             () => {
@@ -257,7 +258,7 @@ export class WebSocketClient {
                     reconnect();
                 }
             },
-            Math.min(RECONNECT_DELAY * patience, MAX_RECONNECT_DELAY),
+            Math.min(RECONNECT_DELAY_MS * factor, MAX_RECONNECT_DELAY_MS),
         );
     }
 }

@@ -19,7 +19,7 @@ const isMyTeam = (state: GlobalState, teamId: string): boolean =>
 const isMyChannel = (state: GlobalState, channelId: string): boolean =>
     Boolean(getAllChannels(state)[channelId] && getMyChannelMemberships(state)[channelId]);
 
-/** Opens the team, channel and thread of a notification, loading first what the store lacks. */
+/** Selects the team, channel and thread of a notification, after loading what the store lacks. */
 export const loadFromPushNotification =
     ({payload}: PushNotification, reloadTeamData = false, skipSelect = false): AsyncAction =>
     async (dispatch, getState) => {
@@ -38,7 +38,7 @@ export const loadFromPushNotification =
             const arriving = dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
             dispatch(selectPost(''));
             if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
-                // Whoever opens the thread takes the current channel for its own.
+                // The thread screen expects its channel to be the current one.
                 await arriving;
                 dispatch(selectPost(payload.root_id));
             }
@@ -56,7 +56,7 @@ export const handleSelectTeamAndChannel =
 
         const state = getState();
         const currentTeamId = getCurrentTeamId(state);
-        // In a team that could not be loaded, the user would have nowhere to go.
+        // A team that could not be loaded has no channels to show.
         if (!isLatest() || (teamId !== currentTeamId && !isMyTeam(state, teamId))) {
             return;
         }

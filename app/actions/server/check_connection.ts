@@ -1,16 +1,31 @@
+import {isOnline, onNetworkChange} from '@platform/network';
 import type {Thunk} from '@/store/store';
 import {getPing} from './ping';
 
-const TIMEOUT_MS = 3000;
+const PING_TIMEOUT_MS = 3000;
 
-/** Whether the server answers a ping in time. */
+export interface Connectivity {
+    hasInternet: boolean;
+    serverReachable: boolean;
+}
+
+/** Checks whether the server answers a ping in time. */
 export const checkConnection =
-    (): Thunk<Promise<boolean>> =>
+    (hasInternet = isOnline()): Thunk<Promise<Connectivity>> =>
     async (dispatch, _getState, {client}) => {
-        if (!client.getBaseRoute().startsWith('http')) {
-            return false;
+        if (!hasInternet || !client.getBaseRoute().startsWith('http')) {
+            return {hasInternet, serverReachable: false};
         }
-        const timeout = new Promise<undefined>(resolve => setTimeout(resolve, TIMEOUT_MS));
+        const timeout = new Promise<undefined>(resolve => setTimeout(resolve, PING_TIMEOUT_MS));
         const result = await Promise.race([dispatch(getPing()), timeout]);
-        return result?.data !== undefined;
+        return {hasInternet, serverReachable: result?.data !== undefined};
     };
+
+/** Checks the connection whenever the device goes online or offline, and passes on the result. */
+export const addConnectivityListener =
+    (handler: (connectivity: Connectivity) => void): Thunk<{removeEventListener: () => void}> =>
+    dispatch => ({
+        removeEventListener: onNetworkChange(async hasInternet =>
+            handler(await dispatch(checkConnection(hasInternet))),
+        ),
+    });

@@ -68,9 +68,8 @@ it('opens the first team that the user is added to', async () => {
     const eva = createUser(chat.chat, {username: 'eva', password: PASSWORD});
     const app = await chat.signIn('eva');
     await connect(app);
-    const onTeam = vi.fn();
-    app.events.on('NAVIGATION_HAS_TEAM', onTeam);
+    app.services.leaveTeamsPage = vi.fn();
     teams.joinTeam(chat.chat, eva, team('beta'));
-    await vi.waitFor(() => expect(onTeam).toHaveBeenCalled());
+    await vi.waitFor(() => expect(app.services.leaveTeamsPage).toHaveBeenCalled());
     expect(getCurrentTeamId(app.getState())).toBe(team('beta').id);
 });

@@ -81,11 +81,11 @@ export const selectDefaultTeam =
 /** For a user who had no team until now. */
 export const enterFirstTeam =
     (): Thunk<Promise<void>> =>
-    async (dispatch, getState, {events}) => {
+    async (dispatch, getState, {leaveTeamsPage}) => {
         if (!getCurrentTeamId(getState())) {
             await dispatch(selectDefaultTeam());
         }
         if (getCurrentTeamId(getState())) {
-            events.emit('NAVIGATION_HAS_TEAM');
+            leaveTeamsPage();
         }
     };

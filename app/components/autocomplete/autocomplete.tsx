@@ -1,9 +1,9 @@
 import {type RefObject, useEffect, useSyncExternalStore} from 'react';
-import {late} from '@/navigation/late';
+import {lazyModule} from '@/navigation/lazy_module';
 import type {Place} from './source';
 import {type TextField, useCursor} from './use_cursor';
 
-const {prepare, listen, read} = late(() => import('./suggestions'));
+const {preload, subscribe, get} = lazyModule(() => import('./suggestions'));
 
 export interface AutocompleteProps extends Place {
     field: RefObject<TextField | null>;
@@ -25,9 +25,9 @@ export function Autocomplete(props: AutocompleteProps) {
     useEffect(() => {
         if (isWriting) {
             // Without suggestions people can still write. The next time they begin, it is tried again.
-            prepare().catch(() => undefined);
+            preload().catch(() => undefined);
         }
     }, [isWriting]);
-    const Suggestions = useSyncExternalStore(listen, read)?.Suggestions;
+    const Suggestions = useSyncExternalStore(subscribe, get)?.Suggestions;
     return Suggestions && <Suggestions {...props} cursor={cursor} />;
 }

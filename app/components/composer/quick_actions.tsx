@@ -3,7 +3,7 @@ import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
+import {blurPostDraft} from '@/model/events';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import styles from './composer.module.css';
 import type {DraftText} from './draft_text';
@@ -31,7 +31,7 @@ export function QuickActions({testID, draft, onChangeText, canUploadFiles, hasRo
     const pick = async (choice: Choice) => onPickFiles(await pickFiles(choice));
     const withRoom = (run: () => void) => () => {
         if (hasRoom()) {
-            AppEventEmitter.emit('BLUR_POST_DRAFT');
+            blurPostDraft();
             run();
         }
     };

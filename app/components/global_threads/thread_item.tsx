@@ -7,7 +7,7 @@ import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
 import {ThreadFooter} from '@/components/post/thread_footer';
 import {FriendlyDate} from '@/components/text/friendly_date';
 import {IntlText} from '@/components/text/intl_text';
-import {AppEventEmitter} from '@/model/events';
+import {goToThread} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {displayUsername} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
@@ -44,7 +44,7 @@ export function ThreadItem({threadId}: {threadId: string}) {
         <FeedbackTouchable
             container
             className={styles.row}
-            onPress={() => AppEventEmitter.emit('goToThread', post)}
+            onPress={() => goToThread(post)}
             onLongPress={() => {
                 dismissKeyboard();
                 showModalOverCurrentContext('GlobalThreadOptions', {rootId: threadId});

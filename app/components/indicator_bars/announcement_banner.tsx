@@ -18,7 +18,7 @@ function getAnnouncement(state: GlobalState) {
     };
 }
 
-/** One line of what the server's administrators have to say. All of it is a press away. */
+/** Shows the first line of the administrators' announcement. A tap opens the whole text. */
 export function AnnouncementBanner() {
     const announcement = useSelector(getAnnouncement, sameFields);
     const {background, color} = announcement;

@@ -14,19 +14,19 @@ interface Props {
 
 let visibleBars = 0;
 
-function count(change: 1 | -1): void {
+function changeVisibleBars(change: 1 | -1): void {
     visibleBars += change;
     AppEventEmitter.emit('INDICATOR_BAR_VISIBLE', visibleBars > 0);
 }
 
-/** A line that slides out from under the channel's bar. The messages below rest on their newest one and do not move. */
+/** A bar that slides out from under the channel's header. The message list gets shorter at its top, so no message moves. */
 export function IndicatorBar({isVisible, onPress, className, style, testID, children}: Props) {
     useEffect(() => {
         if (!isVisible) {
             return undefined;
         }
-        count(1);
-        return () => count(-1);
+        changeVisibleBars(1);
+        return () => changeVisibleBars(-1);
     }, [isVisible]);
     const look = {
         className: concatStyles('banner', styles.bar, !isVisible && styles.hidden, className),

@@ -1,15 +1,50 @@
+import {isOnline, onNetworkChange} from '@platform/network';
+import {useEffect, useState, useSyncExternalStore} from 'react';
+import {keepConnected} from '@/actions/live/keep_connected';
+import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {IntlText} from '@/components/text/intl_text';
+import {RequestStatus} from '@/model/requests';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {IndicatorBar} from './indicator_bar';
 import styles from './indicator_bar.module.css';
-import {useConnection} from './use_connection';
 
-/** Says that the app gets no news, and why. */
+/** A single close is not shown, as the connection is usually back at once. */
+const MIN_FAILURES = 2;
+const CLEAR_DELAY_MS = 1500;
+
+/** Whether the app counts as connected for the user: until it is offline or has failed to reconnect. */
+function useIsConnected(isDeviceOnline: boolean): boolean {
+    const {status, error: failures} = useSelector(state => state.requests.general.websocket);
+    const [isConnected, setConnected] = useState(true);
+    const hasFailed = !isDeviceOnline || Number(failures ?? 0) >= MIN_FAILURES;
+    useEffect(() => {
+        if (status === RequestStatus.SUCCESS) {
+            setConnected(true);
+        } else if (hasFailed) {
+            setConnected(false);
+        }
+    }, [status, hasFailed]);
+    return isConnected;
+}
+
+/** Shows that the app is not connected, and why. The app stays connected while this is mounted. */
 export function NetworkIndicator() {
-    const {isOnline, isConnected} = useConnection();
+    const dispatch = useDispatch();
+    const userId = useSelector(getCurrentUserId);
+    const channelId = useSelector(getCurrentChannelId);
+    const isDeviceOnline = useSyncExternalStore(onNetworkChange, isOnline);
+    const isConnected = useIsConnected(isDeviceOnline);
+    useEffect(() => (userId ? keepConnected(dispatch) : undefined), [dispatch, userId]);
+    useEffect(() => {
+        const timer = setTimeout(() => dispatch(clearChannelNotifications(channelId)), CLEAR_DELAY_MS);
+        return () => clearTimeout(timer);
+    }, [dispatch, channelId]);
+
     const state = isConnected ? 'connected' : 'connecting';
-    const id = `mobile.offlineIndicator.${isOnline ? state : 'offline'}` as const;
+    const id = `mobile.offlineIndicator.${isDeviceOnline ? state : 'offline'}` as const;
     return (
         <IndicatorBar
             isVisible={!isConnected}
@@ -17,7 +52,9 @@ export function NetworkIndicator() {
             testID="network_indicator"
         >
             <IntlText id={id} className={styles.words} />
-            {isOnline && <span>{isConnected ? <OrvicIcon name="check" /> : <LoadingSpinner size="small" />}</span>}
+            {isDeviceOnline && (
+                <span>{isConnected ? <OrvicIcon name="check" /> : <LoadingSpinner size="small" />}</span>
+            )}
         </IndicatorBar>
     );
 }

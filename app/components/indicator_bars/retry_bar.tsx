@@ -8,17 +8,17 @@ import type {GlobalState} from '@/store/state';
 import {IndicatorBar} from './indicator_bar';
 import styles from './indicator_bar.module.css';
 
-/** Without a connection another bar says why, and without any messages the channel itself does. */
-const lacksMessages = (state: GlobalState): boolean =>
+/** Not shown while `NetworkIndicator` explains the failure, or while the channel shows it in place of its messages. */
+const isRetryNeeded = (state: GlobalState): boolean =>
     state.views.channel.retryFailed &&
     state.requests.general.websocket.status === RequestStatus.SUCCESS &&
     Boolean(getPostIdsInCurrentChannel(state)?.length);
 
-/** Says that the channel's newest messages may be missing, and fetches them. */
+/** Shows that the channel's newest messages may be missing. A tap loads them. */
 export function RetryBar() {
     const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
-    const failed = useSelector(lacksMessages);
+    const failed = useSelector(isRetryNeeded);
     const retry = () => channelId && dispatch(refreshChannelWithRetry(channelId));
     return (
         <IndicatorBar isVisible={failed} className={styles.retry} onPress={retry} testID="retry_bar">

@@ -1,5 +1,5 @@
 import {type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
-import {whenStill} from '@/navigation/host/motion';
+import {animationsEnded} from '@/navigation/host/animations';
 import {Navigation} from '@/navigation/service';
 import {concatStyles} from '@/styles/class_names';
 
@@ -67,7 +67,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             onClose={({currentTarget}) => {
                 giveUpBack.current();
                 const pressed = currentTarget.returnValue && actions[Number(currentTarget.returnValue)];
-                whenStill(currentTarget).then(onGone);
+                animationsEnded(currentTarget).then(onGone);
                 (pressed ? pressed.onPress : onDismiss)?.();
             }}
         >

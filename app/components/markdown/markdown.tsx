@@ -1,17 +1,17 @@
 import {useEffect, useSyncExternalStore} from 'react';
-import {late} from '@/navigation/late';
+import {lazyModule} from '@/navigation/lazy_module';
 import {concatStyles} from '@/styles/class_names';
 import styles from './markdown.module.css';
 import type {MarkdownProps} from './rendered_markdown';
 
-const {prepare, listen, read} = late(async () => (await import('./rendered_markdown')).RenderedMarkdown);
+const {preload, subscribe, get} = lazyModule(async () => (await import('./rendered_markdown')).RenderedMarkdown);
 
 /** A text with markdown, as people write it in chats. It stands there as written until what renders it has come. */
 export function Markdown(props: MarkdownProps) {
-    const Rendered = useSyncExternalStore(listen, read);
+    const Rendered = useSyncExternalStore(subscribe, get);
     useEffect(() => {
         // The text can be read without it, and the next one asks again.
-        prepare().catch(() => undefined);
+        preload().catch(() => undefined);
     }, []);
     return Rendered ? (
         <Rendered {...props} />

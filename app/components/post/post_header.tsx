@@ -6,7 +6,7 @@ import {TimeText} from '@/components/text/time_text';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
+import {goToThread} from '@/model/events';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
 import {
     fromAutoResponder,
@@ -45,7 +45,7 @@ function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
                 type="button"
                 className={styles.reply}
                 aria-label={text('mobile.post_info.reply')}
-                onClick={() => once(() => AppEventEmitter.emit('goToThread', post))}
+                onClick={() => once(() => goToThread(post))}
             >
                 <OrvicIcon name="reply-outline" className="icon-small" />
                 {location !== PostListLocations.SEARCH && count > 0 && count}

@@ -3,7 +3,7 @@ import {removePost} from '@/actions/posts/delete_post';
 import {showPermalink} from '@/actions/posts/permalink';
 import type {PressOptions} from '@/hooks/use_press';
 import {useSinglePress} from '@/hooks/use_single_press';
-import {AppEventEmitter} from '@/model/events';
+import {goToThread} from '@/model/events';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
@@ -32,7 +32,7 @@ export function usePostPress({post, location, showAddReaction}: PressedPost): Pr
                 }
                 const deeds = {
                     openPermalink: () => dispatch(showPermalink('', post.id)),
-                    openThread: () => AppEventEmitter.emit('goToThread', post),
+                    openThread: () => goToThread(post),
                     remove: () => dispatch(removePost(post)),
                 };
                 const deed = tapOn(post, location);

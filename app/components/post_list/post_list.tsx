@@ -3,7 +3,7 @@ import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_post
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {closePermalink} from '@/actions/posts/permalink';
 import {PullToRefresh} from '@/components/list/pull_to_refresh';
-import {AppEventEmitter} from '@/model/events';
+import {AppEventEmitter, reportVisiblePosts} from '@/model/events';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import {START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
@@ -121,7 +121,7 @@ export function PostList({
 
     const indexOfOldestInView = useRef(0);
     const onView = (inView: string[]) => {
-        AppEventEmitter.emit('scrolled', Object.fromEntries(inView.map(item => [item, true as const])));
+        reportVisiblePosts(inView);
         const oldest = items.indexOf(inView[0] ?? '');
         indexOfOldestInView.current = oldest;
         if (!beganWithLink && oldest >= 0) {

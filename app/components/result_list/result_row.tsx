@@ -1,7 +1,7 @@
 import {memo, useEffect} from 'react';
 import {PostItem} from '@/components/post/post_item';
 import {DateSeparator} from '@/components/post_list/date_separator';
-import {AppEventEmitter} from '@/model/events';
+import {reportVisiblePosts} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -26,7 +26,7 @@ export const ResultRow = memo(function ResultRow({postId, look}: Props) {
     const {showsChannel = true, tellsArchived = false, ...ofPost} = look;
     const post = useSelector(state => getPost(state, postId));
     // Only rows in view are there at all.
-    useEffect(() => AppEventEmitter.emit('scrolled', {[postId]: true}), [postId]);
+    useEffect(() => reportVisiblePosts([postId]), [postId]);
     if (!post) {
         return null;
     }

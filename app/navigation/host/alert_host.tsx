@@ -3,20 +3,20 @@ import {Dialog} from '@/components/kit/dialog';
 import {useText} from '@/i18n/use_text';
 import {alerts} from '../alert';
 
-/** Draws the alert whose turn it is. */
+/** Shows the first alert of the queue. */
 export function AlertHost() {
-    const say = useText();
+    const text = useText();
     const entry = useSyncExternalStore(alerts.subscribe, alerts.first);
     if (!entry) {
         return null;
     }
-    const {title, text, buttons, cancelable, onDismiss} = entry.item;
+    const {title, text: message, buttons, cancelable, onDismiss} = entry.item;
     return (
         <Dialog
             key={entry.key}
             title={title}
-            text={text}
-            actions={buttons.length ? buttons : [{text: say('mobile.server_upgrade.button')}]}
+            text={message}
+            actions={buttons.length ? buttons : [{text: text('mobile.server_upgrade.button')}]}
             cancelable={cancelable}
             onDismiss={onDismiss}
             onGone={alerts.removeFirst}

@@ -1,15 +1,15 @@
 import {Component, createContext, type ReactNode} from 'react';
 
 interface Props {
-    /** Shown in place of what failed. */
+    /** Shown if rendering fails. */
     fallback?: ReactNode;
     children: ReactNode;
 }
 
-/** Hears of everything that fails while it is drawn. */
+/** Gets the errors of all boundaries. */
 export const FailureContext = createContext<(error: unknown) => void>(() => undefined);
 
-/** Leaves out what fails, so that everything around it stays. */
+/** Catches rendering errors, so that the rest of the app stays usable. */
 export class Boundary extends Component<Props, {failed: boolean}> {
     static override contextType = FailureContext;
     declare context: (error: unknown) => void;

@@ -2,25 +2,23 @@ import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
 import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
-import {place} from './motion';
-import {usePresence, useWayOut} from './presence';
+import {setDragOffset, useExitAnimation, usePresence} from './animations';
 import {ScreenFrame} from './screen_frame';
 import {SideMenu, useMenuDrag} from './side_menu';
 
 interface Props {
     layer: Layer;
-    /** No other layer lies above. */
+    /** Whether this is the top layer. */
     onTop: boolean;
     leaving: boolean;
     onGone: (key: number) => void;
 }
 
-/** The others were covered already. */
-const uppermost = (gone: OpenScreen[]) => gone.slice(-1);
+/** Of several closed screens, only the top one was visible. */
+const getTop = (closed: OpenScreen[]) => closed.slice(-1);
 
-/** The screens of a layer, one above the other. */
-function Stack({layer, attended}: {layer: Layer; attended: boolean}) {
-    const {present, remove} = usePresence(layer.screens, uppermost);
+function Stack({layer, isActive}: {layer: Layer; isActive: boolean}) {
+    const {present, remove} = usePresence(layer.screens, getTop);
     const [first] = layer.screens;
     const top = layer.screens.at(-1);
     return present.map(({item, leaving}) => (
@@ -30,7 +28,7 @@ function Stack({layer, attended}: {layer: Layer; attended: boolean}) {
             isFirst={item.key === first?.key}
             canGoBack={item.key !== first?.key || layer.kind !== 'root'}
             covered={!leaving && item !== top}
-            attended={attended && item === top}
+            isActive={isActive && item === top}
             leaving={leaving}
             onGone={remove}
         />
@@ -43,8 +41,8 @@ interface RootProps extends Props {
 
 export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leaving, onGone}: RootProps) {
     const element = useRef<HTMLDivElement>(null);
-    useWayOut(element, leaving, () => onGone(layer.key));
-    const {drag, pulled} = useMenuDrag(element, layer, openMenu);
+    useExitAnimation(element, leaving, () => onGone(layer.key));
+    const {drag, dragged} = useMenuDrag(element, layer, openMenu);
     return (
         <div
             ref={element}
@@ -54,7 +52,7 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
             aria-hidden={leaving}
             {...drag}
         >
-            <Stack layer={layer} attended={onTop && !leaving && !openMenu} />
+            <Stack layer={layer} isActive={onTop && !leaving && !openMenu} />
             {(['left', 'right'] as const).map(side => {
                 const menu = layer.menus?.[side];
                 const open = openMenu === side;
@@ -65,8 +63,8 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
                             side={side}
                             menu={menu}
                             open={open}
-                            pulled={pulled === side}
-                            attended={onTop && open}
+                            isDragged={dragged === side}
+                            isActive={onTop && open}
                         />
                     )
                 );
@@ -77,18 +75,18 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
 
 export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGone}: Props) {
     const element = useRef<HTMLDivElement>(null);
-    useWayOut(element, leaving, () => onGone(layer.key));
+    useExitAnimation(element, leaving, () => onGone(layer.key));
     const drag = useDrag({
         axis: 'y',
-        // A finger on the bar of a screen further up the stack means that screen, not the whole modal.
+        // Only the first screen's top bar closes the modal.
         begins: ({target}, direction) =>
             direction === 1 &&
             layer.screens.length === 1 &&
             target instanceof Element &&
             target.closest('.bar') !== null,
-        onMove: distance => place(element.current, Math.max(0, distance), 'y'),
+        onMove: distance => setDragOffset(element.current, Math.max(0, distance), 'y'),
         onEnd: (distance, speed) => {
-            place(element.current);
+            setDragOffset(element.current);
             if (onTop && !leaving && goesThrough(distance, speed, element.current?.clientHeight ?? 0)) {
                 Navigation.back();
             }
@@ -103,7 +101,7 @@ export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGon
             aria-hidden={leaving}
             {...drag}
         >
-            <Stack layer={layer} attended={onTop && !leaving} />
+            <Stack layer={layer} isActive={onTop && !leaving} />
         </div>
     );
 });

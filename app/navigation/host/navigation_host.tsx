@@ -1,16 +1,16 @@
 import {useEffect, useRef, useSyncExternalStore} from 'react';
-import {followHistory} from '../history';
+import {syncHistory} from '../history';
 import {ModalLayer, RootLayer} from './layers';
 import './navigation.css';
 import {Navigation} from '../service';
-import {usePresence} from './presence';
+import {usePresence} from './animations';
 import {ScreenContent} from './screen_content';
 
-/** The Escape key closes menus and modals. */
-function followEscape(): () => void {
+/** Closes menus and modals with the Escape key. */
+function handleEscape(): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
-        const {layers, openMenu} = Navigation.getState();
-        if (event.key === 'Escape' && !event.defaultPrevented && (layers.length > 1 || openMenu)) {
+        const canClose = Navigation.hasModalsOpened() || Navigation.getState().openMenu;
+        if (event.key === 'Escape' && !event.defaultPrevented && canClose) {
             Navigation.back();
         }
     };
@@ -18,15 +18,15 @@ function followEscape(): () => void {
     return () => document.removeEventListener('keydown', onKeyDown);
 }
 
-/** Draws every open screen, one layer above the other. */
+/** Renders all open screens. */
 export function NavigationHost() {
     const {layers, openMenu, overlays} = useSyncExternalStore(Navigation.subscribe, Navigation.getState);
     const {present, remove} = usePresence(layers);
     const host = useRef<HTMLDivElement>(null);
-    useEffect(followHistory, []);
-    useEffect(followEscape, []);
+    useEffect(syncHistory, []);
+    useEffect(handleEscape, []);
     useEffect(() => {
-        // What is open from the start stands there at once, what comes later moves in.
+        // Animates the screens that are opened from now on, but not the first one.
         host.current?.setAttribute('data-moving', '');
     }, []);
     return (

@@ -10,7 +10,7 @@ import {Boundary} from './boundary';
 
 interface Props {
     screen: OpenScreen;
-    /** Else its frame goes first. */
+    /** Renders the content in the same frame as the screen's top bar, not in the next one. */
     atOnce?: boolean;
 }
 
@@ -18,19 +18,23 @@ interface ContentProps extends Pick<OpenScreen, 'name' | 'passProps'>, Pick<Prop
     hasBar?: boolean;
 }
 
-/** What a screen shows. Its frame changes more often than that. */
+/** Memoised, as the options of a screen change more often than its content. */
 const Content = memo(function Content({name, passProps, atOnce, hasBar}: ContentProps) {
-    const isDue = useAfterFrame(true, atOnce);
-    const waiting = hasBar && <Skeleton shape="row" />;
-    return <Boundary>{isDue && <RegisteredScreen name={name} passProps={passProps} waiting={waiting} />}</Boundary>;
+    const isReady = useAfterFrame(true, atOnce);
+    const placeholder = hasBar && <Skeleton shape="row" />;
+    return (
+        <Boundary>
+            {isReady && <RegisteredScreen name={name} passProps={passProps} placeholder={placeholder} />}
+        </Boundary>
+    );
 });
 
 export function ScreenContent({screen, atOnce = false}: Props) {
     const {key, componentId, name, passProps, options} = screen;
-    const inSight = useSyncExternalStore(Navigation.subscribe, () =>
+    const isVisible = useSyncExternalStore(Navigation.subscribe, () =>
         visibleScreens(Navigation.getState()).some(visible => visible.key === key),
     );
-    const context = useMemo(() => ({key, componentId, inSight}), [key, componentId, inSight]);
+    const context = useMemo(() => ({key, componentId, isVisible}), [key, componentId, isVisible]);
     return (
         <ScreenContext value={context}>
             <Content name={name} passProps={passProps} atOnce={atOnce} hasBar={options.topBar?.visible} />

@@ -2,54 +2,56 @@ import {memo, useRef} from 'react';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
 import {Navigation} from '../service';
 import type {OpenScreen} from '../types';
-import {useAttention, useInert} from './attention';
+import {setDragOffset, useExitAnimation} from './animations';
 import {Boundary} from './boundary';
-import {place} from './motion';
-import {useWayOut} from './presence';
+import {useActiveFocus, useInert} from './focus';
 import {ScreenContent} from './screen_content';
 import {TopBar, useBarText} from './top_bar';
 
 interface Props {
     screen: OpenScreen;
-    /** The first screen of a stack comes and goes with its layer. */
+    /** The first screen of a layer has no animation of its own. */
     isFirst: boolean;
     canGoBack: boolean;
     covered: boolean;
-    attended: boolean;
+    isActive: boolean;
     leaving: boolean;
     onGone: (key: number) => void;
 }
 
-/** From how far off the edge a finger can pull. */
-export const EDGE = 32;
+/** The width of the area at the edge of the screen where a swipe can start. */
+export const EDGE_WIDTH = 32;
 
-/** How far a covered screen moves aside, as a share of its width. */
-const ASIDE = 0.25;
+/** How far a covered screen moves to the side, as a share of its width. */
+const COVERED_SHIFT = 0.25;
 
-/** One open screen: its top bar, its content, and the drag from the edge that takes it back. */
+/** An open screen with its top bar. A swipe from the left edge closes it. */
 export const ScreenFrame = memo(function ScreenFrame(props: Props) {
-    const {screen, isFirst, canGoBack, covered, attended, leaving, onGone} = props;
+    const {screen, isFirst, canGoBack, covered, isActive, leaving, onGone} = props;
     const {key, name, options} = screen;
     const frame = useRef<HTMLElement>(null);
-    // One that is covered or leaves is out of reach as it is.
-    const inert = useInert(!attended && !covered && !leaving);
-    useAttention(frame, attended && !inert);
-    useWayOut(frame, leaving, () => onGone(key));
+    // Covered and closing screens can't be reached anyway.
+    const inert = useInert(!isActive && !covered && !leaving);
+    useActiveFocus(frame, isActive && !inert);
+    useExitAnimation(frame, leaving, () => onGone(key));
 
     const follow = (distance?: number) => {
         const width = frame.current?.clientWidth ?? 1;
         const way = distance === undefined ? undefined : Math.max(0, distance);
-        place(frame.current, way);
-        place(frame.current?.previousElementSibling, way === undefined ? undefined : (way - width) * ASIDE);
+        setDragOffset(frame.current, way);
+        setDragOffset(
+            frame.current?.previousElementSibling,
+            way === undefined ? undefined : (way - width) * COVERED_SHIFT,
+        );
     };
     const drag = useDrag({
         axis: 'x',
         begins: (start, direction) =>
-            !isFirst && attended && options.popGesture !== false && direction === 1 && start.clientX < EDGE,
+            !isFirst && isActive && options.popGesture !== false && direction === 1 && start.clientX < EDGE_WIDTH,
         onMove: follow,
         onEnd: (distance, speed) => {
             follow();
-            if (attended && goesThrough(distance, speed, frame.current?.clientWidth ?? 0)) {
+            if (isActive && goesThrough(distance, speed, frame.current?.clientWidth ?? 0)) {
                 Navigation.back();
             }
         },

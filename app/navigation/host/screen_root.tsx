@@ -3,17 +3,12 @@ import {type ReactNode, useEffect, useState} from 'react';
 import {Client4} from '@/client/client4';
 import {LocaleProvider} from '@/i18n/locale_provider';
 import {findLocale, loadLocale} from '@/i18n/locales';
-import {AppEventEmitter} from '@/model/events';
 import {StoreProvider, useSelector} from '@/store/react';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
-import {Alert} from '../alert';
-import {answerTeamEvents} from '../team_events';
 
-/** What every screen lives in: the store and the texts of the user's language. */
+/** Provides the store and the user's language to all screens. */
 export function ScreenRoot({store, children}: {store: AppStore; children: ReactNode}) {
-    useEffect(() => answerTeamEvents(store), [store]);
-    useEffect(() => AppEventEmitter.on('NAVIGATION_RESET', reason => reason && Alert.alert('', reason)), []);
     return (
         <StoreProvider store={store}>
             <Language>{children}</Language>

@@ -4,27 +4,27 @@ import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
-import {useAttention, useInert} from './attention';
+import {useActiveFocus, useInert} from './focus';
 import {ScreenContent} from './screen_content';
-import {EDGE} from './screen_frame';
-import {SeenStore} from './seen_store';
+import {EDGE_WIDTH} from './screen_frame';
+import {ThrottledStore} from './throttled_store';
 
 interface Props {
     side: Side;
     menu: OpenScreen;
     open: boolean;
-    /** Under a finger, a menu that is not open is in sight all the same. */
-    pulled: boolean;
-    attended: boolean;
+    /** Whether the menu is being dragged, and visible because of that. */
+    isDragged: boolean;
+    isActive: boolean;
 }
 
 const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', right: 'mobile.routes.settings'};
 
-export function SideMenu({side, menu, open, pulled, attended}: Props) {
+export function SideMenu({side, menu, open, isDragged, isActive}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);
-    const inert = useInert(!attended);
-    useAttention(panel, attended && !inert);
+    const inert = useInert(!isActive);
+    useActiveFocus(panel, isActive && !inert);
     return (
         <div className="nav-menu" data-side={side} data-open={open || undefined} aria-hidden={inert} inert={inert}>
             <button
@@ -35,58 +35,58 @@ export function SideMenu({side, menu, open, pulled, attended}: Props) {
                 onClick={() => Navigation.setMenu(side, false)}
             />
             <div ref={panel} className="nav-menu-panel" role="dialog" aria-label={text(names[side])} tabIndex={-1}>
-                <SeenStore inSight={open || pulled}>
+                <ThrottledStore isVisible={open || isDragged}>
                     <ScreenContent screen={menu} />
-                </SeenStore>
+                </ThrottledStore>
             </div>
         </div>
     );
 }
 
-/** The way a finger moves to open the menu. */
-const opening: Record<Side, Direction> = {left: 1, right: -1};
+/** The direction of the swipe that opens each menu. */
+const openDirection: Record<Side, Direction> = {left: 1, right: -1};
 
-/** Shows a menu as far open as a finger has pulled it; without a share, as its style sheet wants it. */
-function pull(menu: Element | null | undefined, side: Side, share?: number) {
+/** Shows a menu partly open while it is dragged. Without a share, it goes back to its place in the style sheet. */
+function setOpenShare(menu: Element | null | undefined, side: Side, share?: number) {
     const [shade, panel] = (menu?.children ?? []) as HTMLElement[];
     if (!menu || !shade || !panel) {
         return;
     }
     menu.toggleAttribute('data-dragged', share !== undefined);
     shade.style.opacity = share === undefined ? '' : String(share);
-    panel.style.translate = share === undefined ? '' : `${(share - 1) * 100 * opening[side]}%`;
+    panel.style.translate = share === undefined ? '' : `${(share - 1) * 100 * openDirection[side]}%`;
 }
 
-/** A drag from the edge of the root's screens opens a menu, a drag anywhere closes it. */
+/** Opens a menu by a swipe from the edge, and closes it by a swipe anywhere. */
 export function useMenuDrag(element: RefObject<HTMLElement | null>, {menus, screens}: Layer, openMenu?: Side) {
     const side = useRef<Side>('left');
-    const [pulled, setPulled] = useState<Side>();
+    const [dragged, setDragged] = useState<Side>();
     const menu = () => element.current?.querySelector(`:scope > [data-side=${side.current}]`);
     const width = () => menu()?.lastElementChild?.clientWidth ?? 1;
     const drag = useDrag({
         axis: 'x',
         begins: (start, direction) => {
-            side.current = openMenu ?? (direction === opening.left ? 'left' : 'right');
-            const reach = side.current === 'left' ? start.clientX : innerWidth - start.clientX;
+            side.current = openMenu ?? (direction === openDirection.left ? 'left' : 'right');
+            const edgeDistance = side.current === 'left' ? start.clientX : innerWidth - start.clientX;
             return (
                 menus?.[side.current] !== undefined &&
                 screens.at(-1)?.options.sideMenu?.[side.current]?.enabled !== false &&
-                (openMenu ? direction !== opening[openMenu] : reach < EDGE)
+                (openMenu ? direction !== openDirection[openMenu] : edgeDistance < EDGE_WIDTH)
             );
         },
         onMove: distance => {
-            const share = (distance * opening[side.current]) / width() + (openMenu ? 1 : 0);
-            pull(menu(), side.current, Math.min(1, Math.max(0, share)));
-            setPulled(side.current);
+            const share = (distance * openDirection[side.current]) / width() + (openMenu ? 1 : 0);
+            setOpenShare(menu(), side.current, Math.min(1, Math.max(0, share)));
+            setDragged(side.current);
         },
         onEnd: (distance, speed) => {
-            pull(menu(), side.current);
-            setPulled(undefined);
-            const way = openMenu ? -opening[side.current] : opening[side.current];
+            setOpenShare(menu(), side.current);
+            setDragged(undefined);
+            const way = openMenu ? -openDirection[side.current] : openDirection[side.current];
             if (goesThrough(distance * way, speed * way, width())) {
                 Navigation.setMenu(side.current, !openMenu);
             }
         },
     });
-    return {drag, pulled};
+    return {drag, dragged};
 }

@@ -4,26 +4,26 @@ import {Pictogram} from '@/components/icons/pictogram';
 import {TopBar as Bar} from '@/components/kit/top_bar';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
-import {late, useLate} from '../late';
+import {lazyModule, useLazyModule} from '../lazy_module';
 import {RegisteredScreen} from '../registry';
 import {Navigation} from '../service';
 import type {BarText, OpenScreen, TopBarButton} from '../types';
 
 interface Props {
     screen: OpenScreen;
-    /** There is a screen below in the same stack, or a modal to close. */
+    /** Whether there is a screen below, or a modal to close. */
     canGoBack: boolean;
 }
 
-const pictograms = late(() => import('@/components/icons/orvic_icon'));
+const iconModule = lazyModule(() => import('@/components/icons/orvic_icon'));
 
 function Icon({name}: {name: GlyphName}) {
-    const OrvicIcon = useLate(pictograms)?.OrvicIcon;
+    const OrvicIcon = useLazyModule(iconModule)?.OrvicIcon;
     return OrvicIcon && <OrvicIcon name={name} />;
 }
 
-/** What glyphs mean wherever they stand in a bar. */
-const meanings: {[N in GlyphName]?: MessageId} = {
+/** The accessible names of glyphs without a text. */
+const glyphNames: {[N in GlyphName]?: MessageId} = {
     'arrow-left': 'mobile.navigation.back',
     close: 'mobile.share_extension.error_close',
 };
@@ -41,13 +41,13 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
     if (component) {
         return <RegisteredScreen {...component} />;
     }
-    const meaning = icon && meanings[icon];
+    const glyphName = icon && glyphNames[icon];
     return (
         <button
             type="button"
             className={icon ? 'icon-button' : 'button'}
             disabled={button.enabled === false}
-            aria-label={accessibilityLabel ?? (icon && label) ?? (meaning && text(meaning))}
+            aria-label={accessibilityLabel ?? (icon && label) ?? (glyphName && text(glyphName))}
             data-testid={button.testID ?? id}
             onClick={() => Navigation.pressButton({key: screenKey, buttonId: id})}
         >
@@ -56,7 +56,6 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
     );
 }
 
-/** The bar that a screen's options describe. */
 export function TopBar({screen, canGoBack}: Props) {
     const text = useText();
     const barText = useBarText();

@@ -3,13 +3,13 @@ import {showModalOverCurrentContext} from '../helpers';
 
 interface Request {
     options: ReadonlyArray<string | {text: string; icon?: GlyphName}>;
-    /** This option and those after it are not shown: a tap beside the sheet cancels. */
+    /** Options from this index on are not shown, as a tap beside the sheet cancels. */
     cancelButtonIndex?: number;
     title?: string;
     subtitle?: string;
 }
 
-/** Lets the user choose from a sheet of options; the callback gets the index of the chosen one. */
+/** Shows a list of options. The callback gets the index of the selected one. */
 export function showBottomSheetWithOptions(
     {options, cancelButtonIndex, title = '', subtitle}: Request,
     callback: (index: number) => void,

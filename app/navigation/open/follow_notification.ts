@@ -1,20 +1,22 @@
 import {loadFromPushNotification} from '@/actions/notifications/open_notification';
-import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
-import {dismissAllModals, popToRoot} from '../helpers';
+import {dismissAllModalsAndPopToRoot} from '../helpers';
 import {openThread} from './open_thread';
 
-/** Goes to the message that a notification tells of, whatever lies above its channel. */
+/**
+ * Opens the channel or thread of a notification. When the notification has started the app, `showMainScreen` opens the
+ * main screen; in a running app, it closes all screens above that.
+ */
 export const followNotification =
-    (payload: NotificationPayload): Thunk<Promise<void>> =>
+    (
+        payload: NotificationPayload,
+        showMainScreen: () => unknown = dismissAllModalsAndPopToRoot,
+    ): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
-        AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
-        AppEventEmitter.emit('CLOSE_SETTINGS_SIDEBAR');
-        await dismissAllModals();
-        await popToRoot();
         await dispatch(loadFromPushNotification({payload}));
+        await showMainScreen();
         const {root_id, channel_id = ''} = payload;
         if (root_id && isCollapsedThreadsEnabled(getState())) {
             dispatch(openThread(root_id, channel_id));

@@ -2,7 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {showModal} from '../helpers';
 import type {BarText} from '../types';
 
-/** Lets the user choose an emoji. The picker closes by itself. */
+/** Opens the emoji picker, which closes after a selection. */
 export function openEmojiPicker(title: BarText, onEmojiPress: (emojiName: string) => void): void {
     dismissKeyboard();
     showModal(

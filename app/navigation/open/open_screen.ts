@@ -3,7 +3,6 @@ import type {Services} from '@/services';
 import {showModal, showModalOverCurrentContext} from '../helpers';
 import {Navigation} from '../service';
 
-/** Opens a screen for an action, wherever the user is. */
 export const openScreen: Services['openScreen'] = (name, passProps, {title = '', kind, ...options} = {}) => {
     dismissKeyboard();
     if (Navigation.setProps(name, passProps)) {

@@ -4,7 +4,7 @@ import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';
 
-/** Shows a thread at once, as far as it is stored, while what is missing is fetched. */
+/** Opens a thread with its stored posts, and loads the missing ones. */
 export const openThread =
     (rootId: string, channelId: string): Thunk =>
     dispatch => {

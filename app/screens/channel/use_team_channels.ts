@@ -1,28 +1,15 @@
 import {useEffect, useRef, useState} from 'react';
 import {openTeam} from '@/actions/teams/open_team';
 import {selectDefaultTeam} from '@/actions/teams/select_team';
-import {openThread} from '@/navigation/open/open_thread';
 import {RuntimeState} from '@/runtime_state';
 import {useSelector, useStore} from '@/store/react';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
-import type {Thunk} from '@/store/store';
 
 const getOpenTeamId = (state: GlobalState): string => {
     const team = getCurrentTeam(state);
     return team && !team.delete_at ? team.id : '';
-};
-
-/** A notification that started the app has brought its channel along, and the thread that it leads to. */
-const followNotification = (): Thunk => (dispatch, getState) => {
-    RuntimeState.setStartFromNotification(false);
-    const state = getState();
-    const {selectedPostId} = state.entities.posts;
-    if (selectedPostId && isCollapsedThreadsEnabled(state)) {
-        dispatch(openThread(selectedPostId, getCurrentChannelId(state)));
-    }
 };
 
 /** Sees to it that there are a team and a channel on the screen, and that the app knows what is new in them. */
@@ -40,7 +27,8 @@ export function useTeamChannels() {
         if (!teamId) {
             dispatch(selectDefaultTeam());
         } else if (RuntimeState.getStartFromNotification()) {
-            dispatch(followNotification());
+            // The notification has opened a channel and loads the team.
+            RuntimeState.setStartFromNotification(false);
         } else {
             const {error} = await dispatch(openTeam(teamId));
             if (teamId === getCurrentTeamId(getState())) {

@@ -6,9 +6,8 @@ import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
 import {ViewTypes} from '@/model/views';
-import {dismissModal, setButtons} from '@/navigation/helpers';
+import {closeMainSideMenu, dismissModal, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
@@ -38,7 +37,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
     const create = async () => {
         dismissKeyboard();
         if (await submit(() => dispatch(handleCreateChannel({...texts, type}, categoryId)))) {
-            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            closeMainSideMenu();
             dismissModal({componentId});
         }
     };

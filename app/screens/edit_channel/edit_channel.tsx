@@ -7,9 +7,8 @@ import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
-import {AppEventEmitter} from '@/model/events';
 import {serverErrorId} from '@/model/server_error';
-import {popTopScreen, setButtons} from '@/navigation/helpers';
+import {closeMainSideMenu, popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
@@ -58,7 +57,7 @@ export function EditChannel() {
             return;
         }
         if (await submit(() => send(channel))) {
-            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            closeMainSideMenu();
             popTopScreen(componentId);
         }
     };

@@ -1,6 +1,6 @@
 import {pickFiles} from '@platform/pick_files';
 import type {FormatText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
+import {blurPostDraft} from '@/model/events';
 import {getFormattedFileSize} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
@@ -56,7 +56,7 @@ interface Answers {
 
 /** Lets the user take or choose a picture, or go without one. */
 export function choosePicture(text: FormatText, {onChoose, onRemove}: Answers): void {
-    AppEventEmitter.emit('BLUR_POST_DRAFT');
+    blurPostDraft();
     const pick = (choice: Parameters<typeof pickFiles>[0]) => async () => {
         const [file] = await pickFiles(choice);
         const picture = file && check(text, file);

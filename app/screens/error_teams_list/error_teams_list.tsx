@@ -4,7 +4,7 @@ import {withRetry} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
 import {enterFirstTeam} from '@/actions/teams/select_team';
-import {BRIEF_PAUSE, untilAnswered} from '@/actions/until_answered';
+import {SHORT_DELAY_MS, untilAnswered} from '@/actions/until_answered';
 import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useText} from '@/i18n/use_text';
@@ -31,7 +31,7 @@ export function ErrorTeamsList() {
             await dispatch(enterFirstTeam());
         }
     };
-    const wait = useEffectEvent((isShown: () => boolean) => load(untilAnswered(isShown, BRIEF_PAUSE)));
+    const wait = useEffectEvent((isShown: () => boolean) => load(untilAnswered(isShown, SHORT_DELAY_MS)));
     useEffect(() => {
         let isShown = true;
         wait(() => isShown);

@@ -20,13 +20,13 @@ export function LoginOptions() {
     const config = useSelector(getConfig);
     const once = useSinglePress();
 
-    const goTo = (ssoType?: SsoType) => {
+    const goToLogin = () => {
         clearCookiesAndWebData();
-        if (ssoType) {
-            goToScreen('SSO', {id: 'mobile.routes.sso'}, {ssoType});
-        } else {
-            goToScreen('Login', {id: 'mobile.routes.login'});
-        }
+        goToScreen('Login', {id: 'mobile.routes.login'});
+    };
+    const goToSSO = (ssoType: SsoType) => {
+        clearCookiesAndWebData();
+        goToScreen('SSO', {id: 'mobile.routes.sso'}, {ssoType});
     };
 
     return (
@@ -39,7 +39,7 @@ export function LoginOptions() {
                         key={ssoType ?? label}
                         type="button"
                         colors={colors}
-                        onPress={() => once(() => goTo(ssoType))}
+                        onPress={() => once(() => (ssoType ? goToSSO(ssoType) : goToLogin()))}
                     >
                         {icon && <Pictogram outline={icon} />}
                         {label}

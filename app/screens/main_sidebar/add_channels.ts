@@ -1,14 +1,13 @@
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
-import {showModal} from '@/navigation/helpers';
+import {closeMainSideMenu, showModal} from '@/navigation/helpers';
 import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {Addition, ChannelSection} from './sidebar_sections';
 
 /** Opens a screen in place of the drawer, with a button that closes it. */
 function open<N extends ScreenId>(name: N, id: MessageId, closeButton: string, passProps = {} as ScreenProps[N]) {
-    AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+    closeMainSideMenu();
     showModal(name, {id}, passProps, {topBar: {leftButtons: [{id: closeButton, icon: 'close'}]}});
 }
 

@@ -4,7 +4,6 @@ import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {getTeams} from '@/actions/teams/load_teams';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
-import {closeMainSideMenu} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
@@ -38,7 +37,6 @@ export function MainSidebar() {
     }, [dispatch]);
     useEffect(() => {
         const stops = [
-            AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu),
             AppEventEmitter.on('channel_updated', channel =>
                 dispatch(setChannelDisplayName(channel.display_name ?? '')),
             ),

@@ -5,7 +5,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
-import {AppEventEmitter} from '@/model/events';
+import {closeMainSideMenu} from '@/navigation/helpers';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {
@@ -36,7 +36,7 @@ export function ThreadsSidebarEntry() {
     }, [dispatch, getState, teamId]);
 
     const open = () => {
-        AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+        closeMainSideMenu();
         dispatch(handleViewingGlobalThreadsScreen());
     };
     return (

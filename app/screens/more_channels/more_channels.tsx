@@ -14,8 +14,7 @@ import {PagedList} from '@/components/list/paged_list';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
-import {goToScreen, setButtons} from '@/navigation/helpers';
+import {closeMainSideMenu, goToScreen, setButtons} from '@/navigation/helpers';
 import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -108,7 +107,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         }
         dispatch(setChannelDisplayName(displayName));
         await dispatch(handleSelectChannel(channelId));
-        AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+        closeMainSideMenu();
         close();
     };
 

@@ -10,12 +10,11 @@ import {useCloseModal} from '@/hooks/use_close_modal';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {getGroupDisplayNameFromUserIds} from '@/model/channels/channel_names';
-import {AppEventEmitter} from '@/model/events';
 import {General} from '@/model/general';
 import {isGuestUser} from '@/model/roles/roles';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
-import {setButtons} from '@/navigation/helpers';
+import {closeMainSideMenu, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
@@ -100,7 +99,7 @@ export function MoreDirectMessages() {
         setStarting(true);
         const {displayName} = getState().views.channel;
         if (await (userIds.length > 1 ? openGroup(userIds) : openDirect(first))) {
-            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            closeMainSideMenu();
             close();
         } else {
             setStarting(false);

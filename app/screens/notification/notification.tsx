@@ -6,8 +6,7 @@ import {goesThrough, useDrag} from '@/hooks/use_drag';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {dismissOverlay} from '@/navigation/helpers';
-import {place} from '@/navigation/host/motion';
-import {useWayOut} from '@/navigation/host/presence';
+import {setDragOffset, useExitAnimation} from '@/navigation/host/animations';
 import {followNotification} from '@/navigation/open/follow_notification';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -37,7 +36,7 @@ export function Notification({notification}: ScreenProps['Notification']) {
     const frame = useRef<HTMLDivElement>(null);
     const [isLeaving, setLeaving] = useState(false);
     const remove = () => dismissOverlay(componentId);
-    useWayOut(frame, isLeaving, remove);
+    useExitAnimation(frame, isLeaving, remove);
     useEffect(() => {
         const timer = setTimeout(() => setLeaving(true), TIME_TO_READ);
         return () => clearTimeout(timer);
@@ -48,9 +47,9 @@ export function Notification({notification}: ScreenProps['Notification']) {
     const drag = useDrag({
         axis: 'y',
         begins: (_start, direction) => direction === -1,
-        onMove: distance => place(frame.current, Math.min(0, distance), 'y'),
+        onMove: distance => setDragOffset(frame.current, Math.min(0, distance), 'y'),
         onEnd: (distance, speed) => {
-            place(frame.current);
+            setDragOffset(frame.current);
             // It goes for good when its time is up, even while a finger holds it.
             setLeaving(leaving => leaving || goesThrough(-distance, -speed, frame.current?.clientHeight ?? 0));
         },

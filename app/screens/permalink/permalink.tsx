@@ -11,7 +11,7 @@ import {Skeleton} from '@/components/kit/states/skeleton';
 import {PostList} from '@/components/post_list/post_list';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel} from '@/model/channels/channels';
-import {AppEventEmitter} from '@/model/events';
+import {goToThread} from '@/model/events';
 import {PostListLocations} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {dismissAllModalsAndPopToRoot, dismissModal} from '@/navigation/helpers';
@@ -78,7 +78,7 @@ function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
             await dismissAllModalsAndPopToRoot();
             await dispatch(handleSelectChannel(post.channel_id));
             if (isThreadPost) {
-                AppEventEmitter.emit('goToThread', post);
+                goToThread(post);
             }
         }
     }, [dispatch, post, isThreadPost]);

@@ -6,7 +6,7 @@ import {setThreadFollow} from '@/actions/threads/threads';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import type {MessageId} from '@/i18n/messages';
 import {MAX_ALLOWED_REACTIONS} from '@/model/emojis/reactions';
-import {AppEventEmitter} from '@/model/events';
+import {goToThread} from '@/model/events';
 import type {PostListLocation} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {showModal} from '@/navigation/helpers';
@@ -45,7 +45,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         label: 'mobile.post_info.reply',
         isShown: ({isInThread, isLocked, mayReply, isSystem}) => !isInThread && !isLocked && mayReply && !isSystem,
         when: 'after closing',
-        run: post => () => AppEventEmitter.emit('goToThread', post),
+        run: post => () => goToThread(post),
     },
     {
         id: 'follow',

@@ -3,7 +3,7 @@ import {type SubmitEvent, useEffect, useEffectEvent, useState} from 'react';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {resetPing} from '@/actions/server/ping';
 import {resetState} from '@/actions/session/remove_user_data';
-import {BRIEF_PAUSE, wait} from '@/actions/until_answered';
+import {SHORT_DELAY_MS, wait} from '@/actions/until_answered';
 import {describeFailure} from '@/components/sign_in/failure';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
@@ -74,7 +74,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         }
         // Who can't turn to another server waits for this one.
         while (!result.data && isWanted() && !allowOtherServers) {
-            await wait(BRIEF_PAUSE);
+            await wait(SHORT_DELAY_MS);
             result = await dispatch(pingServer(url, isWanted));
         }
         if (!result.data || !isWanted()) {

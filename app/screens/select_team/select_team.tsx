@@ -13,11 +13,12 @@ import {useCloseModal} from '@/hooks/use_close_modal';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {AppEventEmitter} from '@/model/events';
 import {isGuestUser} from '@/model/roles/roles';
 import {Alert} from '@/navigation/alert';
+import {closeMainSideMenu} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {leaveTeamsPage} from '@/navigation/team_pages';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getSortedJoinableTeams} from '@/store/selectors/teams';
@@ -61,9 +62,9 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
         }
         dispatch(handleTeamChange(teamId));
         if (userWithoutTeams) {
-            AppEventEmitter.emit('NAVIGATION_HAS_TEAM');
+            leaveTeamsPage();
         } else {
-            AppEventEmitter.emit('CLOSE_MAIN_SIDEBAR');
+            closeMainSideMenu();
             close();
         }
     };

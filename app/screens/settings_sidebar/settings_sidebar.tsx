@@ -1,11 +1,9 @@
-import {useEffect} from 'react';
 import {confirmLogout} from '@/actions/session/confirm_logout';
 import {Row} from '@/components/kit/rows/row';
 import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
-import {AppEventEmitter} from '@/model/events';
 import {getFullName} from '@/model/users/users';
 import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
@@ -22,7 +20,6 @@ export function SettingsSidebar() {
     const dispatch = useDispatch();
     const user = useSelector(getCurrentUser);
     const hasCustomStatus = useSelector(isCustomStatusEnabled);
-    useEffect(() => AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu), []);
     if (!user) {
         return null;
     }

@@ -10,9 +10,9 @@ import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
+import {goToThread} from '@/model/events';
 import {PostListLocations} from '@/model/posts/constants';
 import {dismissModal} from '@/navigation/helpers';
-import {openThread} from '@/navigation/open/open_thread';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
@@ -42,7 +42,7 @@ export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']
             key: 'reply',
             icon: 'reply-outline',
             label: 'mobile.post_info.reply',
-            run: () => dispatch(openThread(rootId, channelId)),
+            run: () => goToThread({id: rootId, channel_id: channelId}),
         },
         {
             key: 'unfollow',

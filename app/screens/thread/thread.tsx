@@ -13,7 +13,7 @@ import {RequestStatus} from '@/model/requests';
 import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {RuntimeState} from '@/runtime_state';
+import {Navigation} from '@/navigation/service';
 import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId, getMyCurrentChannelMembership} from '@/store/selectors/current';
@@ -76,7 +76,7 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     useEffect(
         () => () => {
             // It is still on its way out when a notification has opened another thread in its place.
-            if (!RuntimeState.navigationComponentIdStack.includes(componentId)) {
+            if (!Navigation.navigationComponentIdStack.includes(componentId)) {
                 dispatch(selectPost(''));
             }
         },

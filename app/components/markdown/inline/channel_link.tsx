@@ -3,7 +3,7 @@ import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {useText} from '@/i18n/use_text';
 import type {ChannelRecord} from '@/model/channels/types';
-import {dismissAllModals, popToRoot} from '@/navigation/helpers';
+import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channels/channel_lists';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -55,8 +55,7 @@ export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPre
         const target = channel.id ? channel : await join();
         if (target?.id) {
             dispatch(handleSelectChannel(target.id));
-            await dismissAllModals();
-            await popToRoot();
+            await dismissAllModalsAndPopToRoot();
             onChannelLinkPress?.(target);
         }
     };

@@ -1,11 +1,10 @@
-import {dismissAllModals, popToRoot, showSearchModal} from '@/navigation/helpers';
+import {dismissAllModalsAndPopToRoot, showSearchModal} from '@/navigation/helpers';
 import {TextLink} from './text_link';
 
 /** Leads to the messages with the same tag. */
 export function Hashtag({hashtag}: {hashtag: string}) {
     const search = async () => {
-        await dismissAllModals();
-        await popToRoot();
+        await dismissAllModalsAndPopToRoot();
         showSearchModal(`#${hashtag}`);
     };
     return (

@@ -3,7 +3,7 @@ import {handleGotoLocation} from '@/actions/integrations/follow_link';
 import {openLink} from '@/alerts/open_link';
 import {useText} from '@/i18n/use_text';
 import {DeepLinkTypes, getURLAndMatch} from '@/model/deep_links';
-import {dismissAllModals, popToRoot} from '@/navigation/helpers';
+import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
 import {useDispatch, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
@@ -30,8 +30,7 @@ export function useLinks(): Links {
             } else if (match && FOLLOWED.includes(match.type)) {
                 dispatch(handleGotoLocation(href));
                 if (match.type === DeepLinkTypes.CHANNEL) {
-                    await dismissAllModals();
-                    await popToRoot();
+                    await dismissAllModalsAndPopToRoot();
                 }
             }
         };

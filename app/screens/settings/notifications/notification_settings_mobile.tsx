@@ -1,4 +1,4 @@
-import {notify} from '@platform/local_notifications';
+import {localNotification} from '@platform/local_notifications';
 import {askForNotifications} from '@/actions/server/device';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {Row} from '@/components/kit/rows/row';
@@ -65,7 +65,7 @@ export function NotificationSettingsMobile() {
                         title={text('mobile.notification_settings_mobile.test')}
                         onPress={() =>
                             press(() => {
-                                notify({body: text('mobile.notification_settings_mobile.test_push')});
+                                localNotification({body: text('mobile.notification_settings_mobile.test_push')});
                                 dispatch(askForNotifications());
                             })
                         }

@@ -2,9 +2,9 @@ import {getAddedDmUsersIfNecessary} from '@/actions/conversations/load_conversat
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {getPost} from '@/store/selectors/posts/posts';
-import type {Consequences, EventHandler} from './events';
+import type {EventActions, EventHandler} from './event_types';
 
-const receivePreferences = (preferences: PreferenceRecord[]): Consequences => [
+const receivePreferences = (preferences: PreferenceRecord[]): EventActions => [
     {type: 'RECEIVED_PREFERENCES', data: preferences},
     getAddedDmUsersIfNecessary(preferences),
 ];

@@ -7,6 +7,7 @@ import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
+import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {roleNamesOf} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
@@ -15,18 +16,18 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import type {Thunk} from '@/store/store';
-import type {Consequences, EventHandler} from './events';
+import type {EventActions, EventHandler} from './event_types';
 
-/** Brings a channel in, one that the user is new to as a rule, and gives it its place in the sidebar. */
+/** Loads a channel, which the user has just joined unless `isNew` is false, and shows it in the sidebar. */
 export const fetchChannelAndAddToSidebar =
-    (channelId: string, hasJustCome = true): Thunk<Promise<Consequences>> =>
+    (channelId: string, isNew = true): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
         const {data: mine} = await dispatch(withRetry(fetchChannelWithMember(channelId)));
         if (!mine) {
             return [];
         }
-        // What is unread in a channel that the user has just come into is new to its team, and otherwise counted already.
-        const records: Action[] = hasJustCome
+        // The unread messages of a new channel add to its team's counts. Those of the others are counted already.
+        const records: Action[] = isNew
             ? receivedMyChannel(getState(), mine)
             : [
                   {type: 'RECEIVED_CHANNEL', data: mine.channel},
@@ -39,7 +40,7 @@ export const fetchChannelAndAddToSidebar =
         ];
     };
 
-/** The user's channels of a team as the server has them now. */
+/** Loads the user's channels in a team. */
 export const refreshChannels =
     (teamId: string, isReconnect = false): Thunk<Promise<Action[]>> =>
     async dispatch => {
@@ -53,6 +54,16 @@ export const refreshChannels =
         return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {...team, channels, channelMembers}}];
     };
 
+/** Moves the user from a lost channel to the team's default one. With a `channel`, an alert names it. */
+export const leaveLostChannel =
+    (teamId: string, channel?: ChannelRecord): Thunk =>
+    (_dispatch, _getState, {events}) => {
+        if (channel) {
+            events.emit('removed_from_channel', channel.display_name);
+        }
+        events.emit('switch_to_default_channel', teamId);
+    };
+
 export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
     ({data: {channel_id: channelId, team_id: teamId}}) =>
     async (dispatch, getState) =>
@@ -60,7 +71,7 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
             ? dispatch(fetchChannelAndAddToSidebar(channelId))
             : [];
 
-/** An archived channel that nobody may read any more gives way to another. */
+/** If archived channels are hidden, another channel takes the place of the current one. */
 export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
     ({data: {channel_id: id, delete_at: deleteAt}, broadcast: {team_id = ''}}) =>
     (_dispatch, getState) => {
@@ -92,8 +103,8 @@ export const handleChannelUpdatedEvent: EventHandler<'channel_updated'> =
             return [];
         }
         const isCurrent = channel.id === getCurrentChannelId(getState());
-        const announce = () => events.emit('channel_updated', channel);
-        return [{type: 'RECEIVED_CHANNEL', data: channel}, ...(isCurrent ? [announce] : [])];
+        const emit = () => events.emit('channel_updated', channel);
+        return [{type: 'RECEIVED_CHANNEL', data: channel}, ...(isCurrent ? [emit] : [])];
     };
 
 export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
@@ -103,7 +114,7 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
         return channel ? [{type: 'RECEIVED_CHANNEL', data: {...channel, type: General.PRIVATE_CHANNEL}}] : [];
     };
 
-/** The user has read the channel on another device. An answer on its way may not know, even where the store lacks nothing. */
+/** The user has read the channel on another device. `noteReading` tells running requests that their counts may be old. */
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
     (_dispatch, getState) => {
@@ -116,7 +127,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         ];
     };
 
-/** Muting a channel takes what is unread there out of its team's counts. */
+/** Muting a channel removes its unread messages from its team's counts. */
 export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =
     ({data: {channelMember: member}}) =>
     (_dispatch, getState) => {

@@ -14,7 +14,7 @@ import type {UserRecord, UserStatusRecord} from '@/model/users/types';
 import type {Action} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {mapValues} from '@/utils/records';
-import type {Broadcast, Frame} from './server_frame';
+import type {Broadcast, ServerMessage} from '../server_message';
 
 export interface NewPostData {
     post: PostRecord;
@@ -26,7 +26,7 @@ export interface NewPostData {
 }
 
 interface ThreadReadData {
-    /** Missing when the user has read every thread of the team. */
+    /** Missing if the user marked all threads of the team as read. */
     thread_id?: string;
     channel_id?: string;
     timestamp: number;
@@ -34,7 +34,7 @@ interface ThreadReadData {
     unread_replies: number;
 }
 
-/** Every event that the app answers, with what it tells. */
+/** The events that the app handles, each with its data. */
 export interface EventData {
     hello: {server_version?: string};
     typing: {user_id: string; parent_id?: string};
@@ -68,7 +68,7 @@ export interface EventData {
     memberrole_updated: {member: TeamMemberRecord};
 
     user_added: {user_id: string; team_id: string};
-    /** Members of the channel are told the user, who is told the channel. */
+    /** The channel's members get `user_id`, the removed user gets `channel_id`. */
     user_removed: {user_id?: string; channel_id?: string};
     user_updated: {user: UserRecord};
     user_role_updated: {roles: string};
@@ -98,15 +98,15 @@ export interface EventOf<Name extends EventName> {
     broadcast: Broadcast;
 }
 
-/** What an event leads to: records, which make one store update, and steps that follow it. */
-export type Consequences = Array<Action | Thunk<unknown>>;
+/** What an event causes: the plain actions are dispatched as one batch, then the thunks one by one. */
+export type EventActions = Array<Action | Thunk<unknown>>;
 
 export type EventHandler<Name extends EventName> = (
     event: EventOf<Name>,
-) => Consequences | Thunk<Consequences | Promise<Consequences>>;
+) => EventActions | Thunk<EventActions | Promise<EventActions>>;
 
-/** The records that events carry, most of them as JSON text. One that lacks its id is refused: nothing could hold it. */
-const records: Record<string, Shape<unknown>> = {
+/** Parsers for the records in an event's data. They throw for a record without an id. */
+const parsers: Record<string, Shape<unknown>> = {
     post: answers.post,
     reaction: answers.reaction,
     emoji: answers.emoji,
@@ -123,12 +123,13 @@ const records: Record<string, Shape<unknown>> = {
     group: answers.group,
 };
 
-const readField = (value: unknown, name: string): unknown => {
-    const read = Object.hasOwn(records, name) && records[name];
-    return read ? read(typeof value === 'string' ? JSON.parse(value) : value) : value;
+/** Most records are sent as JSON text. */
+const parseField = (value: unknown, name: string): unknown => {
+    const parse = Object.hasOwn(parsers, name) && parsers[name];
+    return parse ? parse(typeof value === 'string' ? JSON.parse(value) : value) : value;
 };
 
-export const readEvent = ({data = {}, broadcast = {}}: Frame): EventOf<never> => ({
-    data: mapValues(data, readField) as never,
+export const parseEvent = ({data = {}, broadcast = {}}: ServerMessage): EventOf<never> => ({
+    data: mapValues(data, parseField) as never,
     broadcast,
 });

@@ -4,11 +4,11 @@ import {perServices} from '@/services';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {AppDispatch} from '@/store/store';
 import {debounce} from '@/utils/debounce';
-import type {EventHandler} from './events';
+import type {EventHandler} from './event_types';
 
-const UPDATE_WAIT = 1000;
+const UPDATE_DELAY_MS = 1000;
 
-/** Only the current team's categories are shown; the others' are fetched when their team is opened. */
+/** Another team's categories are loaded when the user opens that team. */
 export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_created' | 'sidebar_category_deleted'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (_dispatch, getState) =>
@@ -17,10 +17,13 @@ export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_create
 export const handleSidebarCategoryDeleted = handleSidebarCategoryCreated;
 
 const refreshOf = perServices(() =>
-    debounce((dispatch: AppDispatch, teamId: string) => dispatch(withRetry(fetchMyCategories(teamId))), UPDATE_WAIT),
+    debounce(
+        (dispatch: AppDispatch, teamId: string) => dispatch(withRetry(fetchMyCategories(teamId))),
+        UPDATE_DELAY_MS,
+    ),
 );
 
-/** Moving one channel changes two categories, and moving several many. */
+/** Debounced, as moving channels updates several categories. */
 export const handleSidebarCategoryUpdated: EventHandler<'sidebar_category_updated'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (dispatch, getState, services) => {

@@ -1,4 +1,4 @@
-import type {EventHandler} from './events';
+import type {EventHandler} from './event_types';
 
 export const handleRoleAddedEvent: EventHandler<'role_added' | 'role_updated'> = ({data}) => [
     {type: 'RECEIVED_ROLE', data: data.role},

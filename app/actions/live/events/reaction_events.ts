@@ -1,5 +1,5 @@
 import {getCustomEmojiForReaction} from '@/actions/emojis/custom_emojis';
-import type {EventHandler} from './events';
+import type {EventHandler} from './event_types';
 
 export const handleReactionAddedEvent: EventHandler<'reaction_added'> = ({data: {reaction}}) => [
     {type: 'RECEIVED_REACTION', data: reaction},

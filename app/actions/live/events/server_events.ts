@@ -4,9 +4,9 @@ import {appsEnabled, getThreadAppsBindingsChannelId} from '@/store/selectors/app
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {semverFromServerVersion} from '@/utils/version';
-import type {Consequences, EventHandler} from './events';
+import type {EventActions, EventHandler} from './event_types';
 
-const announceVersion =
+const reportVersion =
     (version: string): Thunk =>
     (_dispatch, _getState, {events}) =>
         events.emit('server_version_changed', version);
@@ -16,10 +16,10 @@ export const handleHelloEvent: EventHandler<'hello'> =
     (_dispatch, getState) => {
         const version = semverFromServerVersion(data.server_version);
         return [
-            // Only from here on does the line tell everything.
+            // The server sends events from now on, so the connection counts from this time.
             {type: 'WEBSOCKET_CLOSED', timestamp: getState().websocket.lastDisconnectAt},
             {type: 'WEBSOCKET_SUCCESS', timestamp: Date.now()},
-            ...(version ? [announceVersion(version)] : []),
+            ...(version ? [reportVersion(version)] : []),
         ];
     };
 
@@ -28,7 +28,7 @@ export const handleConfigChangedEvent: EventHandler<'config_changed'> = ({data: 
     (_dispatch, _getState, {events}) => events.emit('config_changed', config),
 ];
 
-/** Without a dialog, an empty one takes the place of the last. */
+/** An event without a dialog stores an empty one, which opens nothing. */
 export const handleOpenDialogEvent: EventHandler<'open_dialog'> = ({data}) => [
     {type: 'RECEIVED_DIALOG', data: data.dialog ?? ({} as InteractiveDialogRecord)},
 ];
@@ -46,7 +46,7 @@ export const handleRefreshAppsBindings: EventHandler<'custom_com.halvane.apps_re
         }
         const userId = getCurrentUserId(state);
         const threadChannelId = getThreadAppsBindingsChannelId(state);
-        const refreshes: Consequences = [fetchAppBindings(userId, getCurrentChannelId(state))];
+        const refreshes: EventActions = [fetchAppBindings(userId, getCurrentChannelId(state))];
         if (threadChannelId) {
             refreshes.push(fetchThreadAppBindings(userId, threadChannelId));
         }

@@ -1,21 +1,21 @@
 import {expect, it, vi} from 'vitest';
 import {getThreads} from '@/actions/threads/threads';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
-import {byName} from '../../../server/chat/by_name';
-import {createPost} from '../../../server/chat/rules/posts/posts';
-import {followThread, readAllThreads, readThread} from '../../../server/chat/rules/threads/threads';
-import {startChat} from '../../../test/support/chat';
-import {connect} from '../../../test/support/connect';
-import {enterChannel} from '../../../test/support/enter_channel';
-import {watchTraffic} from '../../../test/support/traffic';
+import {byName} from '../../../../server/chat/by_name';
+import {createPost} from '../../../../server/chat/rules/posts/posts';
+import {followThread, readAllThreads, readThread} from '../../../../server/chat/rules/threads/threads';
+import {startChat} from '../../../../test/support/chat';
+import {connect} from '../../../../test/support/connect';
+import {enterChannel} from '../../../../test/support/enter_channel';
+import {watchTraffic} from '../../../../test/support/traffic';
+import type {ServerMessage} from '../server_message';
 import {handleEvent} from './handle_event';
-import type {Frame} from './server_frame';
 
 const {chat, controls, signIn} = await startChat();
 const {channel, user} = byName(chat);
 controls.changeConfig({CollapsedThreads: 'always_on'});
 
-it('keeps threads as other people and the user on other devices leave them', async () => {
+it('updates threads after changes by other users and on other devices', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);
     await ada.dispatch(getThreads(user('ada').id, ada.teamId));
@@ -57,24 +57,24 @@ it('keeps threads as other people and the user on other devices leave them', asy
     followThread(chat, user('ada'), ada.teamId, root, false);
     answer('@ada please come back');
     await ada.until(state => getThreadOrderInCurrentTeam(state).includes(root.id));
-    // What was told before the mention is not the last word, however long it took.
+    // A response from before the mention must not replace the thread, however late it arrives.
     await settle();
     expect(getThreadOrderInCurrentTeam(ada.getState())).toContain(root.id);
 });
 
-it('takes what comes all at once in its order', async () => {
+it('handles events that arrive together in their order', async () => {
     const ben = await enterChannel(await signIn('ben'), 'planning');
     await connect(ben);
     const {settle} = watchTraffic(ben);
     const {id: channel_id} = channel('planning');
     const root = createPost(chat, user('ben'), {channel_id, message: 'Who has the key?'});
     await ben.until(state => getThread(state, root.id, true));
-    const frames: Frame[] = [];
-    ben.webSocket.setEventCallback(frame => frames.push(frame));
+    const messages: ServerMessage[] = [];
+    ben.webSocket.setEventCallback(message => messages.push(message));
     createPost(chat, user('ada'), {channel_id, root_id: root.id, message: 'I have.'});
     followThread(chat, user('ben'), ben.teamId, root, false);
-    await vi.waitFor(() => expect(frames.at(-1)?.event).toBe('thread_follow_changed'));
-    await Promise.all(frames.map(frame => ben.dispatch(handleEvent(frame))));
+    await vi.waitFor(() => expect(messages.at(-1)?.event).toBe('thread_follow_changed'));
+    await Promise.all(messages.map(message => ben.dispatch(handleEvent(message))));
     await settle();
     expect(getThreadOrderInCurrentTeam(ben.getState())).not.toContain(root.id);
 });

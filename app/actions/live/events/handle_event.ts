@@ -5,21 +5,21 @@ import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import type {ServerMessage} from '../server_message';
+import {handleUserTypingEvent} from '../typing';
 import * as categories from './category_events';
 import * as channels from './channel_events';
-import {type EventHandler, type EventName, type EventOf, type NewPostData, readEvent} from './events';
+import {type EventHandler, type EventName, type EventOf, type NewPostData, parseEvent} from './event_types';
 import * as posts from './post_events';
 import * as preferences from './preference_events';
 import * as reactions from './reaction_events';
 import * as roles from './role_events';
 import * as server from './server_events';
-import type {Frame} from './server_frame';
 import * as teams from './team_events';
 import * as threads from './thread_events';
-import {handleUserTypingEvent} from './typing';
 import * as users from './user_events';
 
-/** Who answers each event, and under which name its records go into the store. */
+/** The handler of each event, and the name of the batch that its plain actions are dispatched in. */
 export const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batchName?: string]} = {
     hello: [server.handleHelloEvent],
     typing: [handleUserTypingEvent],
@@ -77,83 +77,82 @@ export const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batch
 
 const isEventName = (name = ''): name is EventName => Object.hasOwn(handlers, name);
 
-const isRecord = (consequence: Action | Thunk<unknown>): consequence is Action => typeof consequence !== 'function';
+const isPlain = (action: Action | Thunk<unknown>): action is Action => typeof action !== 'function';
 
-/** What cannot be done for want of what the event lacks must not keep the rest from being done. */
-const attempt =
-    (step: Thunk<unknown>): Thunk<Promise<void>> =>
+/** Logs an error, so that one failed thunk doesn't stop the others. */
+const runSafely =
+    (thunk: Thunk<unknown>): Thunk<Promise<void>> =>
     async dispatch => {
         try {
-            await dispatch(step);
+            await dispatch(thunk);
         } catch (error) {
             dispatch(logError(error));
         }
     };
 
-/** One that can't be read must not take the others with it. */
-const readPosts =
-    (frames: Frame[]): Thunk<NewPostData[]> =>
+/** Logs and skips posts that can't be parsed. */
+const parsePosts =
+    (messages: ServerMessage[]): Thunk<NewPostData[]> =>
     dispatch =>
-        frames.flatMap(frame => {
+        messages.flatMap(message => {
             try {
-                return [(readEvent(frame) as EventOf<'posted'>).data];
+                return [(parseEvent(message) as EventOf<'posted'>).data];
             } catch (error) {
                 dispatch(logError(error));
                 return [];
             }
         });
 
-const answer =
-    ([frame = {}, ...following]: Frame[]): AsyncAction =>
+const runHandler =
+    ([message = {}, ...morePosts]: ServerMessage[]): AsyncAction =>
     async (dispatch, getState, services) => {
-        if (frame.error) {
-            throw frame.error;
+        if (message.error) {
+            throw message.error;
         }
-        if (!isEventName(frame.event)) {
+        if (!isEventName(message.event)) {
             return {data: true};
         }
-        const [handle, batchName] = handlers[frame.event];
-        const result = following.length
-            ? posts.handleNewPosts(dispatch(readPosts([frame, ...following])))
-            : handle(readEvent(frame));
-        const found = typeof result === 'function' ? result(dispatch, getState, services) : result;
-        // Without a need to wait, nothing may change between the look at the store and its update.
-        const consequences = found instanceof Promise ? await found : found;
-        const records = consequences.filter(isRecord);
-        if (records.length) {
-            dispatch(batchActions(records, batchName, true));
+        const [handle, batchName] = handlers[message.event];
+        const handled = morePosts.length
+            ? posts.handleNewPosts(dispatch(parsePosts([message, ...morePosts])))
+            : handle(parseEvent(message));
+        const result = typeof handled === 'function' ? handled(dispatch, getState, services) : handled;
+        // `await` only a promise: otherwise the store could change between the handler and the batch.
+        const actions = result instanceof Promise ? await result : result;
+        const batch = actions.filter(isPlain);
+        if (batch.length) {
+            dispatch(batchActions(batch, batchName, true));
         }
-        for (const step of consequences) {
-            if (!isRecord(step)) {
-                dispatch(attempt(step));
+        for (const action of actions) {
+            if (!isPlain(action)) {
+                dispatch(runSafely(action));
             }
         }
         return {data: true};
     };
 
-/** What cannot be read must not keep the next event from being heard. */
-const answerSafely =
-    (frames: Frame[]): AsyncAction =>
+const handleSafely =
+    (messages: ServerMessage[]): AsyncAction =>
     async dispatch => {
         try {
-            return await dispatch(answer(frames));
+            return await dispatch(runHandler(messages));
         } catch (error) {
             dispatch(logError(error));
             return {error};
         }
     };
 
-/** Not every event about a thread names its channel. */
-const channelOf = ([{broadcast, data} = {}]: Frame[], state: GlobalState): unknown =>
+/** The channel that an event is about. Some events about threads only name the thread. */
+const channelOf = ([{broadcast, data} = {}]: ServerMessage[], state: GlobalState): unknown =>
     broadcast?.channel_id || data?.channel_id || getPost(state, String(data?.thread_id))?.channel_id || '';
 
 /**
- * Lets an event of the server change the store, or several new posts of one channel. Events about the same channel wait
- * for one another, as each builds on those before it: a post must be there before it can be deleted.
+ * Handles an event, or several new posts of one channel. Events about the same channel are handled one after another: a
+ * post must be in the store before it can be deleted.
  */
 export const handleEvent =
-    (...frames: Frame[]): AsyncAction =>
+    (...messages: ServerMessage[]): AsyncAction =>
     (dispatch, getState) => {
-        const channelId = channelOf(frames, getState());
-        return dispatch(inTurn(`events of ${channelId}`, answerSafely(frames)));
+        const channelId = channelOf(messages, getState());
+        return dispatch(inTurn(`events of ${channelId}`, handleSafely(messages)));
     };

@@ -12,7 +12,7 @@ import {
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {isPostSelected} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';
-import type {Consequences, EventHandler} from './events';
+import type {EventActions, EventHandler} from './event_types';
 
 export const handleThreadUpdated: EventHandler<'thread_updated'> = ({data, broadcast: {team_id: teamId = ''}}) => [
     handleThreadArrived(data.thread, teamId),
@@ -26,13 +26,13 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
             return [handleAllMarkedRead(teamId)];
         }
         const thread = getThread(getState(), threadId);
-        const consequences: Consequences = [];
-        // In the open thread, the line above what is new stays where the user found it.
+        const actions: EventActions = [];
+        // In the open thread, the new-messages line stays in its place.
         if (thread && !isPostSelected(getState(), threadId)) {
-            consequences.push(updateThreadLastViewedAt(threadId, lastViewedAt));
+            actions.push(updateThreadLastViewedAt(threadId, lastViewedAt));
         }
         if (thread?.is_following) {
-            consequences.push(
+            actions.push(
                 handleReadChanged(threadId, teamId, channelId, {
                     lastViewedAt,
                     prevUnreadMentions: thread.unread_mentions ?? 0,
@@ -43,9 +43,9 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
             );
         }
         if (!getCountedThread(getState(), teamId, threadId)) {
-            consequences.push(refreshThreads());
+            actions.push(refreshThreads());
         }
-        return consequences;
+        return actions;
     };
 
 export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
@@ -55,7 +55,7 @@ export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
         const teamId = broadcast.team_id || getCurrentTeamId(state);
         return [
             handleFollowChanged(threadId, broadcast.team_id ?? '', isFollowing),
-            // What is unread there was not told while nobody followed it.
+            // The server sends no unread counts for threads that the user doesn't follow.
             ...(isFollowing ? [withRetry(fetchThread(getCurrentUserId(state), teamId, threadId, true))] : []),
         ];
     };

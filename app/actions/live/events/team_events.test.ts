@@ -1,14 +1,14 @@
 import {expect, it} from 'vitest';
 import {getMyTeams} from '@/store/selectors/teams';
-import {byName} from '../../../server/chat/by_name';
-import {joinTeam} from '../../../server/chat/rules/teams';
-import {startChat} from '../../../test/support/chat';
-import {connect} from '../../../test/support/connect';
+import {byName} from '../../../../server/chat/by_name';
+import {joinTeam} from '../../../../server/chat/rules/teams';
+import {startChat} from '../../../../test/support/chat';
+import {connect} from '../../../../test/support/connect';
 
 const {chat, controls, signIn} = await startChat();
 const {team, user} = byName(chat);
 
-it('knows a team that somebody brings the user into, even when the server falters', async () => {
+it('adds a team that the user was added to, even if the first request fails', async () => {
     const gil = await signIn('gil');
     await connect(gil);
     controls.fail('GET /teams/:id', 503);

@@ -1,21 +1,21 @@
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
-import {late} from './late';
+import {lazyModule} from './lazy_module';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('gets over lost requests, and over a failure when it is asked again', async () => {
+it('retries lost requests, and loads again after a failure', async () => {
     const lost = new Error('Lost.');
-    const load = vi.fn().mockResolvedValue('there');
+    const load = vi.fn().mockResolvedValue('module');
     for (let request = 0; request < 4; request += 1) {
         load.mockRejectedValueOnce(lost);
     }
-    const screen = late<string>(load);
-    const first = expect(screen.prepare()).rejects.toBe(lost);
+    const screen = lazyModule<string>(load);
+    const first = expect(screen.preload()).rejects.toBe(lost);
     await vi.runAllTimersAsync();
     await first;
-    const second = screen.prepare();
+    const second = screen.preload();
     await vi.runAllTimersAsync();
     await second;
-    expect(screen.read()).toBe('there');
+    expect(screen.get()).toBe('module');
 });

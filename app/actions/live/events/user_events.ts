@@ -11,12 +11,12 @@ import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {fetchChannelAndAddToSidebar, refreshChannels} from './channel_events';
-import type {Consequences, EventHandler} from './events';
+import {fetchChannelAndAddToSidebar, leaveLostChannel, refreshChannels} from './channel_events';
+import type {EventActions, EventHandler} from './event_types';
 import {forgetInvisibleUsers} from './team_events';
 
-/** The current channel shows how many members it has. */
-const countMembers = (state: GlobalState, channelId: string): Consequences =>
+/** The current channel's header shows the number of members. */
+const reloadMemberCount = (state: GlobalState, channelId: string): EventActions =>
     channelId === getCurrentChannelId(state) ? [getChannelStats(channelId)] : [];
 
 export const handleUserAddedEvent: EventHandler<'user_added'> =
@@ -26,34 +26,31 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
         const isNewHere = user_id === getCurrentUserId(state) && team_id === getCurrentTeamId(state);
         return [
             {type: 'CHANNEL_MEMBER_ADDED', data: {channel_id, user_id}},
-            ...countMembers(state, channel_id),
+            ...reloadMemberCount(state, channel_id),
             ...(isNewHere ? [...(await dispatch(fetchChannelAndAddToSidebar(channel_id))), refreshThreads()] : []),
         ];
     };
 
-/** The user was taken out of a channel, or left it on another device. */
-const loseChannel =
-    (id: string): Thunk<Promise<Consequences>> =>
-    async (dispatch, getState, {events}) => {
+/** The user was removed from a channel, or left it on another device. */
+const handleOwnRemoval =
+    (id: string): Thunk<Promise<EventActions>> =>
+    async (dispatch, getState) => {
         const state = getState();
         const teamId = getCurrentTeamId(state);
         const channel = getAllChannels(state)[id];
         const others = [...(await dispatch(refreshChannels(teamId))), ...(await dispatch(forgetInvisibleUsers()))];
-        const consequences: Consequences = [...channelLeft(getState(), id), ...others];
+        const actions: EventActions = [...channelLeft(getState(), id), ...others];
         if (channel && id === getCurrentChannelId(getState())) {
-            consequences.push(() => {
-                events.emit('removed_from_channel', channel.display_name);
-                events.emit('switch_to_default_channel', teamId);
-            });
+            actions.push(leaveLostChannel(teamId, channel));
         }
-        return consequences;
+        return actions;
     };
 
-/** Guests see those alone with whom they share a channel. */
-function loseSight(state: GlobalState, user_id: string): Action[] {
+/** Guests only see people with whom they share a channel. */
+function hideFromGuest(state: GlobalState, user_id: string): Action[] {
     const channel = getCurrentChannel(state);
-    const isSeen = Object.values(getChannelMembersInChannels(state)).some(members => user_id in members);
-    return channel && isGuestUser(getCurrentUser(state)) && !isSeen
+    const isVisible = Object.values(getChannelMembersInChannels(state)).some(members => user_id in members);
+    return channel && isGuestUser(getCurrentUser(state)) && !isVisible
         ? [
               {type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id}},
               {type: 'REMOVE_MEMBER_FROM_TEAM', data: {user_id, team_id: channel.team_id}},
@@ -70,8 +67,8 @@ export const handleUserRemovedEvent: EventHandler<'user_removed'> =
         return [
             {type: 'CHANNEL_MEMBER_REMOVED', data: {channel_id, user_id}},
             ...(user_id === getCurrentUserId(state)
-                ? await dispatch(loseChannel(channel_id))
-                : [...loseSight(state, user_id), ...countMembers(state, channel_id)]),
+                ? await dispatch(handleOwnRemoval(channel_id))
+                : [...hideFromGuest(state, user_id), ...reloadMemberCount(state, channel_id)]),
         ];
     };
 
@@ -82,7 +79,7 @@ export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
         if (user.id !== me?.id) {
             return [{type: 'RECEIVED_PROFILES', data: {[user.id]: user}}];
         }
-        // The event shows the user as others may see them.
+        // The event lacks the fields that only the user may see.
         return user.update_at > me.update_at ? [withRetry(getMe())] : [];
     };
 

@@ -15,37 +15,37 @@ import {getRoles} from '@/store/selectors/users/roles';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {insertWithoutDuplicates} from '@/utils/records';
-import {byName} from '../../../server/chat/by_name';
-import {openDialog} from '../../../server/chat/integrations/dialogs/dialogs';
+import {byName} from '../../../../server/chat/by_name';
+import {openDialog} from '../../../../server/chat/integrations/dialogs/dialogs';
 import {
     createCategory,
     deleteCategory,
     getCategories,
     orderCategories,
     updateCategories,
-} from '../../../server/chat/rules/channels/categories';
-import {getMember} from '../../../server/chat/rules/channels/channel_access';
-import {joinChannel, leaveChannel, setNotifyProps} from '../../../server/chat/rules/channels/channel_members';
+} from '../../../../server/chat/rules/channels/categories';
+import {getMember} from '../../../../server/chat/rules/channels/channel_access';
+import {joinChannel, leaveChannel, setNotifyProps} from '../../../../server/chat/rules/channels/channel_members';
 import {
     archiveChannel,
     createChannel,
     restoreChannel,
     setChannelType,
     updateChannel,
-} from '../../../server/chat/rules/channels/channels';
-import {createDirectChannel} from '../../../server/chat/rules/channels/conversations';
-import {viewChannel} from '../../../server/chat/rules/channels/reading';
-import {createPost} from '../../../server/chat/rules/posts/posts';
-import {createTeam, joinTeam, leaveTeam, updateTeam} from '../../../server/chat/rules/teams';
-import {deletePreferences, savePreferences} from '../../../server/chat/rules/users/preferences';
-import {setStatus} from '../../../server/chat/rules/users/statuses';
-import {updateUser} from '../../../server/chat/rules/users/users';
-import {startChat} from '../../../test/support/chat';
-import {connect} from '../../../test/support/connect';
-import {enterChannel} from '../../../test/support/enter_channel';
-import {meanwhile} from '../../../test/support/meanwhile';
+} from '../../../../server/chat/rules/channels/channels';
+import {createDirectChannel} from '../../../../server/chat/rules/channels/conversations';
+import {viewChannel} from '../../../../server/chat/rules/channels/reading';
+import {createPost} from '../../../../server/chat/rules/posts/posts';
+import {createTeam, joinTeam, leaveTeam, updateTeam} from '../../../../server/chat/rules/teams';
+import {deletePreferences, savePreferences} from '../../../../server/chat/rules/users/preferences';
+import {setStatus} from '../../../../server/chat/rules/users/statuses';
+import {updateUser} from '../../../../server/chat/rules/users/users';
+import {startChat} from '../../../../test/support/chat';
+import {connect} from '../../../../test/support/connect';
+import {enterChannel} from '../../../../test/support/enter_channel';
+import {meanwhile} from '../../../../test/support/meanwhile';
+import {parseMessage} from '../server_message';
 import {handleEvent, handlers} from './handle_event';
-import {readFrame} from './server_frame';
 
 const server = await startChat();
 const {chat, controls} = server;
@@ -76,7 +76,7 @@ const categoryOnServer = (name: string) => {
 };
 const orderOnServer = () => getCategories(chat, ada.id, teamId).map(({id}) => id);
 
-/** What happens on the server, and how the store shows it. */
+/** A change on the server, and how the store shows it. */
 it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
     [
         'a channel that the user created on another device',
@@ -318,7 +318,7 @@ it('does not count what the server shows to the user alone in the channel on the
     });
 });
 
-it('tells a user who was taken out of the channel on the screen, and leads elsewhere', async () => {
+it('moves a user who was removed from the current channel, and reports it', async () => {
     const told: unknown[] = [];
     app.events.on('removed_from_channel', name => told.push(name));
     const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
@@ -327,10 +327,10 @@ it('tells a user who was taken out of the channel on the screen, and leads elsew
     expect(told).toEqual(['Planning']);
 });
 
-it('logs what it cannot read, and goes on', async () => {
+it('logs messages that it cannot parse, and handles the next ones', async () => {
     const logged: unknown[] = [];
     app.events.on('LOG_ERROR', error => logged.push(error));
-    app.dispatch(handleEvent(readFrame('{"event":')));
+    app.dispatch(handleEvent(parseMessage('{"event":')));
     controls.sendEvent('post_edited', {post: '{"id":'});
     controls.sendEvent('post_edited', {post: 'null'});
     controls.sendEvent('posted', {post: JSON.stringify({channel_id: channelId, message: 'No id'})});
@@ -339,11 +339,11 @@ it('logs what it cannot read, and goes on', async () => {
     controls.sendEvent('constructor', {});
     setStatus(chat, ben.id, 'away');
     await app.until(state => getStatusForUserId(state, ben.id) === 'away');
-    const [unreadable, senseless] = [expect.any(SyntaxError), expect.any(TypeError)];
-    expect(logged).toEqual([unreadable, unreadable, senseless, senseless, senseless, senseless]);
+    const [syntaxError, typeError] = [expect.any(SyntaxError), expect.any(TypeError)];
+    expect(logged).toEqual([syntaxError, syntaxError, typeError, typeError, typeError, typeError]);
 });
 
-it('takes no harm from an event that lacks all that belongs to it', async () => {
+it('handles events without data', async () => {
     const listener = await enterChannel(await server.signIn('ada'), 'budget');
     await connect(listener);
     const failures: unknown[] = [];

@@ -7,9 +7,9 @@ import {isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
-import type {EventHandler} from './events';
+import type {EventHandler} from './event_types';
 
-/** Guests see those alone with whom they share a channel. */
+/** Guests only see people with whom they share a channel. */
 export const forgetInvisibleUsers =
     (): Thunk<Promise<Action[]>> =>
     async (_dispatch, getState, {client}) =>
@@ -27,7 +27,7 @@ export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{
 export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
     async dispatch => {
-        const ask = callServer(
+        const loadTeam = callServer(
             async (client): Promise<Action[]> => {
                 const [team, member, unreads] = await Promise.all([
                     client.getTeam(teamId),
@@ -43,7 +43,7 @@ export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
             },
             {report: false},
         );
-        const {data: records = []} = await dispatch(withRetry(ask));
+        const {data: records = []} = await dispatch(withRetry(loadTeam));
         return [...records, enterFirstTeam()];
     };
 

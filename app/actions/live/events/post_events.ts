@@ -28,29 +28,29 @@ import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {fetchChannelAndAddToSidebar} from './channel_events';
-import type {Consequences, EventHandler, NewPostData} from './events';
+import type {EventActions, EventHandler, NewPostData} from './event_types';
 
-/** Whether the user sees at once what is written in the channel. */
+/** Whether new posts in the channel are read as soon as they arrive. */
 export const isBeingRead = (state: GlobalState, channelId: string): boolean =>
     channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
 
-/** Counts posts as read or unread in their channel. What was unread before the user's own, the server takes for read. */
+/** Counts new posts as read or unread. The user's own post marks all earlier ones as read. */
 const countPosts =
-    (channelId: string, told: NewPostData[]): Thunk<Action[]> =>
+    (channelId: string, received: NewPostData[]): Thunk<Action[]> =>
     (dispatch, getState) => {
         const state = getState();
-        const words = told.map(({post}) => post).filter(post => !shouldIgnorePost(post));
-        const own = words.findLast(post => isOwnWord(getCurrentUserId(state), post));
+        const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
+        const own = counted.findLast(post => isOwnWord(getCurrentUserId(state), post));
         const isRead = isBeingRead(state, channelId);
-        const news = told.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
-        const counted = newPostsCounted(state, channelId, news, told[0]?.team_id);
-        if (isRead && words.at(-1) !== own) {
-            return [...counted, ...dispatch(markAsViewedAndReadBatch(channelId))];
+        const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
+        const records = newPostsCounted(state, channelId, posts, received[0]?.team_id);
+        if (isRead && counted.at(-1) !== own) {
+            return [...records, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
-        return own ? [...counted, ...channelRead(state, channelId, own.create_at)] : counted;
+        return own ? [...records, ...channelRead(state, channelId, own.create_at)] : records;
     };
 
-/** A conversation that the user has put away comes back with its next message. */
+/** A new message brings a hidden conversation back into the sidebar. */
 const showConversation =
     ({post, channel_type: type, channel_name: name = ''}: NewPostData): Thunk =>
     (dispatch, getState) => {
@@ -67,40 +67,40 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
     return state.entities.typing[id]?.[userId] ? [{type: 'stop_typing', data: {id, userId, now: Date.now()}}] : [];
 };
 
-/** Counts and shows new posts of a channel at once, as what is told later may build on them. */
+/** Stores new posts of one channel, and counts them as read or unread. */
 export const handleNewPosts =
-    (told: NewPostData[]): Thunk<Consequences | Promise<Consequences>> =>
+    (received: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
     (dispatch, getState) => {
         const state = getState();
         const userId = getCurrentUserId(state);
-        const posts = told.map(({post}) => post);
+        const posts = received.map(({post}) => post);
         const channelId = posts[0]?.channel_id ?? '';
-        const counted: Consequences = dispatch(countPosts(channelId, told));
+        const counted: EventActions = dispatch(countPosts(channelId, received));
         if (posts.some(post => !isPostEphemeral(post) && isCountUncertain(state.entities.channels, post))) {
             counted.push(recountChannel(channelId));
         }
-        // Whoever sends a post on this device puts it in the place of the one that waits.
+        // Posts sent from this device are stored by the action that sends them.
         const others = posts.filter(post => !dispatch(noteSent(post)));
         if (!others.length) {
             return counted;
         }
         const shown = others.map(post => ({...post, ownPost: post.user_id === userId}));
-        const news: Consequences = [
+        const actions: EventActions = [
             ...counted,
             ...recordsOfLatePosts(state, channelId, others),
             receivedNewPosts(shown, isCollapsedThreadsEnabled(state)),
             ...others.flatMap(post => endTyping(state, post)),
             completePosts(...others),
-            ...told.slice(-1).map(showConversation),
+            ...received.slice(-1).map(showConversation),
         ];
-        // That the user has come into a channel is an event of its own.
+        // When the user joins a channel, another event adds the channel.
         const isKnown = others.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
         if (!isKnown || others.some(post => isOwnWord(userId, post))) {
-            news.push(recountTeamOf(channelId));
+            actions.push(recountTeamOf(channelId));
         }
         return isKnown
-            ? news
-            : dispatch(fetchChannelAndAddToSidebar(channelId, false)).then(channel => [...news, ...channel]);
+            ? actions
+            : dispatch(fetchChannelAndAddToSidebar(channelId, false)).then(channel => [...actions, ...channel]);
     };
 
 export const handleNewPostEvent: EventHandler<'posted' | 'ephemeral_message'> = ({data}) => handleNewPosts([data]);
@@ -110,7 +110,7 @@ export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) =>
     completePosts(post),
 ];
 
-/** Who still takes part in a thread, only its root tells. */
+/** Reloads the thread's root, which lists the participants. */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>
     (_dispatch, getState) => {

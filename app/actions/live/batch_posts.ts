@@ -1,0 +1,35 @@
+import {gather} from '@/utils/gather';
+import type {ServerMessage} from './server_message';
+
+/**
+ * Returns a function that passes on messages in their order. New posts that arrive in a burst are passed on together, one
+ * call for each channel: storing a thousand posts at once costs little more than storing ten.
+ */
+export function batchPosts(handle: (messages: ServerMessage[]) => void): (message: ServerMessage) => void {
+    const postsByChannel = new Map<string, ServerMessage[]>();
+    let handled = Promise.resolve();
+    const enqueue = (messages: ServerMessage[]) => {
+        handled = handled.then(() => {
+            handle(messages);
+        });
+    };
+    const flush = () => {
+        postsByChannel.forEach(enqueue);
+        postsByChannel.clear();
+    };
+    const flushSoon = gather(flush);
+
+    return message => {
+        if (message.event === 'posted') {
+            const channelId = message.broadcast?.channel_id ?? '';
+            const posts = postsByChannel.get(channelId) ?? [];
+            posts.push(message);
+            postsByChannel.set(channelId, posts);
+            flushSoon();
+        } else {
+            // The event may be about one of the waiting posts, which has to be in the store by then.
+            flush();
+            enqueue([message]);
+        }
+    };
+}

@@ -1,0 +1,83 @@
+import {afterEach, beforeEach, expect, it, vi} from 'vitest';
+import {General} from '@/model/general';
+import {getStatusForUserId} from '@/store/selectors/users/users';
+import type {GlobalState} from '@/store/state';
+import {byName} from '../../../server/chat/by_name';
+import {startChat} from '../../../test/support/chat';
+import {keepConnected} from './keep_connected';
+
+const {chat, controls, signIn} = await startChat();
+const ada = byName(chat).user('ada');
+const isConnected = ({websocket}: GlobalState) => websocket.connected;
+
+/** The device's network and the app's visibility, which the browser reports by events. */
+const browser = Object.assign(new EventTarget(), {visibilityState: 'visible', cookie: ''});
+const network = {onLine: true};
+
+beforeEach(() => {
+    vi.useFakeTimers({toFake: ['setInterval', 'clearInterval']});
+    vi.stubGlobal('navigator', network);
+    vi.stubGlobal('document', browser);
+    vi.stubGlobal('window', browser);
+    vi.stubGlobal('requestAnimationFrame', setTimeout);
+    vi.stubGlobal('addEventListener', browser.addEventListener.bind(browser));
+    vi.stubGlobal('removeEventListener', browser.removeEventListener.bind(browser));
+});
+
+afterEach(() => {
+    vi.useRealTimers();
+    vi.unstubAllGlobals();
+});
+
+it.each<[string, (isUsable: boolean) => void]>([
+    [
+        'offline',
+        isOnline => {
+            network.onLine = isOnline;
+            browser.dispatchEvent(new Event(isOnline ? 'online' : 'offline'));
+        },
+    ],
+    [
+        'in the background',
+        isVisible => {
+            browser.visibilityState = isVisible ? 'visible' : 'hidden';
+            browser.dispatchEvent(new Event('visibilitychange'));
+        },
+    ],
+])('disconnects while the app is %s', async (_state, setUsable) => {
+    const app = await signIn('ada');
+    const stop = keepConnected(app.dispatch);
+    await app.until(isConnected);
+    setUsable(false);
+    expect(isConnected(app.getState())).toBe(false);
+    expect(getStatusForUserId(app.getState(), ada.id)).toBe(General.OFFLINE);
+    setUsable(true);
+    await app.until(isConnected);
+    stop();
+    expect(isConnected(app.getState())).toBe(false);
+});
+
+it('reconnects after repeated failures once the server answers a ping', async () => {
+    const app = await signIn('ada');
+    controls.refuseSockets(true);
+    const stop = keepConnected(app.dispatch);
+    await app.until(state => state.requests.general.websocket.error === 4);
+    controls.refuseSockets(false);
+    controls.fail('GET /system/ping', 503);
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(isConnected(app.getState())).toBe(false);
+    await vi.advanceTimersByTimeAsync(5000);
+    await app.until(isConnected);
+    stop();
+});
+
+it('stays connected when one main screen replaces another', async () => {
+    const app = await signIn('ada');
+    const stopFirst = keepConnected(app.dispatch);
+    const stopSecond = keepConnected(app.dispatch);
+    await app.until(isConnected);
+    stopFirst();
+    expect(isConnected(app.getState())).toBe(true);
+    stopSecond();
+    expect(isConnected(app.getState())).toBe(false);
+});

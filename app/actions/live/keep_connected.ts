@@ -1,0 +1,108 @@
+import {currentAppState, onAppStateChange} from '@platform/app_state';
+import {isOnline, onNetworkChange} from '@platform/network';
+import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
+import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
+import {checkConnection} from '@/actions/server/check_connection';
+import {
+    setCurrentUserStatusOffline,
+    startPeriodicStatusUpdates,
+    stopPeriodicStatusUpdates,
+} from '@/actions/users/statuses';
+import {perServices} from '@/services';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import type {AppDispatch, Thunk} from '@/store/store';
+import {close} from './close';
+import {init} from './connection';
+
+/** After more closes in a row, the app reconnects only when the server answers a ping. */
+const MAX_FAILURES = 3;
+const PING_INTERVAL_MS = 5000;
+/** How long a channel is on the screen before it counts as read. */
+const READ_DELAY_MS = 2000;
+
+const disconnect = (): Thunk => (dispatch, getState) => {
+    dispatch(stopPeriodicStatusUpdates());
+    // Signing out has closed the connection already.
+    if (getCurrentUserId(getState())) {
+        dispatch(close(true));
+        dispatch(setCurrentUserStatusOffline());
+    }
+};
+
+const markCurrentChannelRead = (): Thunk => (dispatch, getState) => {
+    const channelId = getCurrentChannelId(getState());
+    if (channelId) {
+        dispatch(clearChannelNotifications(channelId));
+        dispatch(markChannelViewedAndReadOnReconnect(channelId));
+    }
+};
+
+/** Connects whenever the app is in the foreground and online. Returns a function that stops this. */
+function followDevice(dispatch: AppDispatch): () => void {
+    let isWanted = false;
+    let pings: ReturnType<typeof setInterval> | undefined;
+    let reading: ReturnType<typeof setTimeout> | undefined;
+
+    const connect = () => {
+        clearInterval(pings);
+        dispatch(init({forceConnection: true, onClose: failures => failures > MAX_FAILURES && waitForServer()}));
+        dispatch(startPeriodicStatusUpdates(true));
+    };
+    const waitForServer = () => {
+        dispatch(disconnect());
+        pings = setInterval(async () => {
+            const {serverReachable} = await dispatch(checkConnection());
+            if (serverReachable && isWanted) {
+                connect();
+            }
+        }, PING_INTERVAL_MS);
+    };
+    const update = () => {
+        const wasWanted = isWanted;
+        isWanted = currentAppState() === 'active' && isOnline();
+        if (isWanted && !wasWanted) {
+            connect();
+        } else if (wasWanted && !isWanted) {
+            clearInterval(pings);
+            dispatch(disconnect());
+        }
+    };
+    const stops = [
+        onNetworkChange(update),
+        onAppStateChange(state => {
+            update();
+            clearTimeout(reading);
+            if (state === 'active') {
+                reading = setTimeout(() => dispatch(markCurrentChannelRead()), READ_DELAY_MS);
+            }
+        }),
+    ];
+    update();
+    return () => {
+        isWanted = false;
+        clearInterval(pings);
+        clearTimeout(reading);
+        for (const stop of stops) {
+            stop();
+        }
+    };
+}
+
+const ownersOf = perServices(() => ({stop: () => {}}));
+
+/**
+ * Keeps the signed-in user connected to the server's events while the app is in the foreground and online. Returns a
+ * function that disconnects, unless there was a later call: a new main screen opens before the last one has closed.
+ */
+export function keepConnected(dispatch: AppDispatch): () => void {
+    const owner = dispatch((_dispatch, _getState, services) => ownersOf(services));
+    owner.stop();
+    const stop = followDevice(dispatch);
+    owner.stop = stop;
+    return () => {
+        if (owner.stop === stop) {
+            stop();
+            dispatch(disconnect());
+        }
+    };
+}

@@ -1,0 +1,60 @@
+import {isOnline, onNetworkChange} from '@platform/network';
+import {useEffect, useState, useSyncExternalStore} from 'react';
+import {signal} from '@/utils/emitter';
+import {retry} from '@/utils/retry';
+
+/** A module that is loaded when it is first used, or earlier with `preload`. */
+export interface LazyModule<T> {
+    /** Rejects if the module could not be loaded. The next call tries again. */
+    preload: () => Promise<void>;
+    subscribe: (onLoaded: () => void) => () => void;
+    get: () => T | undefined;
+}
+
+const RETRY_DELAY_MS = 1000;
+
+const untilOnline = () =>
+    new Promise<void>(resolve => {
+        const stop = onNetworkChange(() => {
+            stop();
+            resolve();
+        });
+    });
+
+const pause = () => (isOnline() ? new Promise(resolve => setTimeout(resolve, RETRY_DELAY_MS)) : untilOnline());
+
+export function lazyModule<T>(load: () => Promise<T>): LazyModule<T> {
+    const loaded = signal();
+    let value: T | undefined;
+    let loading: Promise<void> | undefined;
+    const loadWithRetry = async () => {
+        try {
+            value = await retry(load, {retries: 2, pause});
+            loaded.tell();
+        } catch (error) {
+            loading = undefined;
+            throw error;
+        }
+    };
+    return {
+        subscribe: loaded.listen,
+        get: () => value,
+        preload() {
+            loading ??= loadWithRetry();
+            return loading;
+        },
+    };
+}
+
+/** Returns the module once it is loaded. Throws in the component if that fails. */
+export function useLazyModule<T>({preload, subscribe, get}: LazyModule<T>): T | undefined {
+    const value = useSyncExternalStore(subscribe, get);
+    const [failure, setFailure] = useState<unknown>();
+    useEffect(() => {
+        preload().catch(setFailure);
+    }, [preload]);
+    if (failure) {
+        throw failure;
+    }
+    return value;
+}
