@@ -7,7 +7,7 @@ const app = await startApp();
 const box = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 const suggestion = (page: Page, name: string | RegExp) => page.getByRole('option', {name});
 
-test('a tap or the keyboard completes what is suggested, and Enter alone sends', async () => {
+test('a tap, Tab or Enter completes a suggestion, and Enter sends when nothing is left to complete', async () => {
     const page = await app.signIn('ada');
     await box(page).fill('for @be and more');
     await box(page).evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(7, 7));
@@ -28,6 +28,8 @@ test('a tap or the keyboard completes what is suggested, and Enter alone sends',
     await suggestion(page, '@all').waitFor({state: 'detached'});
     await box(page).fill('hi @ben');
     await suggestion(page, '@ben').waitFor();
+    await page.keyboard.press('Enter');
+    expect(await box(page).inputValue()).toBe('hi @ben ');
     await page.keyboard.press('Enter');
     await expect.poll(() => box(page).inputValue()).toBe('');
 });

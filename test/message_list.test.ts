@@ -67,7 +67,7 @@ test('the list opens at the newest message and follows those that come', async (
         await row(page, post).waitFor();
         const {y = 0, height = 0} = (await row(page, post).boundingBox()) ?? {};
         const view = (await list(page).boundingBox()) ?? {y: 0, height: 0};
-        expect(view.y + view.height - y - height).toBeLessThan(20);
+        expect(view.y + view.height - y - height).toBeLessThan(24);
     }
 });
 

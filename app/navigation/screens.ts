@@ -87,6 +87,9 @@ export interface OptionsModalItem {
     action?: () => void;
     text: string;
     icon?: GlyphName;
+    /** An element in place of the icon. */
+    leading?: ReactNode;
+    isSelected?: boolean;
     tone?: 'danger';
     testID?: string;
 }

@@ -99,6 +99,7 @@ const suggestBy =
 /** Which channels a message can link to. */
 export const channelLinks: Source = {
     testID: 'channel_mention_suggestion.list',
+    completesOnEnter: true,
     match: ({before}) => getMatchTerm(CHANNEL_MENTION_REGEX, before),
     suggest: suggestBy(findLinks, askForChannels),
 };

@@ -131,6 +131,7 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
 /** Whom a message can mention. */
 export const mentions: Source = {
     testID: 'at_mention_suggestion.list',
+    completesOnEnter: true,
     match: ({before}) => getMatchTerm(AT_MENTION_REGEX, before),
     suggest: (term, place) =>
         async function* (dispatch, getState) {

@@ -23,6 +23,8 @@ export interface Source {
     testID: string;
     /** While it has something to suggest, the others keep silent. */
     isExclusive?: boolean;
+    /** Enter takes the first suggestion as soon as a letter is typed. Elsewhere it sends the message. */
+    completesOnEnter?: boolean;
     /** What suggestions are wanted for; null where somebody writes something else. */
     match: (written: Written, place: Place) => string | null;
     /**

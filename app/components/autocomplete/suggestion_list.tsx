@@ -64,6 +64,8 @@ interface Props {
     /** Keeps the focus: its keys move through the list. */
     field: RefObject<TextField | null>;
     sections: Section[];
+    /** Marks the first suggestion until the user moves on, so that Enter takes it. */
+    marksFirst?: boolean;
     onChoose: (section: Section, item: unknown) => void;
     onClose: () => void;
     testID?: string;
@@ -73,14 +75,15 @@ interface Props {
 
 /** Writing on does not draw it anew, as long as it suggests the same. */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
-    const {field, sections, onChoose, onClose, testID, ref} = props;
+    const {field, sections, marksFirst, onChoose, onClose, testID, ref} = props;
     const text = useText();
     const id = useId();
     const [count, setCount] = useState(BATCH);
     const lines = useMemo(() => sections.flatMap(linesOf).slice(0, count), [sections, count]);
     const [marked, mark] = useState<unknown>();
     const suggestions = lines.filter(({item}) => item !== undefined);
-    const place = suggestions.findIndex(({item}) => item === marked);
+    const found = suggestions.findIndex(({item}) => item === marked);
+    const place = found < 0 && marksFirst && suggestions.length ? 0 : found;
 
     const move = (to: number) => mark(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
     const choose = (line = suggestions[0]) => line && onChoose(line.section, line.item);
@@ -147,7 +150,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
                         id={optionId}
                         section={section}
                         item={item}
-                        isMarked={item === marked}
+                        isMarked={item === suggestions[place]?.item}
                         onChoose={onChoose}
                     />
                 );

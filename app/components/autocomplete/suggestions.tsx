@@ -31,7 +31,8 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
     // Letters show before the suggestions for them.
     const before = useAfterFrame(isOpen ? value.slice(0, cursor) : '');
     const after = useAfterFrame(isOpen ? value.slice(cursor) : '');
-    const {testID, sections} = useSuggestions(isSearch ? FOR_SEARCHES : FOR_MESSAGES, {before, after}, place);
+    const sources = isSearch ? FOR_SEARCHES : FOR_MESSAGES;
+    const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 
     const list = useRef<HTMLDivElement>(null);
     // biome-ignore lint/correctness/useExhaustiveDependencies: the best suggestions for another word are the first again.
@@ -82,6 +83,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
                         ref={list}
                         field={field}
                         sections={sections}
+                        marksFirst={completesOnEnter}
                         onChoose={choose}
                         onClose={close}
                         testID={testID}

@@ -45,9 +45,11 @@ export function useSuggestions(sources: readonly Source[], {before, after}: Writ
         const busy = sources.filter((_, index) => hasItems(suggested[index] ?? NOTHING));
         const alone = busy.find(({isExclusive}) => isExclusive);
         const heard = alone ? [alone] : busy;
+        const [first] = heard;
         return {
-            testID: heard[0]?.testID,
+            testID: first?.testID,
+            completesOnEnter: Boolean(first?.completesOnEnter && first.match({before, after}, {channelId, rootId})),
             sections: heard.flatMap(source => suggested[sources.indexOf(source)] ?? NOTHING),
         };
-    }, [sources, suggested]);
+    }, [sources, suggested, before, after, channelId, rootId]);
 }

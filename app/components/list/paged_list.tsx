@@ -6,6 +6,7 @@ import {Skeleton} from '@/components/kit/states/skeleton';
 import type {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {CustomList, type CustomListProps, type ListItem} from './custom_list';
+import {NoSearchResults} from './no_search_results';
 import styles from './paged_list.module.css';
 
 interface Props {
@@ -22,17 +23,15 @@ export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...
     const text = useText();
     const {term, loading, error, isComplete, retry} = list;
     const hasFailed = error !== undefined;
-    const noResults = text('mobile.custom_list.no_results');
 
     const standIn = () => {
         if (hasFailed) {
             return <FailedLoad error={error} onRetry={retry} />;
         }
-        return loading || !(term || isComplete) ? (
-            <Skeleton shape="row" />
-        ) : (
-            <EmptyState title={term ? noResults : (emptyText ?? noResults)} />
-        );
+        if (loading || !(term || isComplete)) {
+            return <Skeleton shape="row" />;
+        }
+        return term || !emptyText ? <NoSearchResults /> : <EmptyState title={emptyText} />;
     };
     const footer = hasFailed ? (
         <Button onPress={retry}>{text('mobile.failed_network_action.retry')}</Button>

@@ -1,8 +1,8 @@
-import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {showModalOverCurrentContext} from '../helpers';
+import type {OptionsModalItem} from '../screens';
 
 interface Request {
-    options: ReadonlyArray<string | {text: string; icon?: GlyphName}>;
+    options: ReadonlyArray<string | Omit<OptionsModalItem, 'action'>>;
     /** Options from this index on are not shown, as a tap beside the sheet cancels. */
     cancelButtonIndex?: number;
     title?: string;

@@ -73,7 +73,7 @@ export function MainSidebar() {
                     setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2)
                 }
             >
-                {hasTeams && <TeamsPage />}
+                {hasTeams && <TeamsPage isShown={isAtTeams} />}
                 <ChannelsPage
                     term={term}
                     onSearch={setTerm}

@@ -4,8 +4,8 @@ import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_c
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {SectionHeader} from '@/components/kit/rows/row';
-import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {NoSearchResults} from '@/components/list/no_search_results';
 import {BuildConfig} from '@/config';
 import {useAfterFrame} from '@/hooks/use_after_frame';
 import {useText} from '@/i18n/use_text';
@@ -112,7 +112,7 @@ export function SearchResults({term, onSelectChannel}: Props) {
                     onSelectChannel={select}
                 />
             )}
-            noResults={<EmptyState title={text('mobile.custom_list.no_results')} />}
+            noResults={<NoSearchResults />}
             testID="main_sidebar.search_results"
         />
     );

@@ -43,7 +43,7 @@ function TeamsListItem({teamId}: {teamId: string}) {
 }
 
 /** The user's teams, beside the channels of the current one. */
-export function TeamsPage() {
+export function TeamsPage({isShown}: {isShown: boolean}) {
     const text = useText();
     const press = useSinglePress();
     const teamIds = useSelector(state => getMySortedTeamIds(state, getCurrentLocale(state)));
@@ -58,7 +58,7 @@ export function TeamsPage() {
             {topBar: {leftButtons: [{id: 'close-teams', icon: 'close'}]}},
         );
     return (
-        <section className={styles.page}>
+        <section className={styles.page} inert={!isShown}>
             <header className={styles.top}>
                 <h2 className="bar-title line">
                     <IntlText id="mobile.drawer.teamsTitle" />

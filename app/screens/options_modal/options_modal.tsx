@@ -1,4 +1,5 @@
 import {useEffect, useEffectEvent} from 'react';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -35,10 +36,13 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
             <div className={concatStyles('sheet on-raised', styles.sheet)}>
                 {title && <h2 className={styles.title}>{title}</h2>}
                 {title && subtitle && <p className={styles.subtitle}>{subtitle}</p>}
-                {items.map(({text: label, icon, tone, action, testID}) => (
+                {items.map(({text: label, icon, leading, isSelected, tone, action, testID}) => (
                     <Row
                         key={label}
                         icon={icon}
+                        leading={leading}
+                        trailing={isSelected && <OrvicIcon name="check" />}
+                        aria-current={isSelected}
                         title={label}
                         tone={tone}
                         testID={testID}

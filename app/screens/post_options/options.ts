@@ -27,8 +27,8 @@ export interface PostOption {
     isShown: (facts: PostFacts) => boolean;
     /** Without a yes, the sheet stays open. */
     question?: Question;
-    /** What opens a screen or takes the post away waits until the sheet has closed. */
-    when: 'before closing' | 'while closing' | 'after closing';
+    /** Options that open a screen or remove the post run after the sheet has closed. `copy` shows a check mark first. */
+    when: 'before closing' | 'while closing' | 'after closing' | 'copy';
     run: Deed;
 }
 
@@ -79,7 +79,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         icon: 'link-variant',
         label: 'get_post_link_modal.title',
         isShown: ({isSystem}) => !isSystem,
-        when: 'before closing',
+        when: 'copy',
         run:
             ({id}) =>
             (_dispatch, getState) =>
@@ -106,7 +106,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         icon: 'content-copy',
         label: 'mobile.post_info.copy_text',
         isShown: ({isSystem, hasText, mayCopy}) => !isSystem && hasText && mayCopy,
-        when: 'before closing',
+        when: 'copy',
         run:
             ({message}) =>
             () =>

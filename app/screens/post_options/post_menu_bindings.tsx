@@ -19,6 +19,7 @@ import {
 } from '@/store/selectors/apps';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
+import styles from './post_menu_bindings.module.css';
 
 const {POST_MENU_ITEM} = AppBindingLocations;
 
@@ -76,14 +77,19 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
             ),
         );
     };
-    return bindings
-        ?.filter(({label}) => label)
-        .map(binding => (
-            <SlideUpPanelItem
-                key={`${binding.app_id}${binding.location}`}
-                icon={{uri: binding.icon}}
-                text={binding.label ?? ''}
-                onPress={() => run(binding)}
-            />
-        ));
+    const labelled = bindings?.filter(({label}) => label) ?? [];
+    return (
+        labelled.length > 0 && (
+            <div className={styles.apps}>
+                {labelled.map(binding => (
+                    <SlideUpPanelItem
+                        key={`${binding.app_id}${binding.location}`}
+                        icon={{uri: binding.icon}}
+                        text={binding.label ?? ''}
+                        onPress={() => run(binding)}
+                    />
+                ))}
+            </div>
+        )
+    );
 }

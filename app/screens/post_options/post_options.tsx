@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react';
+import {useEffect, useRef, useState} from 'react';
 import {addReaction} from '@/actions/posts/react_to_post';
 import {ask} from '@/alerts/alerts';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
@@ -17,6 +17,9 @@ import {getPostFacts} from './post_facts';
 import {PostMenuBindings} from './post_menu_bindings';
 import {ReactionPicker} from './reaction_picker';
 
+/** Long enough to be seen. */
+const CHECK_MARK_MS = 450;
+
 type Close = (callback?: () => void) => void;
 
 const START: Record<PostOption['when'], (run: () => void, close: Close) => void> = {
@@ -29,6 +32,10 @@ const START: Record<PostOption['when'], (run: () => void, close: Close) => void>
         requestAnimationFrame(run);
     },
     'after closing': (run, close) => close(run),
+    copy(run, close) {
+        run();
+        setTimeout(close, CHECK_MARK_MS);
+    },
 };
 
 /** Everything that the user may do with a post. */
@@ -37,6 +44,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const sheet = useRef<SlideUpPanelHandle>(null);
+    const [copied, setCopied] = useState<string>();
     const post = useSelector(state => getPost(state, given.id)) ?? given;
     const facts = useSelector(state => getPostFacts(state, post, location), sameFields);
     useEffect(() => {
@@ -52,8 +60,9 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
         }
     }, [isDeleted]);
     const react = (emojiName: string) => dispatch(addReaction(post.id, emojiName));
-    const choose = async ({question, when, run}: PostOption) => {
+    const choose = async ({id, question, when, run}: PostOption) => {
         if (!question || (await ask(question))) {
+            setCopied(when === 'copy' ? id : undefined);
             START[when](() => dispatch(run(post, location)), close);
         }
     };
@@ -80,7 +89,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
             {POST_OPTIONS.filter(({isShown}) => isShown(facts)).map(option => (
                 <SlideUpPanelItem
                     key={option.id}
-                    icon={option.icon}
+                    icon={option.id === copied ? 'check' : option.icon}
                     text={text(typeof option.label === 'string' ? option.label : option.label(facts))}
                     destructive={option.isDestructive}
                     onPress={() => choose(option)}

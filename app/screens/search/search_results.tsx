@@ -1,4 +1,4 @@
-import {memo, type Ref, useState} from 'react';
+import {type CSSProperties, memo, type Ref, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
 import {getMorePostsForSearch} from '@/actions/search/search_posts';
 import {SectionHeader} from '@/components/kit/rows/row';
@@ -39,8 +39,6 @@ export const SearchResults = memo(function SearchResults({status, ref, ...hints}
 
     const drawEnd = () => {
         switch (status.is) {
-            case 'idle':
-                return undefined;
             case 'searching':
                 return <Skeleton shape="post" rows={3} />;
             case 'failed':
@@ -66,7 +64,13 @@ export const SearchResults = memo(function SearchResults({status, ref, ...hints}
                     </div>
                 ),
             ]}
-            footer={drawEnd()}
+            footer={
+                status.is !== 'idle' && (
+                    <div className={styles.end} style={{'--results': postIds.length} as CSSProperties}>
+                        {drawEnd()}
+                    </div>
+                )
+            }
             onLoadMore={() => postIds.length > 0 && dispatch(getMorePostsForSearch())}
             testID="search.results_list"
         />

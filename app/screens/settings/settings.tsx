@@ -70,7 +70,7 @@ export function Settings() {
                         testID: 'general_settings.advanced.action',
                     },
                     {
-                        label: text('about.title', {appTitle: SiteName || 'Halvane'}),
+                        label: text('about.title', {appTitle: SiteName || 'Corvantis'}),
                         icon: 'information-outline',
                         open: () =>
                             goToScreen('About', {id: 'about.title', values: {appTitle: SiteName || 'Corvantis'}}),

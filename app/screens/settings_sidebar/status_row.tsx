@@ -42,10 +42,14 @@ export function StatusRow({userId}: {userId: string}) {
             alertErrorWithFallback(text, error, 'mobile.server_ping_failed');
         }
     };
-    const choose = () =>
-        showBottomSheetWithOptions({options: CHOICES.map(status => text(`mobile.set_status.${status}`))}, index =>
-            change(CHOICES[index] ?? 'online'),
-        );
+    const choose = () => {
+        const options = CHOICES.map(status => ({
+            text: text(`mobile.set_status.${status}`),
+            leading: <UserStatusIcon status={status} />,
+            isSelected: status === current,
+        }));
+        showBottomSheetWithOptions({options}, index => change(CHOICES[index] ?? 'online'));
+    };
     return (
         <Row
             leading={<UserStatusIcon status={current} />}

@@ -1,10 +1,9 @@
 import {useMemo, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
-import {EmptyState} from '@/components/kit/states/notices';
 import {CustomList} from '@/components/list/custom_list';
 import {ListSearch} from '@/components/list/list_search';
-import {useText} from '@/i18n/use_text';
+import {NoSearchResults} from '@/components/list/no_search_results';
 import {getTimezoneRegion} from '@/model/users/timezone';
 import {popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
@@ -14,7 +13,6 @@ import {getSupportedTimezones} from '@/store/selectors/config';
 
 /** The zones of the server, the chosen one first in sight. */
 export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTimezone']) {
-    const text = useText();
     const componentId = useComponentId();
     const zones = useSelector(getSupportedTimezones);
     const [term, setTerm] = useState('');
@@ -30,7 +28,7 @@ export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTi
                 canRefresh={false}
                 initialIndex={zones.indexOf(selectedTimezone)}
                 shouldRenderSeparator={false}
-                noResults={<EmptyState title={text('mobile.custom_list.no_results')} />}
+                noResults={<NoSearchResults />}
                 testID="settings.select_timezone.screen"
                 renderItem={({id}) => (
                     <Row

@@ -1,0 +1,12 @@
+import {EmptyState} from '@/components/kit/states/notices';
+import {useText} from '@/i18n/use_text';
+
+/** Takes the place of a list in which a search found nothing. */
+export function NoSearchResults() {
+    const text = useText();
+    return (
+        <EmptyState title={text('mobile.custom_list.no_results')}>
+            {text('mobile.emoji_picker.search.not_found_description')}
+        </EmptyState>
+    );
+}
