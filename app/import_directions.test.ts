@@ -8,7 +8,7 @@ const RANKS = [
     ['model', 'i18n', 'styles', 'config', 'performance_markers', 'runtime_state'],
     ['analytics'],
     ['store', 'client'],
-    ['actions', 'apps'],
+    ['actions', 'apps', 'calls'],
     ['navigation', 'components', 'hooks', 'alerts'],
     ['screens'],
     ['init'],

@@ -9,7 +9,7 @@ export interface SocketHandlers {
 
 export interface Socket {
     readonly readyState: number;
-    send: (text: string) => void;
+    send(message: string | Uint8Array<ArrayBuffer>): void;
     close: () => void;
 }
 

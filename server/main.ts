@@ -31,7 +31,7 @@ const SAMPLE_LINES = [
 
 const phoneLines = (urls: string[]) => [
     ...urls.map(url => `  On a phone: ${url}`),
-    ...(urls.length ? ['  Phones install the app, and notify, only over https.'] : []),
+    ...(urls.length ? ['  Phones install the app, notify and use the microphone only over https.'] : []),
 ];
 
 async function main(): Promise<void> {

@@ -7,6 +7,7 @@ import {leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
 import {arrive, openDrawer} from './support/drawer';
+import {showPage} from './support/show_page';
 
 const app = await startApp();
 const {channel, team, user} = byName(app.chat);
@@ -107,15 +108,10 @@ test('a lost connection is told, and its end', async () => {
 test('who has the app in the background is offline for the others', async () => {
     const gil = await app.signIn('gil');
     const status = () => getStatus(app.chat, user('gil').id).status;
-    const show = (state: DocumentVisibilityState) =>
-        gil.evaluate(visibility => {
-            Object.defineProperty(document, 'visibilityState', {configurable: true, value: visibility});
-            document.dispatchEvent(new Event('visibilitychange'));
-        }, state);
     await expect.poll(status).toBe('online');
-    await show('hidden');
+    await showPage(gil, 'hidden');
     await expect.poll(status).toBe('offline');
-    await show('visible');
+    await showPage(gil, 'visible');
     await expect.poll(status).toBe('online');
 });
 

@@ -17,7 +17,7 @@ export interface ScreenProps {
     AdvancedSettings: NoProps;
     AppForm: {form: AppFormRecord; call: AppCallRequest};
     Call: NoProps;
-    CallOtherActions: AnyProps;
+    CallOtherActions: NoProps;
     Channel: {disableTermsModal?: boolean; isSearchVisible?: boolean};
     ChannelAddMembers: NoProps;
     ChannelInfo: NoProps;
@@ -81,7 +81,6 @@ export interface ScreenProps {
 }
 
 type NoProps = Record<never, never>;
-type AnyProps = Record<string, unknown>;
 
 export interface OptionsModalItem {
     action?: () => void;

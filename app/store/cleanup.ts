@@ -60,7 +60,7 @@ function keepUnsent({posts, files}: GlobalState['entities']) {
 
 /** What stays when the app starts anew in place: who is signed in, where, how the server is set up, and what is unsent. */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
-    const {general, users, teams, preferences} = state.entities;
+    const {general, users, teams, preferences, calls} = state.entities;
     const {posts, files} = keepUnsent(state.entities);
     const {currentUserId} = users;
     const {currentTeamId} = teams;
@@ -85,6 +85,8 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
                 myMembers: currentTeam(teams.myMembers),
             },
             preferences,
+            // A joined call goes on.
+            calls,
             posts: {...initial.entities.posts, ...posts},
             files: {...initial.entities.files, ...files},
         },

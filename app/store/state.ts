@@ -181,8 +181,10 @@ export interface IntegrationsState {
 export interface CallsState {
     calls: ById<VoiceCall>;
     enabled: ById<boolean>;
-    /** The channel of the call that this user is in. */
+    /** The channel of the call that the user has joined on this device. */
     joined: string;
+    /** Whether the microphone on this device is unmuted. */
+    isUnmuted: boolean;
     screenShareURL: string;
 }
 

@@ -3,6 +3,7 @@ import {Db} from './db';
 import {Hub} from './hub';
 import {randomId} from './ids';
 import type {App} from './integrations/apps';
+import type {CallMedia} from './media/call_media';
 
 /** One running chat server: what it knows, who listens, and the time it goes by. Every route and rule is given it. */
 export class Chat {
@@ -10,6 +11,8 @@ export class Chat {
     readonly hub: Hub;
     readonly push = new Push(() => this.db.config.SiteURL ?? '');
     readonly apps: App[] = [];
+    /** The media of the running calls, by channel. */
+    readonly callMedia = new Map<string, Promise<CallMedia>>();
 
     constructor(
         readonly clock: () => number = Date.now,

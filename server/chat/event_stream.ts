@@ -1,6 +1,7 @@
 import type {WebSocket} from 'ws';
 
 const KEPT_EVENTS = 1000;
+const PING_INTERVAL = 5000;
 
 /**
  * One client's events, numbered from 0. The stream outlives its socket, so that a client that lost the connection can
@@ -11,6 +12,10 @@ export class EventStream {
     closedAt?: number;
     /** Makes the next event one that the client never sees arrive. */
     losesNext = false;
+    /** Whether the connection serves a call. It then gets only events about itself, and can't be resumed. */
+    isForCall = false;
+    /** The address of this machine that the client has connected to. */
+    localAddress = '';
 
     private readonly frames: string[] = [];
     private firstKept = 0;
@@ -62,5 +67,26 @@ export class EventStream {
 
     drop(): void {
         this.socket?.terminate();
+    }
+
+    /** Reserves the connection for a call, and closes it when the client stops answering pings. */
+    beginCall(): void {
+        const {socket} = this;
+        if (this.isForCall || !socket) {
+            return;
+        }
+        this.isForCall = true;
+        let isAnswered = true;
+        socket.on('pong', () => {
+            isAnswered = true;
+        });
+        const timer = setInterval(() => {
+            if (!isAnswered) {
+                socket.terminate();
+            }
+            isAnswered = false;
+            socket.ping();
+        }, PING_INTERVAL);
+        socket.once('close', () => clearInterval(timer));
     }
 }

@@ -1,4 +1,5 @@
 import type {IncomingMessage} from 'node:http';
+import {decode} from '@msgpack/msgpack';
 import {parse as parseCookies} from 'hono/utils/cookie';
 import type {RawData, WebSocket} from 'ws';
 import {bearerToken, SESSION_COOKIE} from './authenticate';
@@ -42,9 +43,9 @@ function tokenOf({headers}: IncomingMessage): string | undefined {
     return bearerToken(headers.authorization) ?? parseCookies(headers.cookie ?? '')[SESSION_COOKIE];
 }
 
-function readFrame(raw: RawData): Frame | undefined {
+function readFrame(raw: RawData, isBinary: boolean): Frame | undefined {
     try {
-        const {action, seq, data} = JSON.parse(String(raw));
+        const {action, seq, data} = isBinary ? (decode(raw as Buffer) as Frame) : JSON.parse(String(raw));
         return typeof action === 'string' && Number.isInteger(seq) ? {action, seq, data: data ?? {}} : undefined;
     } catch {
         return undefined;
@@ -72,10 +73,9 @@ export class Hub {
     }
 
     connect(socket: WebSocket, request: IncomingMessage): void {
-        const query = new URLSearchParams(request.url?.split('?')[1]);
         const openFor = (token: string | undefined) => {
             const session = findSession(this.chat, token);
-            return session && this.openStream(socket, session, query);
+            return session && this.openStream(socket, session, request);
         };
         let stream = openFor(tokenOf(request));
 
@@ -88,8 +88,8 @@ export class Hub {
             }
             return runSocketAction(this.chat, stream, action, data);
         };
-        socket.on('message', raw => {
-            const frame = readFrame(raw);
+        socket.on('message', (raw, isBinary) => {
+            const frame = readFrame(raw, isBinary);
             if (!frame) {
                 return;
             }
@@ -107,7 +107,10 @@ export class Hub {
             if (!stream?.release(socket, this.chat.clock())) {
                 return;
             }
-            leaveCall(this.chat, stream.id);
+            if (stream.isForCall) {
+                leaveCall(this.chat, stream.id);
+                this.streams.delete(stream.id);
+            }
             if (!this.isConnected(stream.userId)) {
                 setPresence(this.chat, stream.userId, false);
             }
@@ -152,19 +155,21 @@ export class Hub {
         const teamMember = team_id ? teamMembers.get(team_id)?.get(userId) : undefined;
         return (
             (!user_id || user_id === userId) &&
-            (!connection_id || connection_id === stream.id) &&
+            (connection_id ? connection_id === stream.id : !stream.isForCall) &&
             !omit_users?.[userId] &&
             (!channel_id || channelMembers.get(channel_id)?.has(userId) === true) &&
             (!team_id || (teamMember !== undefined && !teamMember.delete_at))
         );
     }
 
-    private openStream(socket: WebSocket, session: SessionRow, query: URLSearchParams): EventStream {
+    private openStream(socket: WebSocket, session: SessionRow, request: IncomingMessage): EventStream {
         this.forgetOldStreams();
+        const query = new URLSearchParams(request.url?.split('?')[1]);
         const sequence = Number(query.get('sequence_number'));
         const earlier = this.streams.get(query.get('connection_id') ?? '');
         const resumes = !this.refusesResuming && earlier?.sessionId === session.id && earlier.canResumeFrom(sequence);
         const stream = resumes ? earlier : new EventStream(this.chat.newId(), session.user_id, session.id);
+        stream.localAddress = request.socket.localAddress ?? '';
         this.streams.set(stream.id, stream);
         stream.carry(socket, resumes ? sequence : 0);
         if (!resumes) {

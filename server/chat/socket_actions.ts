@@ -1,18 +1,13 @@
 import type {Chat} from './chat';
 import {ApiError, forbidden} from './errors';
-import {joinCall, setVoice} from './rules/calls';
+import type {EventStream} from './event_stream';
+import {answerOffer, joinCall, setVoice} from './rules/calls';
 import {getChannel} from './rules/channels/channel_access';
 import {getUser} from './rules/users/users';
 
 type Fields = Record<string, unknown>;
 
-/** Who asks, and through which connection. */
-export interface Caller {
-    id: string;
-    userId: string;
-}
-
-type SocketAction = (chat: Chat, caller: Caller, data: Fields) => Fields | undefined;
+type SocketAction = (chat: Chat, caller: EventStream, data: Fields) => Fields | undefined;
 
 const invalid = (name: string) =>
     new ApiError(400, 'api.websocket_handler.invalid_param.app_error', `Invalid ${name} parameter.`);
@@ -40,10 +35,16 @@ const actions: Record<string, SocketAction> = {
         }
         return statusesOf(chat, user_ids);
     },
-    'custom_com.halvane.calls_join'(chat, {id, userId}, {channelID}) {
-        joinCall(chat, id, getUser(chat, userId), getChannel(chat, String(channelID)));
+    'custom_com.halvane.calls_join'(chat, caller, {channelID}) {
+        joinCall(chat, caller, getUser(chat, caller.userId), getChannel(chat, String(channelID)));
         return undefined;
     },
+    'custom_com.halvane.calls_sdp'(chat, caller, {data}) {
+        answerOffer(chat, caller, data);
+        return undefined;
+    },
+    /** The browser opens the media connection, so its candidates are not needed. */
+    'custom_com.halvane.calls_ice': () => undefined,
     'custom_com.halvane.calls_mute'(chat, {id}) {
         setVoice(chat, id, false);
         return undefined;
@@ -55,7 +56,7 @@ const actions: Record<string, SocketAction> = {
 };
 
 /** Does what a client asks for over its socket, and gives what there is to tell. */
-export function runSocketAction(chat: Chat, caller: Caller, name: string, data: Fields): Fields | undefined {
+export function runSocketAction(chat: Chat, caller: EventStream, name: string, data: Fields): Fields | undefined {
     if (!Object.hasOwn(actions, name)) {
         throw new ApiError(400, 'api.web_socket_router.bad_action.app_error', 'Unknown WebSocket action.');
     }

@@ -4,7 +4,7 @@ import {join} from 'node:path';
 import {type BrowserContextOptions, chromium, type Page} from 'playwright-core';
 import {build} from 'vite';
 import {PASSWORD} from '../../server/sample/small';
-import {chromiumPath} from '../support/chromium';
+import {CALL_SWITCHES, chromiumPath} from '../support/chromium';
 import {PHONE} from '../support/phone';
 import {serveApp} from '../support/serve_app';
 import {addCrowd} from './crowd';
@@ -26,7 +26,7 @@ export async function openBench() {
     await build({logLevel: 'warn', build: {outDir: files}});
     const server = await serveApp(files);
     const crowd = addCrowd(server.chat);
-    const browser = await chromium.launch({executablePath: chromiumPath()});
+    const browser = await chromium.launch({executablePath: chromiumPath(), args: CALL_SWITCHES});
 
     /** A new device. It is slow from the start, unless somebody has to prepare it first. */
     async function open(options: BrowserContextOptions & {slowdown?: number} = {}): Promise<Device> {
@@ -39,14 +39,18 @@ export async function openBench() {
         return {page, mainThread};
     }
 
+    async function enter(page: Page, username: string): Promise<void> {
+        await page.goto('/');
+        await page.locator('[name=username]').fill(username);
+        await page.locator('[name=password]').fill(PASSWORD);
+        await page.keyboard.press('Enter');
+        await page.locator('[data-screen=Channel]').getByText('Town Square').first().waitFor();
+    }
+
     let adas: Promise<Device> | undefined;
     async function signInAda(): Promise<Device> {
         const ada = await open({slowdown: 1});
-        await ada.page.goto('/');
-        await ada.page.locator('[name=username]').fill('ada');
-        await ada.page.locator('[name=password]').fill(PASSWORD);
-        await ada.page.keyboard.press('Enter');
-        await ada.page.locator('[data-screen=Channel]').getByText('Town Square').first().waitFor();
+        await enter(ada.page, 'ada');
         crowd.introduce();
         await ada.mainThread.settle();
         await ada.mainThread.slowDown(SLOWDOWN);
@@ -57,6 +61,7 @@ export async function openBench() {
         ...server,
         ...crowd,
         open,
+        enter,
         /** Ada's phone, which has stored everybody and every channel. All measurements share it. */
         ada: () => (adas ??= signInAda()),
         async close() {

@@ -1,4 +1,5 @@
 import type {Bench} from './bench';
+import * as calls from './calls';
 import * as composer from './composer';
 import * as launch from './launch';
 import * as live from './live_events';
@@ -73,5 +74,6 @@ export const measurements: Record<string, Measurement> = {
     searchDrawer: {what: "from a key to its letter in the drawer's search", toReach: 30, measure: screens.searchDrawer},
     openThread: {what: 'from a press to a stored thread of 200 replies', toReach: 200, measure: screens.openThread},
     searchKey: {what: 'from a key to its letter in the search for messages', toReach: 16, measure: screens.searchKey},
+    joinCall: {what: 'from a tap on "Join Call" to the first sound', toReach: 500, measure: calls.joinCall},
     drawResults: {what: '60 messages that were found', toReach: 100, measure: screens.drawResults},
 };

@@ -54,5 +54,8 @@ const UNWANTED = [
     'PaintHolding',
 ];
 
+/** For calls: a fake microphone that beeps, and connections on machines without a network. */
+export const CALL_SWITCHES = ['--use-fake-device-for-media-stream', '--allow-loopback-in-peer-connection'];
+
 export const launchChromium = (executablePath: string): Promise<Browser> =>
-    chromium.launch({executablePath, args: [`--disable-features=${UNWANTED}`]});
+    chromium.launch({executablePath, args: [`--disable-features=${UNWANTED}`, ...CALL_SWITCHES]});

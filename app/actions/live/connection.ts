@@ -4,6 +4,7 @@ import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
+import {loadCalls} from '@/calls/load_calls';
 import {batchActions} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
@@ -30,6 +31,7 @@ const loadMissedChanges =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {webSocket}) => {
         await webSocket.firstEvent;
+        dispatch(loadCalls());
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {

@@ -8,6 +8,7 @@ import {enterFirstTeam} from '@/actions/teams/select_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {withNewerChoices} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
+import {loadCalls} from '@/calls/load_calls';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
@@ -78,6 +79,7 @@ export const doReconnect =
         dispatch(markConnected(now));
         // No event reports a change between a response and the first event, so the requests have to wait for it.
         await webSocket.firstEvent;
+        dispatch(loadCalls());
         const endResync = dispatch(beginResync());
         const policy = dispatch(untilNextResync());
         const teamId = getCurrentTeamId(getState());

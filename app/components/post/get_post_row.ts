@@ -6,9 +6,10 @@ import {Preferences} from '@/model/settings/preferences';
 import type {StoredThread} from '@/model/threads';
 import {isGuest} from '@/model/users/users';
 import {appsEnabled} from '@/store/selectors/apps';
+import {hasCalls} from '@/store/selectors/calls';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
-import {getConfig, getFeatureFlagValue} from '@/store/selectors/config';
+import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import {
     getAllPosts,
@@ -106,7 +107,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         isMilitaryTime: usesMilitaryTime(state),
         timezone: getCurrentUserTimezone(state),
 
-        isCall: post.type === 'custom_calls' && getFeatureFlagValue(state, 'CallsMobile') === 'true',
+        isCall: post.type === 'custom_calls' && hasCalls(state),
         offersToAddMembers: offersToAddMembers(state, post),
         hasEmbed:
             isFilled(post.metadata?.embeds) ||

@@ -1,4 +1,5 @@
-import {type ComponentProps, useEffect, useState} from 'react';
+import type {ComponentProps} from 'react';
+import {useNow} from '@/hooks/use_now';
 import {formatDistance} from '@/i18n/format_duration';
 import {useLocale} from '@/i18n/locale_provider';
 
@@ -12,14 +13,7 @@ interface Props extends Omit<ComponentProps<'time'>, 'children'> {
 /** How long ago something was. */
 export function RelativeTimeText({value, updateIntervalInSeconds, testID, ...rest}: Props) {
     const locale = useLocale();
-    const [now, setNow] = useState(Date.now);
-    useEffect(() => {
-        if (!updateIntervalInSeconds) {
-            return undefined;
-        }
-        const timer = setInterval(() => setNow(Date.now()), updateIntervalInSeconds * 1000);
-        return () => clearInterval(timer);
-    }, [updateIntervalInSeconds]);
+    const now = useNow(updateIntervalInSeconds);
     return (
         <time data-testid={testID} {...rest}>
             {formatDistance(value - now, locale)}

@@ -17,6 +17,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
+import {CallBars} from './call_bars';
 import styles from './channel.module.css';
 import {ChannelNavBar} from './channel_nav_bar';
 import {ChannelPostListContainer} from './channel_post_list_container';
@@ -93,6 +94,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
                 {!isGlobalThreads && <RetryBar />}
                 <AnnouncementBanner />
             </div>
+            <CallBars />
             {drawContent()}
             <InteractiveDialogController />
         </>

@@ -7,6 +7,7 @@ import {isArchivedChannel} from '@/model/channels/channels';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {CallRows} from './call_rows';
 import {ChannelHeaderBindings} from './channel_header_bindings';
 import {ChannelInfoHeader} from './channel_info_header';
 import {EndingRows} from './ending_rows';
@@ -57,6 +58,7 @@ export function ChannelInfo() {
                         {isLive && <SwitchRows channelId={id} />}
                         <OptionRows channel={channel} />
                     </div>
+                    {isLive && <CallRows channel={channel} close={close} />}
                     {isLive && <ChannelHeaderBindings channelId={id} close={close} />}
                     <EndingRows channel={channel} close={close} />
                 </>

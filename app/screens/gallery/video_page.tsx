@@ -3,7 +3,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useText} from '@/i18n/use_text';
 import type {AnyFile} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
-import {formatPlayingTime} from './playing_time';
+import {formatPlayingTime} from '@/utils/playing_time';
 import type {Prepare} from './use_preparation';
 import {useVideoSource} from './use_video_source';
 import styles from './video_page.module.css';

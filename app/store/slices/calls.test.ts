@@ -19,13 +19,6 @@ it('ends a call with its last participant and ignores what concerns no call', ()
         {type: 'RECEIVED_CHANNEL_CALL_SCREEN_ON', data: {channelId: 'c', userId: 'stranger'}},
         {type: 'RECEIVED_LEFT_CALL', data: {channelId: 'c', userId: 'v'}},
     );
-    expect(one.calls).toEqual({c: {...started, participants: {u: {id: 'u', muted: false, isTalking: false}}}});
+    expect(one.calls).toEqual({c: {...started, participants: {u: {id: 'u', muted: false}}}});
     expect(calls(one, {type: 'RECEIVED_LEFT_CALL', data: {channelId: 'c', userId: 'u'}}).calls).toEqual({});
-});
-
-it('stays in a call that the server still lists after a reconnect', () => {
-    const joined = run(start, {type: 'RECEIVED_MYSELF_JOINED_CALL', data: 'c'});
-    const reload = (list: CallsState['calls']) =>
-        calls(joined, {type: 'RECEIVED_CALLS', data: {calls: list, enabled: {}}}).joined;
-    expect([reload({c: started}), reload({})]).toEqual(['c', '']);
 });

@@ -1,5 +1,4 @@
 import type {CallParticipant, VoiceCall} from '@/model/calls';
-import type {UserRecord} from '@/model/users/types';
 import type {CallsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, patch, put} from '@/utils/records';
@@ -15,21 +14,22 @@ export interface CallActions {
     RECEIVED_CHANNEL_CALL_DISABLED: {data: string};
     RECEIVED_CHANNEL_CALL_SCREEN_ON: CallUser;
     RECEIVED_CHANNEL_CALL_SCREEN_OFF: {data: {channelId: string}};
-    RECEIVED_JOINED_CALL: {data: {channelId: string; userId: string; profile?: UserRecord}};
+    RECEIVED_JOINED_CALL: CallUser;
     RECEIVED_LEFT_CALL: CallUser;
     RECEIVED_MYSELF_JOINED_CALL: {data: string};
     RECEIVED_MYSELF_LEFT_CALL: Bare;
+    /** The microphone on this device was muted or unmuted. */
+    RECEIVED_MYSELF_UNMUTED: {data: boolean};
     RECEIVED_MUTE_USER_CALL: CallUser;
     RECEIVED_UNMUTE_USER_CALL: CallUser;
     SET_SCREENSHARE_URL: {data: string};
 }
 
 type Calls = ById<VoiceCall>;
-type Member = {data: {channelId: string; userId: string}};
 
 const changeParticipant =
     (fields: Partial<CallParticipant>) =>
-    (calls: Calls, {data: {channelId, userId}}: Member): Calls => {
+    (calls: Calls, {data: {channelId, userId}}: CallUser): Calls => {
         const participants = calls[channelId]?.participants;
         return participants ? patch(calls, channelId, {participants: patch(participants, userId, fields)}) : calls;
     };
@@ -42,8 +42,8 @@ export const calls = combine<CallsState>({
             RECEIVED_CALLS: (_, {data}) => data.calls,
             RECEIVED_CALL_STARTED: (calls, {data}) => put(calls, data.channelId, data),
             RECEIVED_CALL_FINISHED: (calls, {data}) => drop(calls, data.channelId),
-            RECEIVED_JOINED_CALL: (calls, {data: {channelId, userId, profile}}) => {
-                const joined = {id: userId, muted: true, isTalking: false, profile};
+            RECEIVED_JOINED_CALL: (calls, {data: {channelId, userId}}) => {
+                const joined = {id: userId, muted: true};
                 return patch(calls, channelId, {participants: {...calls[channelId]?.participants, [userId]: joined}});
             },
             RECEIVED_LEFT_CALL: (calls, {data: {channelId, userId}}) => {
@@ -71,11 +71,14 @@ export const calls = combine<CallsState>({
             RECEIVED_CHANNEL_CALL_DISABLED: (enabled, {data}) => put(enabled, data, false),
         },
     ),
+    // The rest is the state of the calls client on this device, which no event of the server changes.
     joined: slice('', {
-        // The list is loaded anew after each reconnect, which does not end the call.
-        RECEIVED_CALLS: (channelId, {data}) => (data.calls[channelId] ? channelId : ''),
         RECEIVED_MYSELF_JOINED_CALL: (_, {data}) => data,
         RECEIVED_MYSELF_LEFT_CALL: () => '',
+    }),
+    isUnmuted: slice<boolean>(false, {
+        RECEIVED_MYSELF_LEFT_CALL: () => false,
+        RECEIVED_MYSELF_UNMUTED: (_, {data}) => data,
     }),
     screenShareURL: slice('', {
         RECEIVED_MYSELF_JOINED_CALL: () => '',

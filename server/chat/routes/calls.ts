@@ -16,7 +16,7 @@ function stateOf({db}: Chat, channelId: string): CallsChannelState {
                 users: participants.map(({userId}) => userId),
                 states: participants.map(({unmuted}) => ({unmuted})),
                 start_at: call.start_at,
-                screen_sharing_id: '',
+                screen_sharing_id: call.sharerId ?? '',
                 thread_id: call.post.id,
             },
         }),
@@ -28,9 +28,8 @@ export const calls: Routes = (plugins, chat) => {
     const path = '/com.halvane.calls';
 
     plugins.get(`${path}/channels`, c => {
-        const known = new Set([...db.callsEnabled.keys(), ...db.calls.keys()]);
-        const own = [...known].filter(id => db.channelMembers.get(id)?.has(c.get('user').id));
-        return c.json(own.map(id => stateOf(chat, id)));
+        const own = [...db.channelMembers].filter(([, members]) => members.has(c.get('user').id));
+        return c.json(own.map(([id]) => stateOf(chat, id)));
     });
 
     plugins.get(`${path}/config`, c => c.json({ICEServers: []}));

@@ -1,66 +1,153 @@
+import {promisify} from 'node:util';
+import {inflate} from 'node:zlib';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
+import {mediaAddress} from '../../addresses';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';
+import type {EventStream} from '../event_stream';
+import type {CallMedia} from '../media/call_media';
 import {getMember} from './channels/channel_access';
 import {createPost, editPost} from './posts/posts';
 
-/** A running voice call. Who takes part does so through a connection, and leaves with it. */
+/** A running voice call. Each participant has a separate connection for it, and leaves when that closes. */
 export interface Call {
     start_at: number;
-    /** The message that tells of the call. */
+    /** The post that announces the call, and the root of its thread. */
     post: PostRecord;
-    /** Connection id to who speaks there. */
+    /** By the id of their connection. */
     participants: Map<string, {userId: string; unmuted: boolean}>;
+    /** The user who shares a screen. */
+    sharerId?: string;
 }
+
+/** The limit for an inflated offer. Browsers send about 10 kB. */
+const MAX_OFFER_BYTES = 200_000;
+
+const inflateText = promisify(inflate);
 
 const publish = (chat: Chat, name: string, data: Record<string, unknown>, channel_id: string): void =>
     chat.hub.publish(`custom_com.halvane.calls_${name}`, data, {channel_id});
 
-function startCall(chat: Chat, user: UserRow, channel: ChannelRecord): Call {
+/** Sends an event about a call to one participant. After an "error", the participant disconnects. */
+const publishTo = (chat: Chat, name: 'join' | 'signal' | 'error', connID: string, data?: string): void =>
+    chat.hub.publish(`custom_com.halvane.calls_${name}`, {connID, data}, {connection_id: connID});
+
+async function openMedia(chat: Chat, channelId: string): Promise<CallMedia> {
+    // Loaded with the first call, as the package takes 30 MB of memory.
+    const {CallMedia} = await import('../media/call_media');
+    const getCall = () => chat.db.calls.get(channelId);
+    const getUserId = (connectionId = '') => getCall()?.participants.get(connectionId)?.userId;
+    return new CallMedia({
+        isUnmuted: id => getCall()?.participants.get(id)?.unmuted === true,
+        onTalkingChange: (id, isTalking) =>
+            publish(chat, isTalking ? 'user_voice_on' : 'user_voice_off', {userID: getUserId(id)}, channelId),
+        onSharerChange(id) {
+            const call = getCall();
+            const userID = getUserId(id);
+            publish(chat, userID ? 'user_screen_on' : 'user_screen_off', {userID: userID ?? call?.sharerId}, channelId);
+            if (call) {
+                call.sharerId = userID;
+            }
+        },
+    });
+}
+
+function startCall(chat: Chat, user: UserRow, {id: channel_id}: ChannelRecord): Call {
     const start_at = chat.now();
-    const draft = {channel_id: channel.id, message: '', type: 'custom_calls', props: {start_at}};
-    const call = {start_at, post: createPost(chat, user, draft), participants: new Map()};
-    chat.db.calls.set(channel.id, call);
-    publish(chat, 'call_start', {channelID: channel.id, start_at, thread_id: call.post.id}, channel.id);
+    const post = createPost(chat, user, {channel_id, message: '', type: 'custom_calls', props: {start_at}});
+    const call: Call = {start_at, post, participants: new Map()};
+    chat.db.calls.set(channel_id, call);
+    chat.callMedia.set(channel_id, openMedia(chat, channel_id));
+    publish(chat, 'call_start', {channelID: channel_id, start_at, thread_id: post.id}, channel_id);
     return call;
 }
 
-export function joinCall(chat: Chat, connectionId: string, user: UserRow, channel: ChannelRecord): void {
-    getMember(chat, channel.id, user.id);
-    if (chat.db.callsEnabled.get(channel.id) === false) {
-        throw new ApiError(403, 'calls.disabled.app_error', 'Calls are switched off in this channel.');
+async function removeParticipant(chat: Chat, channelId: string, connectionId: string): Promise<void> {
+    chat.db.calls.get(channelId)?.participants.delete(connectionId);
+    publishTo(chat, 'error', connectionId);
+    (await chat.callMedia.get(channelId))?.leave(connectionId);
+}
+
+export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
+    try {
+        getMember(chat, channel.id, user.id);
+        if (chat.db.callsEnabled.get(channel.id) === false) {
+            throw new ApiError(403, 'calls.disabled.app_error', 'Calls are switched off in this channel.');
+        }
+    } catch (error) {
+        publishTo(chat, 'error', connection.id);
+        throw error;
     }
+    connection.beginCall();
     const call = chat.db.calls.get(channel.id) ?? startCall(chat, user, channel);
-    call.participants.set(connectionId, {userId: user.id, unmuted: false});
-    chat.hub.publish('custom_com.halvane.calls_join', {connID: connectionId}, {connection_id: connectionId});
+    const [earlier] = [...call.participants].find(([, {userId}]) => userId === user.id) ?? [];
+    call.participants.set(connection.id, {userId: user.id, unmuted: false});
+    if (earlier && earlier !== connection.id) {
+        // A user takes part on one device at a time.
+        removeParticipant(chat, channel.id, earlier);
+    }
+    publishTo(chat, 'join', connection.id);
     publish(chat, 'user_connected', {userID: user.id}, channel.id);
 }
 
-const callOf = ({db}: Chat, connectionId: string) =>
-    [...db.calls].find(([, {participants}]) => participants.has(connectionId));
+const findCall = ({db}: Chat, connectionId: string) =>
+    [...db.calls].find(([, {participants}]) => participants.has(connectionId)) ?? [];
 
-export function setVoice(chat: Chat, connectionId: string, unmuted: boolean): void {
-    const [channelId = '', call] = callOf(chat, connectionId) ?? [];
+/** Connects a participant's browser to the media of the call. */
+export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, offer: unknown): Promise<void> {
+    try {
+        const text = await inflateText(offer as Uint8Array, {maxOutputLength: MAX_OFFER_BYTES});
+        const {sdp} = JSON.parse(String(text));
+        const [channelId = '', call] = findCall(chat, id);
+        const media = await chat.callMedia.get(channelId);
+        if (call?.participants.has(id) && media) {
+            const answer = await media.answer(id, sdp, mediaAddress(localAddress));
+            publishTo(chat, 'signal', id, JSON.stringify({type: 'answer', sdp: answer}));
+        }
+    } catch (error) {
+        if (findCall(chat, id).length) {
+            console.error(error);
+            publishTo(chat, 'error', id);
+        }
+    }
+}
+
+export async function setVoice(chat: Chat, connectionId: string, unmuted: boolean): Promise<void> {
+    const [channelId = '', call] = findCall(chat, connectionId);
     const participant = call?.participants.get(connectionId);
     if (participant) {
         participant.unmuted = unmuted;
         publish(chat, unmuted ? 'user_unmuted' : 'user_muted', {userID: participant.userId}, channelId);
+        if (!unmuted) {
+            (await chat.callMedia.get(channelId))?.mute(connectionId);
+        }
     }
 }
 
 /** The call ends with its last participant. */
 export function leaveCall(chat: Chat, connectionId: string): void {
-    const [channelId = '', call] = callOf(chat, connectionId) ?? [];
+    const [channelId = '', call] = findCall(chat, connectionId);
     const userID = call?.participants.get(connectionId)?.userId;
     if (!call || !userID) {
         return;
     }
-    call.participants.delete(connectionId);
+    removeParticipant(chat, channelId, connectionId);
     publish(chat, 'user_disconnected', {userID}, channelId);
     if (call.participants.size === 0) {
         chat.db.calls.delete(channelId);
+        chat.callMedia.delete(channelId);
         editPost(chat, call.post, call.post.message, {...call.post.props, end_at: chat.now()});
+    }
+}
+
+/** Removes a user from a channel's call on all devices. */
+export function removeFromCall(chat: Chat, channelId: string, userId: string): void {
+    const {participants = []} = chat.db.calls.get(channelId) ?? {};
+    for (const [connectionId, participant] of participants) {
+        if (participant.userId === userId) {
+            leaveCall(chat, connectionId);
+        }
     }
 }

@@ -2,6 +2,7 @@ import {inTurn} from '@/actions/in_turn';
 import {logError} from '@/actions/server/errors';
 import type {AsyncAction} from '@/actions/server_call';
 import {type Action, batchActions} from '@/store/actions';
+import {hasCalls} from '@/store/selectors/calls';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
@@ -75,6 +76,9 @@ export const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batch
     'custom_com.halvane.apps_refresh_bindings': [server.handleRefreshAppsBindings],
 };
 
+/** The prefix of all events about calls. */
+const CALLS = 'custom_com.halvane.calls_';
+
 const isEventName = (name = ''): name is EventName => Object.hasOwn(handlers, name);
 
 const isPlain = (action: Action | Thunk<unknown>): action is Action => typeof action !== 'function';
@@ -108,6 +112,11 @@ const runHandler =
     async (dispatch, getState, services) => {
         if (message.error) {
             throw message.error;
+        }
+        if (message.event?.startsWith(CALLS) && hasCalls(getState())) {
+            // Loaded with the first call.
+            const {handleCallEvent} = await import('@/calls/call_events');
+            dispatch(handleCallEvent(message));
         }
         if (!isEventName(message.event)) {
             return {data: true};

@@ -8,10 +8,10 @@ import {
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {displayUsername} from '@/model/users/users';
+import {getCalls, hasCalls} from '@/store/selectors/calls';
 import {getChannel, getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
-import {getFeatureFlagValue} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {
     getMyPreferences,
@@ -96,7 +96,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
         isManuallyUnread: isManuallyUnread(state, channelId),
         isActive: isCurrent && !getViewingGlobalThreads(state),
         hasDraft: !isCurrent && hasDraftIn(state, channelId),
-        hasCall: getFeatureFlagValue(state, 'CallsMobile') === 'true' && channelId in state.entities.calls.calls,
+        hasCall: hasCalls(state) && channelId in getCalls(state),
         mentions,
     };
 }

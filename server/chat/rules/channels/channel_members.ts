@@ -2,6 +2,7 @@ import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord} from '@/mod
 import {General} from '@/model/general';
 import type {Chat} from '../../chat';
 import {inner, type UserRow} from '../../db';
+import {removeFromCall} from '../calls';
 import {getMember} from './channel_access';
 import {added, isGuest, joined, left, postNotice, removed} from './notices';
 
@@ -60,6 +61,7 @@ export function joinChannel(
 /** The user leaves, or is removed by someone else. */
 export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, by: UserRow = user): void {
     getMember(chat, channel.id, user.id);
+    removeFromCall(chat, channel.id, user.id);
     chat.db.channelMembers.get(channel.id)?.delete(user.id);
     if (!channel.delete_at) {
         postNotice(chat, by, channel, by === user ? left(user, channel) : removed(user));

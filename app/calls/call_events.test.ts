@@ -1,0 +1,52 @@
+import {expect, it} from 'vitest';
+import {getCalls, isCallsEnabled} from '@/store/selectors/calls';
+import {byName} from '../../server/chat/by_name';
+import {leaveChannel} from '../../server/chat/rules/channels/channel_members';
+import {startChat} from '../../test/support/chat';
+import {connect} from '../../test/support/connect';
+import {enterChannel} from '../../test/support/enter_channel';
+import type {TestApp} from '../../test/support/test_app';
+import {disableChannelCalls} from './channel_calls';
+import {CallsSignalingSocket} from './signalling_socket';
+
+const chat = await startChat();
+const {channel, user} = byName(chat.chat);
+const channelId = channel('planning').id;
+
+/** Joins the channel's call. The answer is "ended" if the server refuses. */
+async function joinCall({client}: TestApp) {
+    const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getToldToken());
+    socket.on('open', () => socket.send('join', {channelID: channelId}));
+    const ended = new Promise<string>(resolve => socket.on('error', () => resolve('ended')));
+    const joined = new Promise<string>(resolve => socket.on('join', () => resolve('joined')));
+    return {socket, ended, answer: await Promise.race([joined, ended])};
+}
+
+it('every member of a channel sees who is in its call', async () => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const ben = await chat.signIn('ben');
+    await connect(ada);
+    const see = ({getState}: TestApp) =>
+        Object.values(getCalls(getState())[channelId]?.participants ?? {}).map(
+            ({id, muted}) => `${chat.chat.db.users.get(id)?.username}${muted ? '' : ' talks'}`,
+        );
+
+    const phone = await joinCall(ben);
+    phone.socket.send('unmute');
+    await expect.poll(() => see(ada)).toEqual(['ben talks']);
+    const gil = await chat.signIn('gil');
+    await connect(gil);
+    await expect.poll(() => see(gil)).toEqual(['ben talks']);
+
+    // On another device, the user takes the other's place.
+    const tablet = await joinCall(ben);
+    await phone.ended;
+    await expect.poll(() => see(ada)).toEqual(['ben']);
+    leaveChannel(chat.chat, user('ben'), channel('planning'), user('ada'));
+    await tablet.ended;
+    await expect.poll(() => see(ada)).toEqual([]);
+
+    await ada.dispatch(disableChannelCalls(channelId));
+    expect(isCallsEnabled(ada.getState())).toBe(false);
+    expect((await joinCall(gil)).answer).toBe('ended');
+});

@@ -1,0 +1,135 @@
+import {createCallAudio} from '@platform/call_audio';
+import {createMicrophone} from '@platform/microphone';
+import {createPeer, type Peer, type PeerSignal} from '@platform/peer_connection';
+import {createStreamURL, revokeStreamURL} from '@platform/stream_urls';
+import type {Client} from '@/client/client';
+import {CallsSignalingSocket} from './signalling_socket';
+
+/** The time limit for opening the socket, and again for joining the call. */
+const ANSWER_TIMEOUT_MS = 3000;
+
+interface CallOptions {
+    channelId: string;
+    client: Client;
+    /** Called once, also after `disconnect`. */
+    onClose: () => void;
+    /** Called with the URL of the stream for shared screens, which is blank while there is none. */
+    onScreenShare: (url: string) => void;
+    /** Called whenever the microphone is muted or unmuted. */
+    onMuteChange: (isUnmuted: boolean) => void;
+}
+
+export type CallsClient = ReturnType<typeof newClient>;
+
+/** Compresses an offer or answer, as the server expects it. */
+async function deflate(signal: PeerSignal): Promise<Uint8Array> {
+    const bytes = new Blob([JSON.stringify(signal)]).stream().pipeThrough(new CompressionStream('deflate'));
+    return new Uint8Array(await new Response(bytes).arrayBuffer());
+}
+
+/** Joins a channel's call, muted. A user without a microphone can still listen. */
+export function newClient({channelId, client, onClose, onScreenShare, onMuteChange}: CallOptions) {
+    const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getToldToken());
+    const audio = createCallAudio();
+    const microphone = createMicrophone(() => mute());
+    const config = client.getCallsConfig().catch(() => disconnect());
+    const ready = Promise.withResolvers<void>();
+    let peer: Peer | undefined;
+    let isClosed = false;
+    let screenURL = '';
+    /** The microphone's track while it is unmuted. */
+    let voice: MediaStreamTrack | undefined;
+    let isStreamAdded = false;
+
+    const disconnect = () => {
+        if (isClosed) {
+            return;
+        }
+        isClosed = true;
+        clearTimeout(timer);
+        microphone.close();
+        peer?.destroy();
+        audio.stop();
+        revokeStreamURL(screenURL);
+        socket.close();
+        ready.reject(new Error('unable to connect to the voice call'));
+        onClose();
+    };
+    let timer = setTimeout(disconnect, ANSWER_TIMEOUT_MS);
+
+    // Compression is asynchronous, and candidates must not overtake their offer.
+    let sending = Promise.resolve();
+    const sendSignal = (signal: PeerSignal) => {
+        sending = sending.then(async () => {
+            if (signal.type === 'candidate') {
+                socket.send('ice', {data: JSON.stringify(signal.candidate)});
+            } else {
+                socket.send('sdp', {data: await deflate(signal)}, true);
+            }
+        });
+    };
+    const play = (stream: MediaStream) => {
+        if (stream.getVideoTracks().length) {
+            screenURL = createStreamURL(stream);
+            onScreenShare(screenURL);
+        } else {
+            audio.play(stream);
+        }
+    };
+
+    socket.on('open', () => {
+        clearTimeout(timer);
+        timer = setTimeout(disconnect, ANSWER_TIMEOUT_MS);
+        socket.send('join', {channelID: channelId});
+    });
+    socket.on('join', async () => {
+        clearTimeout(timer);
+        const {ICEServers = []} = (await config) ?? {};
+        if (!isClosed && !peer) {
+            audio.start();
+            peer = createPeer(ICEServers, {onSignal: sendSignal, onStream: play, onError: disconnect});
+            ready.resolve();
+        }
+    });
+    socket.on('message', ({type, sdp}) => {
+        // The server's answers contain its candidates.
+        if (type === 'offer' || type === 'answer') {
+            peer?.signal({type, sdp});
+        }
+    });
+    socket.on('error', disconnect);
+    socket.on('close', disconnect);
+    // Opened in advance, as it takes too long to do when the user unmutes.
+    microphone.open().catch(() => undefined);
+
+    const reportMute = () => {
+        socket.send(voice ? 'unmute' : 'mute');
+        onMuteChange(voice !== undefined);
+    };
+    const mute = () => {
+        if (voice) {
+            peer?.replaceTrack(null);
+            voice.enabled = false;
+            voice = undefined;
+            reportMute();
+        }
+    };
+    /** Rejects with a `MicrophoneError` if there is no microphone. */
+    const unmute = async () => {
+        const stream = await microphone.open();
+        const [track] = stream.getAudioTracks();
+        if (!track || !peer || isClosed || voice) {
+            return;
+        }
+        if (isStreamAdded) {
+            peer.replaceTrack(track);
+        } else {
+            peer.addStream(stream);
+            isStreamAdded = true;
+        }
+        track.enabled = true;
+        voice = track;
+        reportMute();
+    };
+    return {disconnect, mute, unmute, waitForReady: () => ready.promise};
+}

@@ -1,0 +1,37 @@
+import {type AsyncAction, callServer} from '@/actions/server_call';
+import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import type {CallsChannelState} from '@/client/calls';
+import type {VoiceCall} from '@/model/calls';
+import {getJoinedChannelId, hasCalls} from '@/store/selectors/calls';
+
+const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['call']>): VoiceCall => ({
+    participants: Object.fromEntries(
+        call.users.map((id, index) => [id, {id, muted: call.states?.[index]?.unmuted !== true}]),
+    ),
+    channelId,
+    startTime: call.start_at,
+    screenOn: call.screen_sharing_id,
+    threadId: call.thread_id,
+});
+
+/** Loads the running calls, and which channels have calls enabled. */
+export const loadCalls = (): AsyncAction => async (dispatch, getState) => {
+    if (!hasCalls(getState())) {
+        return {data: true};
+    }
+    const joined = getJoinedChannelId(getState());
+    const {data, error} = await dispatch(callServer(client => client.getCalls()));
+    if (!data) {
+        return {error};
+    }
+    const running = data.flatMap(({channel_id, call}) => (call ? [toVoiceCall(channel_id, call)] : []));
+    const calls = Object.fromEntries(running.map(call => [call.channelId, call]));
+    const enabled = Object.fromEntries(data.map(channel => [channel.channel_id, channel.enabled]));
+    dispatch({type: 'RECEIVED_CALLS', data: {calls, enabled}});
+    dispatch(getMissingProfilesByIds(running.flatMap(({participants}) => Object.keys(participants))));
+    if (joined && !calls[joined] && joined === getJoinedChannelId(getState())) {
+        const {endCall} = await import('./join_call');
+        dispatch(endCall());
+    }
+    return {data: true};
+};

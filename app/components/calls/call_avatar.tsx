@@ -1,0 +1,39 @@
+import type {CSSProperties} from 'react';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {ProfilePicture} from '@/components/users/profile_picture';
+import {useText} from '@/i18n/use_text';
+import {concatStyles} from '@/styles/class_names';
+import styles from './call_avatar.module.css';
+
+interface Props {
+    /** Without it, a placeholder is shown. */
+    userId?: string;
+    /** The opacity of the halo, from 0 to 1. */
+    volume: number;
+    /** Without it, there is no microphone badge. */
+    muted?: boolean;
+    size?: 'm' | 'l';
+}
+
+const SIZES = {m: 40, l: 72};
+
+function MicrophoneBadge({muted}: {muted: boolean}) {
+    const text = useText();
+    return (
+        <span
+            role="img"
+            aria-label={text(muted ? 'mobile.calls.muted' : 'mobile.calls.unmuted')}
+            className={concatStyles(styles.badge, !muted && styles.live)}
+        >
+            <OrvicIcon name={muted ? 'microphone-off' : 'microphone'} size={16} />
+        </span>
+    );
+}
+
+/** A participant's picture with a halo and a microphone badge. */
+export const CallAvatar = ({userId = '', volume, muted, size = 'm'}: Props) => (
+    <span className={styles.avatar} style={{'--volume': volume} as CSSProperties}>
+        <ProfilePicture userId={userId} size={SIZES[size]} showStatus={false} />
+        {muted !== undefined && <MicrophoneBadge muted={muted} />}
+    </span>
+);

@@ -1,0 +1,69 @@
+import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {IntlText} from '@/components/text/intl_text';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {goToScreen} from '@/navigation/helpers';
+import {useSelector} from '@/store/react';
+import {getJoinedChannelId} from '@/store/selectors/calls';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getDisplayName} from '@/store/selectors/users/users';
+import {concatStyles} from '@/styles/class_names';
+import {CallAvatar} from './call_avatar';
+import styles from './call_bars.module.css';
+import {useOwnVoice} from './use_own_voice';
+import {useSpeaker} from './use_speaker';
+import {useVisibleBar} from './use_visible_bar';
+
+/** The colour of the device's status bar during a call, which stays visible on all other screens. */
+const IN_CALL = '#2b7a4b';
+
+/** Shown in every channel while the user is in a call. */
+export function CurrentCallBar() {
+    const text = useText();
+    const press = useSinglePress();
+    const channelId = useSelector(getJoinedChannelId);
+    const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
+    const speakerId = useSpeaker(channelId);
+    const name = useSelector(state => speakerId && getDisplayName(state, speakerId));
+    const {isUnmuted, toggle} = useOwnVoice();
+    useVisibleBar('CURRENT_CALL_BAR_VISIBLE', channelId !== '');
+    if (!channelId) {
+        return null;
+    }
+    const expand = () =>
+        goToScreen('Call', {id: 'mobile.calls.title'}, {}, {background: '#000', topBar: {visible: false}});
+    return (
+        <div className={concatStyles('themed', styles.current)} data-testid="current_call_bar">
+            <ThemedStatusBar headerColor={IN_CALL} />
+            <button
+                type="button"
+                className={styles.expand}
+                aria-description={text('mobile.calls.expand')}
+                onClick={() => press(expand)}
+            >
+                <CallAvatar userId={speakerId} volume={speakerId ? 0.5 : 0} />
+                <span className="row-text">
+                    <strong className="line">
+                        {name ? (
+                            <IntlText id="mobile.calls.talking" values={{name}} />
+                        ) : (
+                            <IntlText id="mobile.calls.no_one_talking" />
+                        )}
+                    </strong>
+                    <small className="line">~{channelName}</small>
+                </span>
+                <OrvicIcon name="arrow-expand" />
+            </button>
+            <IconButton
+                icon={isUnmuted ? 'microphone' : 'microphone-off'}
+                label={text('mobile.calls.mute')}
+                aria-pressed={!isUnmuted}
+                className={isUnmuted ? styles.live : undefined}
+                onPress={toggle}
+                testID="current_call_bar.mute"
+            />
+        </div>
+    );
+}

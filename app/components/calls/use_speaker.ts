@@ -1,0 +1,32 @@
+import {useEffect, useState} from 'react';
+import {AppEventEmitter} from '@/model/events';
+import {useSelector} from '@/store/react';
+import {getCalls, isMuted} from '@/store/selectors/calls';
+
+/** The id of the participant who is talking: the last one to start, if there are several. */
+export function useSpeaker(channelId: string): string | undefined {
+    const [speakerId, setSpeakerId] = useState('');
+    useEffect(
+        () =>
+            AppEventEmitter.on(
+                'custom_com.halvane.calls_user_voice_on',
+                event => event.channelId === channelId && setSpeakerId(event.userId),
+            ),
+        [channelId],
+    );
+    useEffect(
+        () =>
+            AppEventEmitter.on('custom_com.halvane.calls_user_voice_off', event => {
+                if (event.channelId === channelId) {
+                    setSpeakerId(current => (current === event.userId ? '' : current));
+                }
+            }),
+        [channelId],
+    );
+    // The "voice off" event may have been missed.
+    const isHeard = useSelector(state => {
+        const participant = getCalls(state)[channelId]?.participants[speakerId];
+        return participant !== undefined && !isMuted(state, participant);
+    });
+    return isHeard ? speakerId : undefined;
+}

@@ -1,0 +1,165 @@
+import {allowRotation} from '@platform/orientation';
+import {findStream} from '@platform/stream_urls';
+import {useContext, useEffect, useRef, useState} from 'react';
+import {leaveCall} from '@/calls/join_call';
+import {CallAvatar} from '@/components/calls/call_avatar';
+import {CallDuration} from '@/components/calls/call_duration';
+import {useOwnVoice} from '@/components/calls/use_own_voice';
+import {useSpeaker} from '@/components/calls/use_speaker';
+import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {TopBar} from '@/components/kit/top_bar';
+import {IntlText} from '@/components/text/intl_text';
+import {useText} from '@/i18n/use_text';
+import type {CallParticipant} from '@/model/calls';
+import {popTopScreen, showModalOverCurrentContext} from '@/navigation/helpers';
+import {openThread} from '@/navigation/open/open_thread';
+import {ScreenContext} from '@/navigation/screen_context';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentCall, getJoinedChannelId, getScreenShareURL, isMuted} from '@/store/selectors/calls';
+import {getChannel} from '@/store/selectors/channels/channels';
+import {getDisplayName} from '@/store/selectors/users/users';
+import {concatStyles} from '@/styles/class_names';
+import styles from './call.module.css';
+import {CallButton} from './call_button';
+
+interface ParticipantProps {
+    participant: CallParticipant;
+    isTalking: boolean;
+    size: 'm' | 'l';
+}
+
+function Participant({participant, isTalking, size}: ParticipantProps) {
+    const name = useSelector(state => getDisplayName(state, participant.id));
+    const muted = useSelector(state => isMuted(state, participant));
+    return (
+        <li className={styles.participant}>
+            <CallAvatar userId={participant.id} volume={isTalking ? 1 : 0} muted={muted} size={size} />
+            <span className="line">{name}</span>
+        </li>
+    );
+}
+
+interface SharedScreenProps {
+    stream: MediaStream;
+    sharerId: string;
+    onPress: () => void;
+}
+
+function SharedScreen({stream, sharerId, onPress}: SharedScreenProps) {
+    const name = useSelector(state => getDisplayName(state, sharerId));
+    const video = useRef<HTMLVideoElement>(null);
+    useEffect(() => {
+        if (video.current) {
+            video.current.srcObject = stream;
+        }
+    }, [stream]);
+    return (
+        <button
+            type="button"
+            className={styles.screen}
+            tabIndex={-1}
+            onClick={onPress}
+            data-testid="screen-share-container"
+        >
+            <video ref={video} autoPlay muted playsInline />
+            <IntlText id="mobile.calls.screen" values={{name}} />
+        </button>
+    );
+}
+
+function Controls() {
+    const text = useText();
+    const dispatch = useDispatch();
+    const call = useSelector(getCurrentCall);
+    const {isUnmuted, toggle} = useOwnVoice();
+    return (
+        <div className={styles.controls}>
+            <CallButton
+                icon={isUnmuted ? 'microphone' : 'microphone-off'}
+                label={text(isUnmuted ? 'mobile.calls.mute' : 'mobile.calls.unmute')}
+                // A toggle keeps its name: "Unmute, pressed" would be ambiguous.
+                aria-label={text('mobile.calls.mute')}
+                aria-pressed={!isUnmuted}
+                className={concatStyles(styles.mute, isUnmuted && styles.live)}
+                onPress={toggle}
+                testID="mute-unmute"
+            />
+            <CallButton
+                icon="phone-hangup"
+                label={text('mobile.calls.leave')}
+                className={styles.leave}
+                onPress={() => dispatch(leaveCall())}
+                testID="leave"
+            />
+            <CallButton
+                icon="message-text-outline"
+                label={text('mobile.calls.thread')}
+                disabled={!call}
+                onPress={() => call && dispatch(openThread(call.threadId, call.channelId))}
+            />
+            <CallButton icon="settings-outline" label={text('mobile.routes.settings')} disabled />
+            <CallButton
+                icon="dots-horizontal"
+                label={text('mobile.calls.more')}
+                onPress={() => showModalOverCurrentContext('CallOtherActions')}
+            />
+        </div>
+    );
+}
+
+/** The joined call: its participants, a shared screen and the controls. */
+export function Call() {
+    const text = useText();
+    const {componentId, isVisible} = useContext(ScreenContext);
+    const channelId = useSelector(getJoinedChannelId);
+    const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
+    const {participants = {}, screenOn = '', startTime} = useSelector(getCurrentCall) ?? {};
+    const stream = findStream(useSelector(getScreenShareURL));
+    const speakerId = useSpeaker(channelId);
+    const [hasControls, setControls] = useState(false);
+    const isSharing = screenOn !== '' && stream !== undefined;
+
+    useEffect(() => {
+        // While the call's thread covers this screen, it stays open below.
+        if (!channelId && isVisible) {
+            popTopScreen(componentId);
+        }
+    }, [channelId, isVisible, componentId]);
+    useEffect(allowRotation, []);
+
+    return (
+        <main
+            className={concatStyles('themed', styles.call)}
+            data-sharing={isSharing || undefined}
+            data-controls={hasControls || undefined}
+        >
+            <ThemedStatusBar headerColor="#000000" />
+            <TopBar
+                title={channelName}
+                subtitle={startTime && <CallDuration value={startTime} updateIntervalInSeconds={1} />}
+                right={
+                    <IconButton
+                        icon="arrow-collapse"
+                        label={text('mobile.calls.collapse')}
+                        onPress={() => popTopScreen(componentId)}
+                    />
+                }
+            />
+            <ul className={styles.participants} data-testid="users-list">
+                {Object.values(participants).map(participant => (
+                    <Participant
+                        key={participant.id}
+                        participant={participant}
+                        isTalking={participant.id === speakerId}
+                        size={isSharing ? 'm' : 'l'}
+                    />
+                ))}
+            </ul>
+            {isSharing && (
+                <SharedScreen stream={stream} sharerId={screenOn} onPress={() => setControls(!hasControls)} />
+            )}
+            <Controls />
+        </main>
+    );
+}

@@ -1,0 +1,77 @@
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {disableChannelCalls, enableChannelCalls} from '@/calls/channel_calls';
+import {leaveAndJoinWithAlert} from '@/calls/enter_call';
+import {Row} from '@/components/kit/rows/row';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {isConversation} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {General} from '@/model/general';
+import {isAdmin, rolesIncludePermission} from '@/model/users/users';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCalls, getJoinedChannelId, hasCalls, isCallsEnabled} from '@/store/selectors/calls';
+import {getCurrentUserRoles} from '@/store/selectors/users/users';
+
+interface Props {
+    channel: ChannelRecord;
+    close: () => void;
+}
+
+const TEST_ID = 'channel_info.start_call.action';
+
+function StartCall({channel, close}: Props) {
+    const text = useText();
+    const dispatch = useDispatch();
+    const press = useSinglePress();
+    const hasCall = useSelector(state => channel.id in getCalls(state));
+    const join = async () => {
+        if (await dispatch(leaveAndJoinWithAlert(channel.id))) {
+            close();
+        }
+    };
+    return (
+        <Row
+            icon="phone-in-talk"
+            title={text(hasCall ? 'mobile.calls.join_ongoing' : 'mobile.calls.start')}
+            onPress={() => press(join)}
+            testID={TEST_ID}
+        />
+    );
+}
+
+function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEnabled: boolean}) {
+    const text = useText();
+    const dispatch = useDispatch();
+    const press = useSinglePress();
+    const toggle = async () => {
+        const {error} = await dispatch((isEnabled ? disableChannelCalls : enableChannelCalls)(channel.id));
+        if (error) {
+            alertErrorWithFallback(text, error, 'mobile.failed_network_action.title');
+        }
+    };
+    return (
+        <Row
+            icon="phone-outline"
+            title={text(isEnabled ? 'mobile.calls.disable' : 'mobile.calls.enable')}
+            onPress={() => press(toggle)}
+            testID={TEST_ID}
+        />
+    );
+}
+
+/** Rows to start or join a call, and to enable or disable calls in the channel. */
+export function CallRows({channel, close}: Props) {
+    const isEnabled = useSelector(isCallsEnabled);
+    const isInCall = useSelector(getJoinedChannelId) === channel.id;
+    const roles = useSelector(getCurrentUserRoles);
+    const canSwitch =
+        isConversation(channel) || isAdmin(roles) || rolesIncludePermission(roles, General.CHANNEL_ADMIN_ROLE);
+    return (
+        useSelector(hasCalls) && (
+            <div className="group">
+                {isEnabled && !isInCall && <StartCall channel={channel} close={close} />}
+                {canSwitch && <EnableDisableCalls channel={channel} isEnabled={isEnabled} />}
+            </div>
+        )
+    );
+}

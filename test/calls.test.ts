@@ -1,0 +1,143 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
+import {showPage} from './support/show_page';
+
+const app = await startApp();
+
+interface Devices {
+    peers: RTCPeerConnection[];
+    microphones: MediaStreamTrack[];
+}
+
+async function openChannel(page: Page, name: string): Promise<void> {
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText(name).click();
+    await arrive(page, name);
+}
+
+/** Signs in, records the peer connections and microphones that the page opens, and opens the channel Planning. */
+async function enter(username: string, permissions = ['microphone']): Promise<Page> {
+    const page = await app.signIn(username, {permissions});
+    await page.evaluate(() => {
+        const devices: Devices = {peers: [], microphones: []};
+        Object.assign(window, devices);
+        window.RTCPeerConnection = new Proxy(RTCPeerConnection, {
+            construct(Own, [configuration]) {
+                const peer = new Own(configuration);
+                devices.peers.push(peer);
+                return peer;
+            },
+        });
+        navigator.mediaDevices.getUserMedia = new Proxy(navigator.mediaDevices.getUserMedia, {
+            async apply(open, self, [constraints]) {
+                const stream: MediaStream = await open.call(self, constraints);
+                devices.microphones.push(...stream.getTracks());
+                return stream;
+            },
+        });
+    });
+    await openChannel(page, 'Planning');
+    return page;
+}
+
+async function startCall(page: Page): Promise<void> {
+    await page.getByTestId('channel.nav_bar.title').click();
+    await page.getByText('Start Call').click();
+    await page.getByTestId('current_call_bar').waitFor();
+}
+
+async function joinCall(page: Page): Promise<void> {
+    await page.getByTestId('join_call_bar').getByRole('button').first().click();
+    await page.getByTestId('current_call_bar').waitFor();
+}
+
+const pressMute = (page: Page) => page.getByRole('button', {name: 'Mute'}).click();
+
+/** Counts the voices that a page receives. Silence has packets as well, but no energy. */
+const countVoices = (page: Page): Promise<number> =>
+    page.evaluate(async () => {
+        const peer = (window as unknown as Devices).peers.at(-1);
+        const reports = [...((await peer?.getStats())?.values() ?? [])];
+        return reports.filter(({type, totalAudioEnergy}) => type === 'inbound-rtp' && totalAudioEnergy > 0.001).length;
+    });
+
+/** The states of all microphones that a page has opened. A muted one is "live". */
+const listMicrophones = (page: Page) =>
+    page.evaluate(() =>
+        (window as unknown as Devices).microphones.map(({readyState, enabled}) =>
+            readyState === 'live' && enabled ? 'on' : readyState,
+        ),
+    );
+
+test('people in a call hear each other, and those who come late also see a shared screen', async () => {
+    const ada = await enter('ada');
+    await startCall(ada);
+    await pressMute(ada);
+    const ben = await enter('ben');
+    await joinCall(ben);
+    await pressMute(ben);
+    await expect.poll(() => countVoices(ben)).toBe(1);
+    await expect.poll(() => countVoices(ada)).toBe(1);
+
+    await ben.evaluate(() => {
+        const canvas = document.createElement('canvas');
+        const pen = canvas.getContext('2d');
+        setInterval(() => pen?.fillRect(Math.random() * 100, 0, 10, 10), 50);
+        const [screen] = canvas.captureStream(15).getTracks();
+        (window as unknown as Devices).peers.at(-1)?.addTrack(screen as MediaStreamTrack);
+    });
+    // Without a microphone, people can still listen.
+    const gil = await enter('gil', []);
+    await joinCall(gil);
+    await expect.poll(() => countVoices(gil)).toBe(2);
+    await pressMute(gil);
+    await gil.getByText('You can listen, but not speak').waitFor();
+    await gil.getByRole('button', {name: 'OK'}).click();
+    await gil.getByTestId('current_call_bar').getByRole('button').first().click();
+    await gil.getByText('You are seeing Ben Ortiz screen').waitFor();
+    const getWidth = () => gil.locator('video').evaluate((video: HTMLVideoElement) => video.videoWidth);
+    await expect.poll(getWidth).toBeGreaterThan(0);
+
+    await ben.close();
+    await gil.getByText('You are seeing').waitFor({state: 'hidden'});
+    await expect.poll(() => gil.getByTestId('users-list').innerText()).toBe('Ada Kern\nGil Tan');
+    await gil.getByTestId('leave').click();
+    await gil.getByTestId('join_call_bar').waitFor();
+});
+
+test('a call goes on in other channels and in the background, and each way out of it ends the microphone', async () => {
+    const ada = await enter('ada');
+    const bar = ada.getByTestId('current_call_bar');
+    await startCall(ada);
+    await pressMute(ada);
+    await expect.poll(() => listMicrophones(ada)).toEqual(['on']);
+    await openChannel(ada, 'Town Square');
+    await showPage(ada, 'hidden');
+    const ben = await enter('ben');
+    await joinCall(ben);
+    await expect.poll(() => countVoices(ben)).toBe(1);
+    await showPage(ada, 'visible');
+    await bar.getByRole('button').first().click();
+    await expect.poll(() => ada.getByTestId('users-list').innerText()).toBe('Ada Kern\nBen Ortiz');
+    expect(await listMicrophones(ada)).toEqual(['on']);
+    await ada.getByTestId('leave').click();
+    await expect.poll(() => listMicrophones(ada)).toEqual(['ended']);
+
+    await openChannel(ada, 'Planning');
+    await joinCall(ada);
+    await pressMute(ada);
+    await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'on']);
+    app.controls.dropSockets('ada');
+    await ada.getByText('The call has ended.').waitFor();
+    await ada.getByRole('button', {name: 'OK'}).click();
+    expect(await bar.count()).toBe(0);
+    expect(await listMicrophones(ada)).toEqual(['ended', 'ended']);
+
+    await joinCall(ada);
+    await ada.getByRole('button', {name: 'More Options'}).click();
+    await ada.getByText('Logout').click();
+    await ada.locator('[name=username]').waitFor();
+    await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'ended', 'ended']);
+});
