@@ -2,6 +2,7 @@ import {defineConfig} from 'vitest/config';
 import manifest from './package.json' with {type: 'json'};
 import {bakeEmojis} from './vite/bake_emojis.ts';
 import {bringTexts} from './vite/bring_texts.ts';
+import {commonChunks, findCommonModules} from './vite/common_chunks.ts';
 import {compressFiles} from './vite/compress_files.ts';
 import {stampBuild} from './vite/inputs.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
@@ -15,7 +16,8 @@ const inScreens = (...names: string[]) => new RegExp(`/app/screens/(${names.join
 
 /** What every start needs comes in one file behind a small first one, and so do screens that follow one another. */
 const groups = [
-    {name: 'first', test: /first_requests\.ts$|preload-helper/, priority: 2},
+    {name: 'first', test: /first_requests\.ts$|preload-helper/, priority: 3},
+    ...commonChunks.map(chunk => ({...chunk, priority: 2})),
     {name: 'start', test: /\/app\/init\/launch\.ts$/, priority: 1},
     {name: 'sign_in', test: inScreens('forgot_password', 'login', 'login_options', 'mfa', 'select_server', 'sso')},
     {name: 'signed_in', test: inScreens('channel', 'main_sidebar', 'settings_sidebar')},
@@ -27,7 +29,8 @@ export default defineConfig({
         bakeEmojis,
         bringTexts,
         styleSheets,
-        preloadFirst(['start', 'sign_in']),
+        findCommonModules,
+        preloadFirst(['common', 'start', 'sign_in']),
         listFiles,
         compressFiles,
         stampBuild,
@@ -42,7 +45,7 @@ export default defineConfig({
         outDir: 'build',
         emptyOutDir: true,
         rolldownOptions: {
-            input: ['index.html', 'platform/service_worker.ts'],
+            input: ['index.html', 'share.html', 'platform/service_worker.ts'],
             output: {
                 codeSplitting: {groups},
                 entryFileNames: ({name}) => (name === 'service_worker' ? SERVICE_WORKER : 'assets/[name]-[hash].js'),
@@ -53,7 +56,11 @@ export default defineConfig({
         projects: [
             {
                 extends: true,
-                test: {name: 'unit', include: ['{app,platform,server}/**/*.test.{ts,tsx}'], testTimeout: 20_000},
+                test: {
+                    name: 'unit',
+                    include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}'],
+                    testTimeout: 20_000,
+                },
             },
             {
                 extends: true,

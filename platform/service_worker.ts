@@ -16,6 +16,10 @@ const FILES = new Set(__FILES__);
 /** As the app names the cache that signing out deletes: a worker shares no modules with it. */
 const SESSION_FILES = 'corvantis-files';
 
+/** `shared_content.ts` uses the same names. */
+const SHARE_PAGE = '/share.html';
+const SHARES = 'corvantis-shares';
+
 /** Where the app finds the notification that it is opened for. */
 const LAUNCH = 'corvantis-launch';
 
@@ -31,8 +35,9 @@ async function install(): Promise<void> {
     await worker.skipWaiting();
 }
 
-/** Only the newest build's page is opened; its other files carry names that no other build has. */
-const findFile = (path: string) => caches.match(path, path === '/' ? {cacheName: CACHE} : undefined);
+/** Only the newest build's pages are opened; its other files carry names that no other build has. */
+const findFile = (path: string) =>
+    caches.match(path, ['/', SHARE_PAGE].includes(path) ? {cacheName: CACHE} : undefined);
 
 /** Translations are cached when they are first used, everything else on installation. */
 async function openFile(event: FetchEvent, path: string): Promise<Response> {
@@ -72,6 +77,22 @@ async function openPicture(event: FetchEvent): Promise<Response> {
         event.waitUntil(pictures.put(event.request, answer.clone()).catch(() => undefined));
     }
     return answer;
+}
+
+/**
+ * Stores a share of another app and opens the share page. The form is read as a blob, which refers to the shared files: any
+ * other way would copy them into memory.
+ */
+async function receiveShare(request: Request): Promise<Response> {
+    const id = crypto.randomUUID();
+    try {
+        const shares = await caches.open(SHARES);
+        await shares.put(`/${id}`, new Response(await request.blob()));
+        return Response.redirect(`${SHARE_PAGE}?${id}`, 303);
+    } catch {
+        // Without an id, the share page shows an error.
+        return Response.redirect(SHARE_PAGE, 303);
+    }
 }
 
 /** What the server says of a message, and of one that was read elsewhere. All of it is text. */
@@ -143,7 +164,13 @@ worker.addEventListener('activate', event => event.waitUntil(dropOldBuilds()));
 worker.addEventListener('fetch', event => {
     const {request} = event;
     const {origin, pathname, search} = new URL(request.url);
-    if (request.method !== 'GET' || origin !== location.origin) {
+    if (origin !== location.origin) {
+        return;
+    }
+    if (request.method === 'POST' && pathname === SHARE_PAGE) {
+        event.respondWith(receiveShare(request));
+    }
+    if (request.method !== 'GET') {
         return;
     }
     if (FILES.has(pathname) || pathname.startsWith('/assets/')) {

@@ -1,4 +1,4 @@
-interface Upload {
+export interface Upload {
     headers: Headers;
     body: Blob;
     signal: AbortSignal;

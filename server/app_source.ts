@@ -30,6 +30,8 @@ export const builtApp =
                 c.header('Content-Security-Policy', policy);
             }
         });
+        // Shares of other apps only get here if the service worker is missing. The share page then shows an error.
+        app.post('/share.html', c => c.redirect('/share.html', 303));
         app.get('/assets/*', serveStatic({root, precompressed: true}));
         app.use(compress(), etag());
         const page = serveStatic({root, path: 'index.html'});

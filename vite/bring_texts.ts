@@ -8,7 +8,7 @@ import texts from '../app/i18n/en.json' with {type: 'json'};
 export const bringTexts: Plugin = {
     name: 'bring-texts',
     transform: {
-        filter: {id: {include: /\/app\/.*\.tsx?$/, exclude: /node_modules/}},
+        filter: {id: {include: /\/(app|share_extension)\/.*\.tsx?$/, exclude: /node_modules/}},
         handler(code) {
             const names = new Set(Array.from(code.matchAll(/['"`]([a-z][\w.]*)/g), ([, name = '']) => name));
             const beginnings = [...names].filter(name => name.includes('.'));

@@ -6,13 +6,16 @@ const link = (rel: string, file: string): HtmlTagDescriptor => ({
     injectTo: 'head',
 });
 
-/** Has the page ask at once for the files of these names, which it would come to one after another. */
+/** Has the app's page ask at once for the files of these names, which it would come to one after another. */
 export const preloadFirst = (names: string[]): Plugin => ({
     name: 'preload-first',
     apply: 'build',
     transformIndexHtml: {
         order: 'post',
-        handler(_, {bundle = {}}) {
+        handler(_, {path, bundle = {}}) {
+            if (path !== '/index.html') {
+                return [];
+            }
             const chunks = Object.values(bundle).filter(file => file.type === 'chunk' && names.includes(file.name));
             const styles = new Set(chunks.flatMap(chunk => [...(chunk.viteMetadata?.importedCss ?? [])]));
             return [

@@ -6,7 +6,7 @@ const LAYERS = '@layer base, kit, subject, screen;';
 const layers: ReadonlyArray<readonly [sheets: RegExp, layer: string]> = [
     [/\/app\/styles\/(tokens|base)\.css$/, 'base'],
     [/\/app\/(styles|navigation)\/.*\.css$/, 'kit'],
-    [/\/app\/screens\/.*\.css$/, 'screen'],
+    [/\/(app\/screens|share_extension)\/.*\.css$/, 'screen'],
     [/\/app\/.*\.css$/, 'subject'],
 ];
 
@@ -17,7 +17,7 @@ export const styleSheets: Plugin = {
     name: 'style-sheets',
     enforce: 'pre',
     transform: {
-        filter: {id: /\/app\/.*\.(css|tsx?)$/},
+        filter: {id: /\/(app|share_extension)\/.*\.(css|tsx?)$/},
         handler(code, id) {
             const layer = layers.find(([sheets]) => sheets.test(id))?.[1];
             if (layer) {

@@ -34,6 +34,7 @@ import {AppLifecycleHandler} from './app_lifecycle_handler';
 import {appServices} from './app_services';
 import {ManagedConfigService} from './managed_config_service';
 import {showStorageError} from './storage_error';
+import {resumeShare} from './unfinished_share';
 
 /** Loaded on demand, as most starts have nothing to do with notifications. */
 const loadNotifications = () => import('./push_notifications');
@@ -117,7 +118,8 @@ export async function startApp(): Promise<void> {
         await showStorageError();
         return;
     }
-    const {store} = configureStore(storage, appServices);
+    const {store, persistor} = configureStore(storage, appServices);
+    resumeShare(store, persistor);
     AppLifecycleHandler.configure({launchApp});
     onNotification<NotificationPayload>(async received => {
         const {handleNotification} = await loadNotifications();

@@ -10,6 +10,8 @@ import type {ClientConfig} from './server';
 export interface AppEvents {
     /** The user was signed out. Has the reason unless the user asked for it. */
     NAVIGATION_RESET: string | undefined;
+    /** The server has accepted the session and sent the user's data. */
+    user_loaded: undefined;
     NAVIGATION_CLOSE_MODAL: undefined;
     NAVIGATION_NO_TEAMS: undefined;
     NAVIGATION_ERROR_TEAMS: undefined;

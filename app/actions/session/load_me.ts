@@ -56,7 +56,7 @@ const loadUser =
  */
 export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>
-    async (dispatch, getState, {client}) => {
+    async (dispatch, getState, {client, events}) => {
         const before = getState();
         const token = client.getToken();
         const {deviceToken, config: storedConfig} = before.entities.general;
@@ -97,6 +97,7 @@ export const loadMe =
                     {type: 'LOGIN', data: login},
                 ];
                 dispatch(batchActions(records, 'BATCH_LOAD_ME'));
+                events.emit('user_loaded');
                 await dispatch(leaveTeamIfRemoved(teamMembers));
             }
             return {data: {...login, roles}};

@@ -1,0 +1,55 @@
+import {comesFromSharePage, deleteShare, findUnfinishedShare, openShare} from '@platform/shared_content';
+import {loadText} from '@/i18n/locales';
+import {AppEventEmitter} from '@/model/events';
+import {Alert} from '@/navigation/alert';
+import {getCurrentChannelId} from '@/store/selectors/current';
+import {getCurrentLocale} from '@/store/selectors/settings/i18n';
+import type {AppStore, Persistor} from '@/store/store';
+
+/** After signing in, the first channel opens a little later. */
+const waitForChannel = ({getState, subscribe}: AppStore) =>
+    new Promise<void>(resolve => {
+        const check = () => {
+            if (getCurrentChannelId(getState())) {
+                unsubscribe();
+                resolve();
+            }
+        };
+        const unsubscribe = subscribe(check);
+        check();
+    });
+
+async function offerShare(store: AppStore, persistor: Persistor): Promise<void> {
+    const id = await findUnfinishedShare();
+    if (!id) {
+        return;
+    }
+    await waitForChannel(store);
+    const open = async () => {
+        // The share page reads the user's teams and channels from the storage.
+        await persistor.flush();
+        openShare(id);
+    };
+    if (comesFromSharePage()) {
+        await open();
+        return;
+    }
+    const text = await loadText(getCurrentLocale(store.getState()));
+    Alert.alert(
+        text('mobile.extension.title'),
+        text('mobile.share_extension.unfinished'),
+        [
+            {text: text('mobile.channel_info.alertNo'), style: 'destructive', onPress: () => deleteShare(id)},
+            {text: text('mobile.channel_info.alertYes'), onPress: open},
+        ],
+        {cancelable: false},
+    );
+}
+
+/** Returns to a share that was not sent, because the user had to sign in first or closed the share page. */
+export function resumeShare(store: AppStore, persistor: Persistor): void {
+    const stop = AppEventEmitter.on('user_loaded', () => {
+        stop();
+        offerShare(store, persistor);
+    });
+}

@@ -1,0 +1,115 @@
+import {parseForm} from './parse_form';
+
+/*
+ * Content that other apps share into this one. The service worker stores each share, which is a form with texts and files,
+ * and opens the share page with the share's id in the URL. The share stays stored until it is sent or discarded.
+ */
+
+export interface SharedItem {
+    isString: boolean;
+    /** The text, or the path of the file for `getSharedFile`. */
+    value: string;
+    type?: string;
+}
+
+/** The service worker uses the same names. */
+const PAGE = '/share.html';
+const CACHE = 'corvantis-shares';
+
+/** The id of this page's share. Empty if the share could not be stored. */
+const shareId = globalThis.location?.search.slice(1) ?? '';
+
+const draftKey = (id: string) => `corvantis-share ${id}`;
+const lockName = (id: string) => `share ${id}`;
+
+const findForm = () => caches.match(`/${shareId}`, {cacheName: CACHE});
+
+/** Returns whether the browser lets the app use its storage. */
+export const canReadShares = (): Promise<boolean> =>
+    caches.has(CACHE).then(
+        () => true,
+        () => false,
+    );
+
+/** Waits until no other window shows the share. Resolves to false if it was sent or discarded before. */
+export async function claimShare(): Promise<boolean> {
+    if (!shareId) {
+        return true;
+    }
+    await new Promise<void>(resolve => {
+        navigator.locks.request(lockName(shareId), () => {
+            resolve();
+            // Holds the lock until the page is closed.
+            return new Promise(() => {});
+        });
+    });
+    return findForm().then(
+        form => form !== undefined,
+        // Without access to the storage, the page opens and shows an error.
+        () => true,
+    );
+}
+
+const files = new Map<string, File>();
+
+/** Returns a shared file. Its content stays in the storage until it is read. */
+export function getSharedFile(path: string): File {
+    const file = files.get(path);
+    if (!file) {
+        throw new Error(`There is no shared file "${path}".`);
+    }
+    return file;
+}
+
+/** Throws if the share could not be stored. */
+export async function readSharedItems(): Promise<SharedItem[]> {
+    const form = await findForm();
+    if (!form) {
+        throw new Error('The device has not stored the share.');
+    }
+    const entries = await parseForm(await form.blob());
+    // Forms also send empty fields.
+    const filled = entries.filter(({fileName, content}) => fileName || content.size);
+    return Promise.all(
+        filled.map(async ({fileName, content}, index) => {
+            if (fileName === undefined) {
+                return {isString: true, value: await content.text()};
+            }
+            const path = `${index}/${fileName}`;
+            files.set(path, new File([content], fileName, {type: content.type}));
+            return {isString: false, value: path, type: content.type || undefined};
+        }),
+    );
+}
+
+/** Keeps the state of the share page. Writing is synchronous, as the page may be closed at any time. */
+export const shareDraft = {
+    read: <T>(): Partial<T> => JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),
+    write: (draft: object): void => localStorage.setItem(draftKey(shareId), JSON.stringify(draft)),
+};
+
+export async function deleteShare(id = shareId): Promise<void> {
+    localStorage.removeItem(draftKey(id));
+    await (await caches.open(CACHE)).delete(`/${id}`);
+}
+
+/** Closes the window. A browser refuses that if the app was open in it before, so the app opens again. */
+export function leaveSharePage(): void {
+    window.close();
+    location.replace('/');
+}
+
+/** Returns the id of a share that was neither sent nor discarded, and that is open in no window. */
+export async function findUnfinishedShare(): Promise<string | undefined> {
+    if (!(await globalThis.caches?.has(CACHE))) {
+        return undefined;
+    }
+    const stored = await (await caches.open(CACHE)).keys();
+    const {held = []} = await navigator.locks.query();
+    const shown = new Set(held.map(({name}) => name));
+    return stored.map(({url}) => new URL(url).pathname.slice(1)).find(id => !shown.has(lockName(id)));
+}
+
+export const openShare = (id: string): void => location.assign(`${PAGE}?${id}`);
+
+export const comesFromSharePage = (): boolean => document.referrer.startsWith(location.origin + PAGE);

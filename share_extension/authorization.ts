@@ -1,0 +1,44 @@
+import {authenticate, isDeviceSecure} from '@platform/device_security';
+import {getConfig} from '@platform/managed_config';
+import {canReadShares} from '@platform/shared_content';
+import type {FormatText} from '@/i18n/use_text';
+import {appServices} from '@/init/app_services';
+import {Alert} from '@/navigation/alert';
+import {HalvaneShare} from './halvane_share';
+
+const showNotSecured = (text: FormatText, vendor: string): Promise<void> =>
+    new Promise(resolve =>
+        Alert.alert(text('mobile.managed.blocked_by', {vendor}), text('mobile.managed.not_secured.android'), [
+            {text: text('mobile.managed.exit'), style: 'cancel', onPress: resolve},
+        ]),
+    );
+
+/** Applies the policy of a managed device, which may require the user to unlock the app. */
+async function isUserConfirmed(text: FormatText): Promise<boolean> {
+    const {inAppPinCode, vendor = ''} = await getConfig();
+    if (inAppPinCode !== 'true') {
+        return true;
+    }
+    const values = {vendor: vendor || 'Corvantis'};
+    try {
+        if (await isDeviceSecure()) {
+            await authenticate({reason: text('mobile.managed.secured_by', values)});
+            return true;
+        }
+    } catch {
+        return false;
+    }
+    await showNotSecured(text, values.vendor);
+    return false;
+}
+
+/** Returns whether the user is signed in and may use the app. Restores the client's session. */
+export async function isAuthorized(text: FormatText): Promise<boolean> {
+    if (!(await isUserConfirmed(text))) {
+        HalvaneShare.close(null);
+        return false;
+    }
+    return (await appServices.credentials.getAppCredentials()) !== null;
+}
+
+export const permissionEnabled = canReadShares;

@@ -1,0 +1,86 @@
+import {useMemo, useState} from 'react';
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row, SectionHeader} from '@/components/kit/rows/row';
+import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
+import {ListSearch} from '@/components/list/list_search';
+import {IntlText} from '@/components/text/intl_text';
+import {useSinglePress} from '@/hooks/use_single_press';
+import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import {useSelector} from '@/store/react';
+import type {ShareRoutes} from '../share_stack';
+import {PickerBar} from './picker_bar';
+import {
+    getExtensionSortedDirectChannels,
+    getExtensionSortedPrivateChannels,
+    getExtensionSortedPublicChannels,
+} from './team_channels';
+
+const glyph = (name: GlyphName) => () => <OrvicIcon name={name} />;
+
+const DirectChannel = glyph('account-outline');
+const GroupChannel = glyph('account-multiple-outline');
+const PrivateChannel = glyph('lock');
+const PublicChannel = glyph('globe');
+
+const TYPE_GLYPHS: Record<ChannelType, () => React.ReactNode> = {
+    D: DirectChannel,
+    G: GroupChannel,
+    O: PublicChannel,
+    P: PrivateChannel,
+};
+
+interface ItemProps {
+    channel: ChannelRecord;
+    selected: boolean;
+    onSelect: (channel: ChannelRecord) => void;
+}
+
+function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
+    const press = useSinglePress();
+    const TypeGlyph = TYPE_GLYPHS[channel.type] ?? PublicChannel;
+    return (
+        <Row
+            leading={<TypeGlyph />}
+            title={<span data-testid="share_extension.channel_item.display_name">{channel.display_name}</span>}
+            trailing={selected && <OrvicIcon name="check" />}
+            aria-current={selected}
+            onPress={() => press(() => onSelect(channel))}
+        />
+    );
+}
+
+export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
+    const {title, currentChannelId, teamId, onSelectChannel} = props;
+    const [term, setTerm] = useState('');
+    const open = useSelector(state => getExtensionSortedPublicChannels(state, teamId));
+    const locked = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
+    const direct = useSelector(getExtensionSortedDirectChannels);
+    const sections = useMemo(() => {
+        const isFound = ({display_name}: ChannelRecord) => display_name.toLowerCase().includes(term.toLowerCase());
+        const all = {'sidebar.channels': open, 'sidebar.pg': locked, 'sidebar.direct': direct};
+        return Object.entries(all)
+            .map(([id, channels]) => ({id, data: channels.filter(isFound)}))
+            .filter(({data}) => data.length > 0);
+    }, [term, open, locked, direct]);
+    return (
+        <>
+            <PickerBar title={title} />
+            <ListSearch value={term} onChange={setTerm} testID="share_extension.channel_list.search_bar" />
+            <CustomList<ChannelRecord>
+                listType={SECTIONLIST}
+                data={sections}
+                shouldRenderSeparator={false}
+                renderHeader={id => (
+                    <SectionHeader>
+                        <IntlText id={id as 'sidebar.channels'} />
+                    </SectionHeader>
+                )}
+                renderItem={({id, item}) => (
+                    <ShareChannelItem channel={item} selected={id === currentChannelId} onSelect={onSelectChannel} />
+                )}
+                testID="share_extension.channel_list.screen"
+            />
+        </>
+    );
+}

@@ -1,0 +1,87 @@
+import {loadSidebar} from '@/actions/conversations/load_conversations';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {loadRolesIfNeeded} from '@/actions/users/roles';
+import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
+import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
+import type {ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
+import {roleNamesOf} from '@/model/roles/roles';
+import {getAllDirectChannels, getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
+import {getAllChannels, getChannelsIdForTeam} from '@/store/selectors/channels/channels';
+import {getRedirectChannelNameForTeam} from '@/store/selectors/channels/default_channel';
+import {getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
+import {createIdsSelector} from '@/store/selectors/memoize/create';
+import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
+import {getVisibleGroupIds, getVisibleTeammate} from '@/store/selectors/settings/preferences';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+
+/** Loads the user's channels of a team. */
+export const loadTeamChannels =
+    (teamId: string): AsyncAction =>
+    async (dispatch, getState) => {
+        const teamChannels = getChannelsIdForTeam(getState(), teamId);
+        if (!teamId || !getCurrentUserId(getState())) {
+            return {data: true};
+        }
+        const request = callServer(
+            client => Promise.all([client.getMyChannels(teamId, true), client.getMyChannelMembers(teamId)]),
+            {report: false},
+        );
+        const {data, error} = await dispatch(withRetry(request));
+        if (!data) {
+            return {error};
+        }
+        const [channels, channelMembers] = data;
+        const loaded = {sync: true as const, teamId, teamChannels, channels, channelMembers};
+        dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
+        dispatch(loadRolesIfNeeded(roleNamesOf(channelMembers)));
+        dispatch(loadSidebar(loaded));
+        return {data: true};
+    };
+
+/** Returns the channel that opens with a team. */
+export const getTeamDefaultChannel =
+    (teamId: string): Thunk<ChannelRecord | null> =>
+    (_dispatch, getState) => {
+        const state = getState();
+        return getChannelsNameMapInTeam(state, teamId)[getRedirectChannelNameForTeam(state, teamId)] ?? null;
+    };
+
+const myChannels = (type: ChannelType) =>
+    createIdsSelector(
+        [
+            getAllChannels,
+            getMyChannelMemberships,
+            (state: GlobalState) => getCurrentUserLocale(state),
+            (_state: GlobalState, teamId: string) => teamId,
+        ],
+        (channels, memberships, locale, teamId): ChannelRecord[] =>
+            Object.values(channels)
+                .filter(channel => channel.type === type && channel.team_id === teamId && channel.id in memberships)
+                .filter(channel => !isArchivedChannel(channel))
+                .sort((a, b) => sortChannelsByDisplayName(locale, a, b)),
+    );
+
+export const getExtensionSortedPublicChannels = myChannels('O');
+export const getExtensionSortedPrivateChannels = myChannels('P');
+
+/** The conversations of the sidebar, except those with deactivated users. */
+export const getExtensionSortedDirectChannels = createIdsSelector(
+    [
+        getAllDirectChannels,
+        getVisibleTeammate,
+        getVisibleGroupIds,
+        getUsers,
+        (state: GlobalState) => getCurrentUserLocale(state),
+    ],
+    (channels, teammateIds, groupIds, users, locale): ChannelView[] =>
+        channels
+            .filter(channel => {
+                if (!isDirectChannel(channel)) {
+                    return groupIds.includes(channel.id);
+                }
+                const teammate = users.get(channel.teammate_id ?? '');
+                return teammate !== undefined && !teammate.delete_at && teammateIds.includes(teammate.id);
+            })
+            .sort((a, b) => sortChannelsByDisplayName(locale, a, b)),
+);

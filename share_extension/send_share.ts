@@ -1,0 +1,97 @@
+import {deleteShare, getSharedFile} from '@platform/shared_content';
+import {sendFile} from '@/actions/files/send_file';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
+import {untilAnswered} from '@/actions/until_answered';
+import type {PostRecord} from '@/model/posts/types';
+import {isNetworkFailure} from '@/model/server_error';
+import {generateId} from '@/utils/generate_id';
+import type {RetryPolicy} from '@/utils/retry';
+import {readDraft, updateDraft} from './share_draft';
+import type {ShareFile} from './shared_items';
+
+export interface SharePayload {
+    channelId: string;
+    currentUserId: string;
+    files: ShareFile[];
+    value: string;
+}
+
+export interface Transfer {
+    signal: AbortSignal;
+    /** From 0 to 1. */
+    onProgress: (share: number) => void;
+}
+
+/** Retries while the server can't be reached, until the user cancels. */
+function untilConnected({signal}: Transfer): RetryPolicy {
+    const {retries, pause} = untilAnswered(() => !signal.aborted);
+    return {
+        retries,
+        pause(failures, error) {
+            if (!isNetworkFailure(error)) {
+                throw error;
+            }
+            return pause?.(failures, error);
+        },
+    };
+}
+
+/** Continues an earlier attempt of the same user. */
+function startSending({currentUserId, channelId}: SharePayload) {
+    const {pendingPostId = '', fileIds = [], fileChannelId} = readDraft();
+    const isOwn = pendingPostId.startsWith(`${currentUserId}:`);
+    const attempt = {
+        pendingPostId: isOwn ? pendingPostId : `${currentUserId}:${Date.now()}`,
+        fileIds: isOwn && fileChannelId === channelId ? fileIds : [],
+    };
+    updateDraft({...attempt, fileChannelId: channelId, senderId: currentUserId});
+    return attempt;
+}
+
+/** Uploads one file after the other, and returns the ids of all. */
+const uploadFiles =
+    ({files, channelId}: SharePayload, uploaded: string[], transfer: Transfer): AsyncAction<string[]> =>
+    async dispatch => {
+        const fileIds = [...uploaded];
+        for (const {fullPath, filename: name, mimeType: type} of files.slice(uploaded.length)) {
+            const upload = sendFile(
+                {channelId, clientId: generateId(), name, type, content: getSharedFile(fullPath)},
+                {...transfer, onProgress: share => transfer.onProgress((fileIds.length + share) / files.length)},
+            );
+            const {data, error} = await dispatch(withRetry(upload, untilConnected(transfer)));
+            if (!data) {
+                return {error};
+            }
+            fileIds.push(data.id);
+            updateDraft({fileIds});
+        }
+        return {data: fileIds};
+    };
+
+const createPost =
+    (payload: SharePayload, transfer: Transfer): AsyncAction<PostRecord> =>
+    async dispatch => {
+        const {pendingPostId: pending_post_id, fileIds} = startSending(payload);
+        const {data: file_ids, error} = await dispatch(uploadFiles(payload, fileIds, transfer));
+        if (!file_ids) {
+            return {error};
+        }
+        const {channelId: channel_id, currentUserId: user_id, value: message} = payload;
+        const post = {channel_id, user_id, message, file_ids, pending_post_id};
+        const request = callServer(client => client.createPost(post), {report: false});
+        return dispatch(withRetry(request, untilConnected(transfer)));
+    };
+
+/** Posts the share. Without a connection, it waits for one. */
+export const sendShare =
+    (payload: SharePayload, transfer: Transfer): AsyncAction<PostRecord> =>
+    async dispatch => {
+        const result = await dispatch(createPost(payload, transfer));
+        if (result.data) {
+            await deleteShare();
+        } else {
+            dispatch(forceLogoutIfNecessary(result.error));
+        }
+        return result;
+    };

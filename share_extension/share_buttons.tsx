@@ -1,0 +1,21 @@
+import {onBack} from '@platform/back_button';
+import {useEffect} from 'react';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {useText} from '@/i18n/use_text';
+import {HalvaneShare} from './halvane_share';
+
+const discard = () => HalvaneShare.close(null);
+
+/** Discards the share. While it is shown, the phone's Back does the same. */
+export function ShareCloseButton() {
+    const text = useText();
+    useEffect(() => onBack(discard), []);
+    return <IconButton icon="arrow-left" label={text('mobile.share_extension.error_close')} onPress={discard} />;
+}
+
+export function SharePostButton({onPress}: {onPress: () => void}) {
+    const text = useText();
+    const press = useSinglePress();
+    return <IconButton icon="send" label={text('mobile.composer.send')} onPress={() => press(onPress)} />;
+}

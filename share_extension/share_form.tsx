@@ -1,0 +1,131 @@
+import {isOnline, onNetworkChange} from '@platform/network';
+import {useEffect, useEffectEvent, useSyncExternalStore} from 'react';
+import {ProgressBar} from '@/components/files/progress_bar';
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {ErrorText} from '@/components/kit/fields/error_text';
+import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {Banner} from '@/components/kit/states/notices';
+import {TopBar} from '@/components/kit/top_bar';
+import {useText} from '@/i18n/use_text';
+import {Alert} from '@/navigation/alert';
+import {useSelector} from '@/store/react';
+import {getCurrentUserId} from '@/store/selectors/current';
+import {getMaxMessageLength} from '@/store/selectors/drafts';
+import {concatStyles} from '@/styles/class_names';
+import styles from './share.module.css';
+import {ShareAttachmentList} from './share_attachment_list';
+import {ShareCloseButton, SharePostButton} from './share_buttons';
+import {readDraft} from './share_draft';
+import type {ShareState} from './share_errors';
+import {ShareChannelButton, ShareTeamButton} from './share_rows';
+import {ShareSent} from './share_sent';
+import {useChoice} from './use_choice';
+import {useSending} from './use_sending';
+
+function ShareCharacterCounter({text, max}: {text: string; max: number}) {
+    const {length} = text.trim();
+    return <p className={concatStyles(styles.counter, length > max && styles.tooLong)}>{`${length}/${max}`}</p>;
+}
+
+interface SendingProps {
+    /** From 0 to 1. */
+    progress: number;
+    onCancel: () => void;
+}
+
+function SendingBar({progress, onCancel}: SendingProps) {
+    const text = useText();
+    const hasNetwork = useSyncExternalStore(onNetworkChange, isOnline);
+    return (
+        <>
+            <TopBar
+                title={text('mobile.share_extension.sending')}
+                left={<IconButton icon="close" label={text('mobile.post.cancel')} onPress={onCancel} />}
+                right={
+                    <span className={styles.waiting}>
+                        <LoadingSpinner size="small" />
+                    </span>
+                }
+            />
+            {!hasNetwork && <Banner>{text('mobile.offlineIndicator.offline')}</Banner>}
+            <div className={styles.progress}>{progress > 0 && <ProgressBar progress={progress} />}</div>
+        </>
+    );
+}
+
+/** Lets the user edit what was shared, choose a channel, and send it. */
+export function ShareForm({share}: {share: ShareState}) {
+    const text = useText();
+    const max = useSelector(getMaxMessageLength);
+    const currentUserId = useSelector(getCurrentUserId);
+    const {value, teamId, channelId, team, channel, change} = useChoice(share.value);
+    const {send, cancel, progress, error, sentTo} = useSending();
+    const {files, totalSize} = share;
+    const message = value.trim();
+    const canPost = !share.error && team && channel && (totalSize || message);
+    const placeholder = text('create_post.write', {channelDisplayName: channel?.display_name});
+
+    const post = () => {
+        if (message.length > max) {
+            const values = {count: message.length, max};
+            Alert.alert(
+                text('mobile.share_extension.too_long_title'),
+                text('mobile.share_extension.too_long_message', values),
+            );
+        } else {
+            send({channelId, currentUserId, files, value: message});
+        }
+    };
+    const resume = useEffectEvent(() => {
+        if (readDraft().senderId === currentUserId) {
+            post();
+        }
+    });
+    useEffect(() => resume(), []);
+
+    if (sentTo) {
+        return <ShareSent channelId={sentTo} />;
+    }
+    return (
+        <>
+            {progress === undefined ? (
+                <TopBar
+                    title={text('mobile.extension.title')}
+                    left={<ShareCloseButton />}
+                    right={canPost && <SharePostButton onPress={post} />}
+                />
+            ) : (
+                <SendingBar progress={progress} onCancel={cancel} />
+            )}
+            <div className={styles.form} inert={progress !== undefined}>
+                <main className="page">
+                    <ErrorText error={share.error ?? error} className={styles.error} />
+                    <textarea
+                        className={styles.text}
+                        aria-label={placeholder}
+                        placeholder={placeholder}
+                        autoComplete="off"
+                        autoCapitalize="sentences"
+                        value={value}
+                        onChange={event => change({value: event.target.value})}
+                    />
+                    <ShareAttachmentList files={files} />
+                </main>
+                <div className="column">
+                    <ShareCharacterCounter text={value} max={max} />
+                    <div className={`group ${styles.target}`}>
+                        <ShareTeamButton
+                            team={team}
+                            onSelect={(chosen, first) => change({teamId: chosen.id, channelId: first?.id ?? ''})}
+                        />
+                        <ShareChannelButton
+                            channel={channel}
+                            teamId={teamId}
+                            onSelect={({id}) => change({channelId: id})}
+                        />
+                    </div>
+                </div>
+            </div>
+        </>
+    );
+}

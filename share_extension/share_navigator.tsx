@@ -1,0 +1,66 @@
+import {onBack} from '@platform/back_button';
+import {type ComponentType, type ReactNode, useEffect, useMemo, useRef, useState} from 'react';
+import {useExitAnimation, usePresence} from '@/navigation/host/animations';
+import {useActiveFocus} from '@/navigation/host/focus';
+import '@/navigation/host/navigation.css';
+import {ShareChannelsScreen} from './pickers/share_channels_screen';
+import {ShareTeamsScreen} from './pickers/share_teams_screen';
+import {SharePostScreen} from './share_post_screen';
+import {type ShareRoutes, ShareStackContext} from './share_stack';
+
+const SCREENS: {[N in keyof ShareRoutes]: ComponentType<ShareRoutes[N]>} = {
+    Teams: ShareTeamsScreen,
+    Channels: ShareChannelsScreen,
+};
+
+interface OpenPicker {
+    key: number;
+    content: ReactNode;
+}
+
+interface PickerFrameProps {
+    picker: OpenPicker;
+    leaving: boolean;
+    onGone: (key: number) => void;
+}
+
+function PickerFrame({picker, leaving, onGone}: PickerFrameProps) {
+    const frame = useRef<HTMLElement>(null);
+    useActiveFocus(frame, !leaving);
+    useExitAnimation(frame, leaving, () => onGone(picker.key));
+    return (
+        <section ref={frame} className="nav-screen" data-leaving={leaving || undefined} tabIndex={-1}>
+            {picker.content}
+        </section>
+    );
+}
+
+/** Shows the form, and the open picker above it. */
+export function ShareNavigator() {
+    const [pickers, setPickers] = useState<OpenPicker[]>([]);
+    const {present, remove} = usePresence(pickers);
+    const isCovered = pickers.length > 0;
+    const stack = useMemo(
+        () => ({
+            open<N extends keyof ShareRoutes>(name: N, params: ShareRoutes[N]) {
+                const Screen = SCREENS[name] as ComponentType<ShareRoutes[N]>;
+                setPickers([{key: Date.now(), content: <Screen {...params} />}]);
+            },
+            goBack: () => setPickers([]),
+        }),
+        [],
+    );
+    useEffect(() => (isCovered ? onBack(stack.goBack) : undefined), [isCovered, stack]);
+    return (
+        <ShareStackContext value={stack}>
+            <div className="nav-host" data-moving>
+                <section className="nav-screen" data-covered={isCovered || undefined} inert={isCovered}>
+                    <SharePostScreen />
+                </section>
+                {present.map(({item, leaving}) => (
+                    <PickerFrame key={item.key} picker={item} leaving={leaving} onGone={remove} />
+                ))}
+            </div>
+        </ShareStackContext>
+    );
+}

@@ -1,0 +1,67 @@
+import {getMyTeams} from '@/actions/teams/load_teams';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {useText} from '@/i18n/use_text';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {TeamRecord} from '@/model/teams/types';
+import {useDispatch} from '@/store/react';
+import {getTeamDefaultChannel, loadTeamChannels} from './pickers/team_channels';
+import {useShareStack} from './share_stack';
+
+interface TeamProps {
+    team?: TeamRecord;
+    onSelect: (team: TeamRecord, channel: ChannelRecord | null) => void;
+}
+
+/** Opens the team picker. Choosing a team also chooses its default channel. */
+export function ShareTeamButton({team, onSelect}: TeamProps) {
+    const text = useText();
+    const dispatch = useDispatch();
+    const {open, goBack} = useShareStack();
+    const onSelectTeam = async (chosen: TeamRecord) => {
+        await dispatch(loadTeamChannels(chosen.id));
+        onSelect(chosen, dispatch(getTeamDefaultChannel(chosen.id)));
+        goBack();
+    };
+    return (
+        <Row
+            title={text('mobile.share_extension.team')}
+            value={team?.display_name}
+            trailing={<OrvicIcon name="chevron-right" />}
+            onPress={() => {
+                dispatch(getMyTeams());
+                open('Teams', {title: text('mobile.routes.selectTeam'), currentTeamId: team?.id, onSelectTeam});
+            }}
+        />
+    );
+}
+
+interface ChannelProps {
+    channel?: ChannelRecord;
+    teamId: string;
+    onSelect: (channel: ChannelRecord) => void;
+}
+
+export function ShareChannelButton({channel, teamId, onSelect}: ChannelProps) {
+    const text = useText();
+    const {open, goBack} = useShareStack();
+    const onSelectChannel = (chosen: ChannelRecord) => {
+        onSelect(chosen);
+        goBack();
+    };
+    return (
+        <Row
+            title={text('mobile.share_extension.channel')}
+            value={channel?.display_name}
+            trailing={<OrvicIcon name="chevron-right" />}
+            onPress={() =>
+                open('Channels', {
+                    title: text('mobile.routes.selectChannel'),
+                    currentChannelId: channel?.id,
+                    teamId,
+                    onSelectChannel,
+                })
+            }
+        />
+    );
+}

@@ -1,0 +1,23 @@
+import {createContext, useContext} from 'react';
+import type {ChannelRecord} from '@/model/channels/types';
+import type {TeamRecord} from '@/model/teams/types';
+
+/** The screens that open above the form, and their parameters. */
+export interface ShareRoutes {
+    Teams: {title: string; currentTeamId?: string; onSelectTeam: (team: TeamRecord) => Promise<void>};
+    Channels: {
+        title: string;
+        currentChannelId?: string;
+        teamId: string;
+        onSelectChannel: (channel: ChannelRecord) => void;
+    };
+}
+
+interface ShareStack {
+    open: <N extends keyof ShareRoutes>(name: N, params: ShareRoutes[N]) => void;
+    goBack: () => void;
+}
+
+export const ShareStackContext = createContext<ShareStack>({open: () => {}, goBack: () => {}});
+
+export const useShareStack = () => useContext(ShareStackContext);

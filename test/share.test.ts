@@ -1,0 +1,135 @@
+import {readFile} from 'node:fs/promises';
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {startApp} from './support/app';
+
+const app = await startApp();
+
+const PICTURE = {name: 'lake.png', mimeType: 'image/png', buffer: await readFile('dist/assets/icons/icon-192.png')};
+const DOCUMENT = {name: 'report', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.7')};
+
+/** Sends the form that the phone sends when the user picks this app in another one. */
+async function share(page: Page, text: string, ...files: Array<typeof PICTURE>): Promise<void> {
+    await page.evaluate(async value => {
+        await navigator.serviceWorker.ready;
+        const form = document.createElement('form');
+        Object.assign(form, {method: 'post', enctype: 'multipart/form-data', action: '/share.html'});
+        const field = Object.assign(document.createElement('input'), {name: 'text', value});
+        const input = Object.assign(document.createElement('input'), {name: 'files', type: 'file', multiple: true});
+        form.append(field, input);
+        document.body.append(form);
+    }, text);
+    await page.locator('input[name=files]').setInputFiles(files);
+    await page.evaluate(() => document.querySelector<HTMLFormElement>('form[action$="/share.html"]')?.submit());
+    await page.waitForURL(/share\.html/);
+}
+
+const send = (page: Page) => page.getByRole('button', {name: 'Send'}).click();
+
+/** What the server has: the channel, the text and the files of each post. */
+const findPosts = (text: string) =>
+    [...app.chat.db.posts.values()]
+        .filter(({message}) => message === text)
+        .map(({channel_id, file_ids = []}) => ({
+            channel: app.chat.db.channels.get(channel_id)?.display_name,
+            files: file_ids.map(id => {
+                const {name, mime_type, size} = app.chat.db.files.get(id) ?? {};
+                return [name, mime_type, size];
+            }),
+        }));
+
+test('a text, a picture and a document are posted with one press', async () => {
+    const page = await app.signIn('ada');
+    await share(page, 'From the lake', PICTURE, DOCUMENT);
+    await page.getByText('lake.png').waitFor();
+    expect(findPosts('From the lake')).toEqual([]);
+
+    await send(page);
+    await page.getByText('Sent to Town Square').waitFor();
+    const files = [
+        ['lake.png', 'image/png', PICTURE.buffer.length],
+        ['report.pdf', 'application/pdf', DOCUMENT.buffer.length],
+    ];
+    expect(findPosts('From the lake')).toEqual([{channel: 'Town Square', files}]);
+
+    await page.getByRole('button', {name: 'Close'}).last().click();
+    await page.getByText('From the lake').waitFor();
+});
+
+test('a share that is refused can go to another channel', async () => {
+    const page = await app.signIn('ada');
+    await share(page, 'For somebody else', PICTURE);
+    await page.getByRole('button', {name: 'Team'}).click();
+    await page.getByText('Beta').click();
+    await page.getByPlaceholder('Write to Town Square').fill('For Beta');
+
+    app.controls.fail('POST /posts', 403, 1, 'refused', 'This channel is for others.');
+    await send(page);
+    await page.getByText('This channel is for others.').waitFor();
+    await page.getByRole('button', {name: 'Channel'}).click();
+    await page.getByPlaceholder('Search').fill('off');
+    await page.getByText('Off-Topic').click();
+    await send(page);
+    await page.getByText('Sent to Off-Topic').waitFor();
+    expect(findPosts('For Beta')).toMatchObject([
+        {channel: 'Off-Topic', files: [['lake.png', 'image/png', PICTURE.buffer.length]]},
+    ]);
+});
+
+test('a share that was sent without a network arrives once, though its window was closed', async () => {
+    const page = await app.signIn('ada');
+    await share(page, 'From the train', PICTURE);
+    await page.getByText('lake.png').waitFor();
+    await page.context().setOffline(true);
+    await send(page);
+    await page.getByText('No internet connection').waitFor();
+    await page.reload();
+    await page.getByText('No internet connection').waitFor();
+    const context = page.context();
+    const other = await context.newPage();
+    await page.close();
+    await context.setOffline(false);
+
+    await other.goto('/');
+    await other.getByRole('button', {name: 'Yes'}).click();
+    await other.getByText('Sent to Town Square').waitFor();
+    expect(findPosts('From the train')).toHaveLength(1);
+    await other.getByRole('button', {name: 'Close'}).last().click();
+    await other.getByText('From the train').waitFor();
+    expect(await other.getByText('from another app').count()).toBe(0);
+});
+
+test('signing in leads back to the share', async () => {
+    const page = await app.open();
+    await share(page, 'From a new phone');
+    await page.getByRole('button', {name: 'Sign in'}).click();
+    await app.enter(page, 'ada');
+    await page.getByPlaceholder('Write to Town Square').waitFor();
+    expect(findPosts('From a new phone')).toEqual([]);
+
+    app.controls.endSessions('ada');
+    await send(page);
+    await page.getByRole('button', {name: 'Sign in'}).click();
+    await page.getByRole('button', {name: 'OK'}).click();
+    await app.enter(page, 'ada');
+    await send(page);
+    await page.getByText('Sent to Town Square').waitFor();
+    expect(findPosts('From a new phone')).toHaveLength(1);
+});
+
+test('a device that must verify its user discards the share if that fails', async () => {
+    const page = await app.signIn('ada');
+    const devtools = await page.context().newCDPSession(page);
+    await devtools.send('WebAuthn.enable');
+    await devtools.send('WebAuthn.addVirtualAuthenticator', {
+        options: {protocol: 'ctap2', transport: 'internal', hasUserVerification: true, hasResidentKey: true},
+    });
+    await page.addInitScript(() => {
+        const getManagedConfiguration = async () => ({inAppPinCode: String(location.pathname === '/share.html')});
+        const managed = Object.assign(new EventTarget(), {getManagedConfiguration});
+        Object.defineProperty(navigator, 'managed', {value: managed});
+    });
+    await share(page, 'For the right user');
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    expect(await page.evaluate(() => caches.open('corvantis-shares').then(shares => shares.keys()))).toEqual([]);
+});
