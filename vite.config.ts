@@ -45,6 +45,8 @@ export default defineConfig({
         outDir: 'build',
         emptyOutDir: true,
         rolldownOptions: {
+            // Packages mark code for servers with directives that mean nothing here.
+            checks: {moduleLevelDirective: false},
             input: ['index.html', 'share.html', 'platform/service_worker.ts'],
             output: {
                 codeSplitting: {groups},

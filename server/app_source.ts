@@ -43,6 +43,7 @@ export const builtApp =
 export const newlyBuiltApp: AppSource = async host => {
     const {isBuilt} = await import('../vite/inputs');
     if (!isBuilt()) {
+        console.info('Building the app. This takes a few seconds, and again only after changes.');
         const {build} = await import('vite');
         await build({logLevel: 'warn'});
     }
