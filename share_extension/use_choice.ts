@@ -1,4 +1,5 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSelector, useStore} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
@@ -8,7 +9,7 @@ import {readDraft, updateDraft} from './share_draft';
 
 /** The text, team and channel that the user has chosen. They are restored after a reload. */
 export function useChoice(sharedText = '') {
-    const {dispatch, getState} = useStore();
+    const {getState} = useStore();
     const [choice, setChoice] = useState(() => {
         const {value = sharedText, ...draft} = readDraft();
         const {teamId = getCurrentTeamId(getState()), channelId = getCurrentChannelId(getState())} = draft;
@@ -19,11 +20,8 @@ export function useChoice(sharedText = '') {
 
     // Loaded channels are not stored, so those of another team may be missing after a reload.
     const isChannelMissing = choice.channelId !== '' && !channel;
-    useEffect(() => {
-        if (isChannelMissing) {
-            dispatch(loadTeamChannels(choice.teamId));
-        }
-    }, [dispatch, isChannelMissing, choice.teamId]);
+    const load = {key: `channels to share into, of team ${choice.teamId}`, run: loadTeamChannels(choice.teamId)};
+    useBackgroundLoad(isChannelMissing ? load : undefined);
 
     const change = (changed: Partial<typeof choice>) => {
         setChoice(before => ({...before, ...changed}));

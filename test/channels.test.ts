@@ -115,7 +115,7 @@ test('who has the app in the background is offline for the others', async () => 
     await expect.poll(status).toBe('online');
 });
 
-test('messages that could not be had are a tap away', async () => {
+test('messages that could not be loaded come when the server is back', async () => {
     const ben = await app.signIn('ben', {serviceWorkers: 'block'});
     const posts = '**/channels/*/posts?*';
     const breakServer = () => ben.route(posts, route => route.fulfill({status: 500, body: '{}'}));
@@ -125,18 +125,15 @@ test('messages that could not be had are a tap away', async () => {
     await ben.getByText('I booked the large room.').waitFor();
     await breakServer();
     await openChannel(ben, 'Books');
-    const tryAgain = ben.getByRole('button', {name: 'Try again'});
     await ben.getByText('Messages could not be loaded.').waitFor();
     await repairServer();
-    await tryAgain.click();
     await ben.getByText('Beginning of Books').waitFor();
 
     await breakServer();
     await openChannel(ben, 'Planning');
     await ben.getByText('I booked the large room.').waitFor();
-    const retry = ben.getByRole('button', {name: 'Fetching messages failed.'});
-    await retry.waitFor();
+    const retryBar = ben.getByRole('button', {name: 'Fetching messages failed.'});
+    await retryBar.waitFor();
     await repairServer();
-    await retry.click();
-    await retry.waitFor({state: 'hidden'});
+    await retryBar.waitFor({state: 'hidden'});
 });

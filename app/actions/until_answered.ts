@@ -23,11 +23,11 @@ export const wait = (milliseconds: number) =>
  * Retries until the server has answered, even with an error, or the result is no longer wanted. The first retry follows at
  * once, the others after growing delays.
  */
-export const untilAnswered = (isWanted: () => boolean = () => true, maxDelay = MAX_DELAY_MS): RetryPolicy => ({
+export const untilAnswered = (isWanted: () => boolean = () => true): RetryPolicy => ({
     retries: Number.POSITIVE_INFINITY,
     async pause(failures, error) {
         if (!isAnswered(error) && failures > 1) {
-            await wait(Math.min(FIRST_DELAY_MS * 2 ** (failures - 2), maxDelay));
+            await wait(Math.min(FIRST_DELAY_MS * 2 ** (failures - 2), MAX_DELAY_MS));
         }
         if (isAnswered(error) || !isWanted()) {
             throw error;

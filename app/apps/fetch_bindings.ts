@@ -1,3 +1,4 @@
+import type {Load} from '@/actions/loads';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {perServices} from '@/services';
@@ -23,6 +24,11 @@ export const fetchAppBindings =
         }
         return result;
     };
+
+export const appBindings = (userId: string, channelId: string): Load<AppBindingRecord[]> => ({
+    key: `app bindings of channel ${channelId}`,
+    run: fetchAppBindings(userId, channelId),
+});
 
 const getLatestThread = perServices(latestOnly);
 

@@ -172,8 +172,6 @@ const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
     await dispatch(withRetry(loadMe(user), dispatch(untilNextResync())));
-    const {getTeams} = await import('@/actions/teams/load_teams');
-    dispatch(getTeams());
 };
 
 const onRestartApp = () => getStore().dispatch(reload());

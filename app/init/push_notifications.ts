@@ -1,6 +1,6 @@
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
-import {loadFromPushNotification} from '@/actions/notifications/open_notification';
-import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {startLoad} from '@/actions/loads';
+import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {callServer} from '@/actions/server_call';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload, PushNotification} from '@/model/notifications';
@@ -24,7 +24,7 @@ export const handleNotification =
         } else if (type === 'clear' && channelId) {
             dispatch(markChannelViewedAndRead(channelId, '', false));
         } else if (type === 'message' && channelId) {
-            dispatch(refreshChannelWithRetry(channelId));
+            dispatch(startLoad(newestChannelPosts(channelId)));
             if (userInteraction) {
                 dispatch(followNotification(payload));
             } else if (foreground) {
@@ -39,6 +39,4 @@ export const startFromNotification =
     async dispatch => {
         RuntimeState.setStartFromNotification(true);
         await dispatch(followNotification(payload, showMainScreen));
-        // At this start, the main screen doesn't load the team's channels itself.
-        dispatch(loadFromPushNotification({payload}, true, true));
     };

@@ -1,7 +1,8 @@
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {ensureLoaded, startLoad} from '@/actions/loads';
+import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
 import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
-import {fetchAppBindings} from '@/apps/fetch_bindings';
+import {appBindings} from '@/apps/fetch_bindings';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
@@ -30,6 +31,12 @@ const getMarkerText = ({display_name, name, type}: ChannelRecord) =>
 /** The channel opened last since the app started. The current channel in the store may date from an earlier run. */
 const openedChannelOf = perServices(() => ({id: ''}));
 
+/** Whether the user has opened the current channel since the app started, and is still a member. */
+export const isChannelOpen = (): Thunk<boolean> => (_dispatch, getState, services) => {
+    const channelId = getCurrentChannelId(getState());
+    return channelId === openedChannelOf(services).id && getMyChannelMember(getState(), channelId) !== undefined;
+};
+
 interface Destination {
     /** Defaults to the channel's team, or the current team for direct and group channels. */
     teamId?: string;
@@ -57,7 +64,9 @@ export const handleSelectChannel =
             return {data: true};
         }
         PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), [getMarkerText(channel)]);
-        dispatch(loadPostsIfNecessaryWithRetry(channelId));
+        // Events keep the posts of the current channel up to date once its screen has loaded them.
+        const load = channelId === getCurrentChannelId(state) ? ensureLoaded : startLoad;
+        dispatch(load(channelPosts(channelId)));
 
         const nextTeamId = teamId || channel.team_id || getCurrentTeamId(state);
         const isViewingThreads = getViewingGlobalThreads(state);
@@ -77,7 +86,7 @@ export const handleSelectChannel =
         }
         dispatch(batchActions(actions, 'BATCH_SWITCH_CHANNEL'));
         if (appsEnabled(state)) {
-            dispatch(fetchAppBindings(getCurrentUserId(state), channelId));
+            dispatch(load(appBindings(getCurrentUserId(state), channelId)));
         }
         return {data: true};
     };

@@ -66,16 +66,18 @@ export const getCustomEmojiByName =
         return result;
     };
 
-/** Stores all answers in one update. */
+/** Stores all answers in one update. The result is an error if the server did not answer for one of the names. */
 export const getCustomEmojisByName =
     (names: Iterable<string>): AsyncAction =>
     async dispatch => {
-        const lookUp = async (name: string) => toActions(name, await dispatch(fetchByName(name)));
-        const actions = (await Promise.all(Array.from(names, lookUp))).flat();
+        const lookUp = async (name: string) => ({name, result: await dispatch(fetchByName(name))});
+        const found = await Promise.all(Array.from(names, lookUp));
+        const actions = found.flatMap(({name, result}) => toActions(name, result));
         if (actions.length) {
             dispatch(batchActions(actions, 'BATCH_GET_EMOJIS_FOR_POSTS'));
         }
-        return {data: true};
+        const failed = found.find(({result}) => result.error && !isMissing(result.error));
+        return failed ? {error: failed.result.error} : {data: true};
     };
 
 export const getCustomEmojisInText =

@@ -1,7 +1,8 @@
 import type {AsyncAction} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
+import {isNetworkFailure} from '@/model/server_error';
 
-/** Resolves a shortened link. One that can't be resolved is stored as leading to itself. */
+/** Resolves a shortened link. One that the server can't resolve is stored as leading to itself. */
 export const getRedirectLocation =
     (url: string): AsyncAction<{location: string} | undefined> =>
     async (dispatch, _getState, {client}) => {
@@ -13,7 +14,9 @@ export const getRedirectLocation =
             return {data};
         } catch (error) {
             dispatch(forceLogoutIfNecessary(error));
-            dispatch({type: 'REDIRECT_LOCATION_FAILURE', data: {url}, error});
+            if (!isNetworkFailure(error)) {
+                dispatch({type: 'REDIRECT_LOCATION_FAILURE', data: {url}, error});
+            }
             return {error};
         }
     };

@@ -1,22 +1,20 @@
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {retryFailedLoads, startLoad} from '@/actions/loads';
+import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import type {AsyncAction} from '@/actions/server_call';
 import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
-import {batchActions} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {batchPosts} from './batch_posts';
 import {handleEvent} from './events/handle_event';
-import {doReconnect} from './resync';
+import {doReconnect, markConnected} from './resync';
 import {resyncStateOf} from './resync_state';
 import type {ConnectionOptions} from './websocket_client';
-
-const connected = (timestamp = Date.now()) => ({type: 'WEBSOCKET_SUCCESS', timestamp}) as const;
 
 /** The user may have been added to a first team before there was a connection to report it. */
 const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
@@ -35,7 +33,7 @@ const loadMissedChanges =
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {
-            dispatch(loadPostsIfNecessaryWithRetry(channelId));
+            dispatch(startLoad(channelPosts(channelId)));
         }
         if (teamId) {
             dispatch(checkTeamChannels(teamId));
@@ -46,7 +44,8 @@ const loadMissedChanges =
 export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
-        dispatch(batchActions([connected(now)], 'BATCH_WS_CONNCET'));
+        dispatch(markConnected(now, 'BATCH_WS_CONNCET'));
+        dispatch(retryFailedLoads());
         if (!getMyTeamsCount(getState())) {
             dispatch(findMissedTeam());
         }
@@ -58,7 +57,8 @@ export const doFirstConnect =
 
 /** For a reconnect after which the server sends the missed events. */
 export const doMissedEvents = (): AsyncAction => async dispatch => {
-    dispatch(connected());
+    dispatch(markConnected(Date.now()));
+    dispatch(retryFailedLoads());
     return {data: true};
 };
 

@@ -1,5 +1,6 @@
 import {setChannelRetryFailed} from '@/actions/channels/channel_view';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
+import {retryFailedLoads} from '@/actions/loads';
 import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
@@ -22,8 +23,9 @@ import {leaveLostChannel, refreshChannels} from './events/channel_events';
 import {isBeingRead} from './events/post_events';
 import {beginResync, untilNextResync} from './resync_state';
 
-const markConnected =
-    (now: number): Thunk =>
+/** Also hides the retry bar, as everything that has failed is loaded again. */
+export const markConnected =
+    (now: number, batch = 'BATCH_WS_SUCCESS'): Thunk =>
     (dispatch, getState) => {
         const {connected, lastConnectAt, lastDisconnectAt} = getState().websocket;
         const records: Action[] = [{type: 'WEBSOCKET_SUCCESS', timestamp: now}, setChannelRetryFailed(false)];
@@ -31,7 +33,7 @@ const markConnected =
             // Events were missed although the socket stayed open, so the connection counts as new.
             records.unshift({type: 'WEBSOCKET_CLOSED', timestamp: lastDisconnectAt || lastConnectAt});
         }
-        dispatch(batchActions(records, 'BATCH_WS_SUCCESS'));
+        dispatch(batchActions(records, batch));
     };
 
 /** Loads the channel and the thread on the screen, before everything else. */
@@ -85,6 +87,7 @@ export const doReconnect =
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         dispatch(reloadScreen(policy));
+        dispatch(retryFailedLoads());
 
         const {data: me} = await dispatch(withRetry(loadMe(undefined, false, true), policy));
         if (!me) {

@@ -1,3 +1,4 @@
+import {reloadScreens} from '@/actions/loads';
 import {getStateForReset} from '@/store/cleanup';
 import {initialState} from '@/store/initial_state';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -10,6 +11,7 @@ export const purgeOfflineStore =
     (dispatch, getState, {events}) => {
         dispatch({type: 'offline_store_purge', data: getStateForReset(initialState, getState())});
         events.emit('RESTART_APP');
+        dispatch(reloadScreens());
         return {data: true};
     };
 

@@ -34,15 +34,17 @@ async function open(username: string) {
     };
 }
 
-it('retries three times, and reports no error when the team is in the store', async () => {
+it('retries three times, and opens a stored channel if the team cannot be loaded', async () => {
     const ada = await open('ada');
     const beta = team('beta').id;
     controls.fail(CHANNELS, 500, 4);
     expect((await ada.dispatch(loadChannelsForTeam(beta))).error).toBeTruthy();
     controls.fail(CHANNELS, 500, 3);
     expect((await ada.dispatch(loadChannelsForTeam(beta))).data?.channels).not.toEqual([]);
+    ada.dispatch(selectTeam(beta));
     controls.fail(CHANNELS, 500, 4);
-    expect(await ada.dispatch(loadChannelsForTeam(beta))).toEqual({});
+    expect((await ada.dispatch(openTeam(beta))).error).toBeTruthy();
+    expect(ada.getPlace()).toBe('beta/town-square');
 });
 
 it('loads the posts of two unread channels once each, although one is opened meanwhile', async () => {

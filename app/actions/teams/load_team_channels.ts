@@ -9,7 +9,7 @@ import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
-import {getChannelsIdForTeam, getChannelsInTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
 import {getTeamByName} from '@/store/selectors/teams';
@@ -67,8 +67,8 @@ const requestTeamChannels =
 
 /**
  * Loads the user's channels of a team, and in the background the profiles and posts that the sidebar needs. With
- * `skipDispatch`, the caller stores the channels itself. A result without data and error means that the request failed,
- * but the store has the team's channels from before.
+ * `skipDispatch`, the caller stores the channels itself. Without it, the result is an error as well if the channels were
+ * stored, but not their roles or categories.
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
@@ -80,11 +80,11 @@ export const loadChannelsForTeam =
         const retryPolicy = isReconnect ? dispatch(untilNextResync()) : undefined;
         const {data, error} = await dispatch(requestTeamChannels(teamId, retryPolicy));
         if (!data) {
-            return {error: getChannelsInTeam(getState())[teamId]?.size ? undefined : error};
+            return {error};
         }
 
         const roleNames = skipDispatch ? [] : roleNamesOf(data.received);
-        const [{data: roles} = {}] = await Promise.all([
+        const [rolesResult, categoriesResult] = await Promise.all([
             roleNames.length
                 ? dispatch(callServer(client => client.getRolesByNames(roleNames), {report: false}))
                 : undefined,
@@ -93,6 +93,7 @@ export const loadChannelsForTeam =
         dispatch(loadGroupData(isReconnect, retryPolicy));
 
         const {loaded: channels, outdated} = data.getUpdate();
+        const roles = rolesResult?.data;
         const loaded = {...channels, ...(roles && {roles})};
         if (!skipDispatch) {
             const actions: Action[] = [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded}];
@@ -104,7 +105,8 @@ export const loadChannelsForTeam =
         dispatch(loadSidebar(loaded));
         dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
         dispatch(recountChannels(outdated));
-        return {data: loaded};
+        const missing = rolesResult?.error ?? categoriesResult?.error;
+        return missing && !skipDispatch ? {error: missing} : {data: loaded};
     };
 
 /** Updates the channels' counts after events may have been missed. A new channel makes it load the team again. */

@@ -1,24 +1,29 @@
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
-import {selectInitialChannel} from '@/actions/channels/switch_channel';
+import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
+import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {loadChannelsForTeam, type TeamChannels} from './load_team_channels';
 
-/** Loads a team's channels and opens the channel that the user last viewed there. */
+/**
+ * Loads a team's channels and opens the channel that the user last viewed there, unless the user has opened one. After a
+ * failure, the stored channels serve.
+ */
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>
     async (dispatch, getState) => {
-        const channelIdBefore = getCurrentChannelId(getState());
         const result = await dispatch(loadChannelsForTeam(teamId));
-        const current = getCurrentChannelId(getState());
-        if (result.error || teamId !== getCurrentTeamId(getState())) {
+        if (teamId !== getCurrentTeamId(getState())) {
             return result;
         }
-        if (current === channelIdBefore) {
+        if (!dispatch(isChannelOpen())) {
             await dispatch(selectInitialChannel(teamId));
-        } else {
-            // The user has opened this channel during the request, so the response may still count its posts as unread.
-            dispatch(markChannelViewedAndReadOnReconnect(current));
+        } else if (result.data) {
+            // The response may still count the channel's posts as unread.
+            dispatch(markChannelViewedAndReadOnReconnect(getCurrentChannelId(getState())));
         }
         return result;
     };
+
+/** The channels of the team on the screen. */
+export const teamChannels = (teamId: string): Load => ({key: `channels of team ${teamId}`, run: openTeam(teamId)});

@@ -56,7 +56,9 @@ export const getThreads =
             isStale = getState().entities.threads !== known;
             tries += 1;
         } while (result.data && isStale && tries < MAX_TRIES);
-        if (result.data) {
+        // A refresh shortens the list to its first page. A later page would leave a gap in it.
+        const isListed = !before || getThreadsInTeam(getState())[teamId]?.includes(before);
+        if (result.data && isListed) {
             const threads = result.data.threads.map(thread => ({...thread, is_following: true}));
             // Only a full first page shows which stored threads are no longer followed.
             const removeOldThreads = !before && !after && perPage >= ViewTypes.CRT_CHUNK_SIZE && !since && !unread;

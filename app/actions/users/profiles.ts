@@ -1,3 +1,4 @@
+import type {Load} from '@/actions/loads';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import type {Client} from '@/client/client';
@@ -171,6 +172,11 @@ export const getMissingProfilesByIds =
         dispatch(getStatusesByIds(missing));
         return dispatch(getProfilesByIds(missing));
     };
+
+export const missingProfiles = (userIds: string[]): Load => ({
+    key: `profiles of ${userIds}`,
+    run: getMissingProfilesByIds(userIds),
+});
 
 export const getMissingProfilesByUsernames =
     (usernames: string[]): AsyncAction<UserRecord[]> =>

@@ -1,21 +1,15 @@
-import {useEffect} from 'react';
 import {getRedirectLocation} from '@/actions/integrations/expand_link';
 import {PostPicture} from '@/components/images/post_picture';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {isImageLink} from '@/model/links';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getExpandedLink} from '@/store/selectors/posts/posts';
 import type {EmbedProps} from './post_embed';
 
 /** The picture that a link leads to, maybe by way of a shortened address. */
 export function ImageLinkEmbed({post, link}: EmbedProps) {
-    const dispatch = useDispatch();
     const expanded = useSelector(state => getExpandedLink(state, link));
     const uri = expanded ?? (isImageLink(link) ? link : undefined);
-    const isUnknown = !uri;
-    useEffect(() => {
-        if (isUnknown) {
-            dispatch(getRedirectLocation(link));
-        }
-    }, [isUnknown, dispatch, link]);
+    useBackgroundLoad(uri ? undefined : {key: `target of ${link}`, run: getRedirectLocation(link)});
     return <PostPicture key={uri} uri={uri} metadata={post.metadata?.images?.[link]} postId={post.id} />;
 }

@@ -18,7 +18,7 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
     const text = useText();
     const bySection = useSelector(selectEmojisBySection);
     const columns = countColumns(useSelector(getDimensions).deviceWidth);
-    const {missingPages, loadPage, loadFirstPage} = useCustomEmojiPages();
+    const {missingPages, loadMore, loadFirstPage} = useCustomEmojiPages();
     const list = useRef<VirtualizerHandle>(null);
     const [current, setCurrent] = useState(0);
     /** A short section at the end cannot come to the top: what was pressed stays marked until the user scrolls. */
@@ -59,7 +59,7 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
                     rowsRef={list}
                     renderItem={({item}) => <EmojiPickerRow items={item.items} onEmojiPress={onEmojiPress} />}
                     shouldRenderSeparator={false}
-                    onLoadMore={loadPage}
+                    onLoadMore={loadMore}
                     loading={missingPages}
                     loadingComponent={<LoadingSpinner />}
                     onScroll={offset => {

@@ -1,29 +1,27 @@
-import {useRef, useState} from 'react';
 import {getCustomEmojis, incrementEmojiPickerPage} from '@/actions/emojis/custom_emojis';
-import {useStore} from '@/store/react';
+import type {AsyncAction} from '@/actions/server_call';
+import {useNextPage} from '@/hooks/use_next_page';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 
 const PAGE_SIZE = 200;
 
-/** Fetches the server's own emoji page by page. A page that failed is asked for again. */
-export function useCustomEmojiPages() {
-    const {dispatch, getState} = useStore();
-    const [missingPages, setMissingPages] = useState(() => getConfig(getState()).EnableCustomEmoji === 'true');
-    const isLoading = useRef(false);
-    const getPage = () => getState().views.emoji.emojiPickerCustomPage;
-
-    const loadPage = async () => {
-        if (!missingPages || isLoading.current) {
-            return;
-        }
-        isLoading.current = true;
-        const {data} = await dispatch(getCustomEmojis(getPage(), PAGE_SIZE));
-        isLoading.current = false;
-        if (data && data.length < PAGE_SIZE) {
-            setMissingPages(false);
-        } else if (data) {
+const loadPage =
+    (page: number): AsyncAction<CustomEmojiRecord[]> =>
+    async dispatch => {
+        const result = await dispatch(getCustomEmojis(page, PAGE_SIZE));
+        if (result.data?.length === PAGE_SIZE) {
             dispatch(incrementEmojiPickerPage());
         }
+        return result;
     };
-    return {missingPages, loadPage, loadFirstPage: () => getPage() === 0 && loadPage()};
+
+/** Loads the server's custom emoji page by page. */
+export function useCustomEmojiPages() {
+    const isEnabled = useSelector(state => getConfig(state).EnableCustomEmoji === 'true');
+    const page = useSelector(state => state.views.emoji.emojiPickerCustomPage);
+    const load = isEnabled ? {key: `page ${page} of the custom emoji`, run: loadPage(page)} : undefined;
+    const {data: lastPage, loadMore} = useNextPage(load);
+    return {missingPages: isEnabled && !lastPage, loadMore, loadFirstPage: () => page === 0 && loadMore()};
 }

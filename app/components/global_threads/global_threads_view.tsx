@@ -14,7 +14,6 @@ import {Tabs} from '@/components/kit/tabs';
 import {CustomList} from '@/components/list/custom_list';
 import {useDeepLink} from '@/components/post_list/use_deep_link';
 import {useText} from '@/i18n/use_text';
-import {ViewTypes} from '@/model/views';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {EmptyThreadsDrawing} from './empty_threads_drawing';
@@ -40,7 +39,7 @@ export function GlobalThreadsView() {
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getCurrentTeamId);
-    const {ids, isUnreads, hasUnreads, loading, error, loadMore, refresh} = useFollowedThreads();
+    const {ids, isUnreads, hasUnreads, status, error, retry, refresh, loadMore, isLoadingMore} = useFollowedThreads();
     const list = useRef<HTMLDivElement>(null);
     useDeepLink();
     // biome-ignore lint/correctness/useExhaustiveDependencies: another list begins at its top
@@ -49,10 +48,10 @@ export function GlobalThreadsView() {
     }, [teamId, isUnreads]);
 
     const standIn = () => {
-        if (loading) {
+        if (status === 'loading') {
             return <Skeleton shape="post" />;
         }
-        return error ? <FailedLoad error={error} onRetry={refresh} /> : <NoThreads isUnreads={isUnreads} />;
+        return status === 'failed' ? <FailedLoad error={error} onRetry={retry} /> : <NoThreads isUnreads={isUnreads} />;
     };
     const markAllAsRead = async () => {
         const isSure = await ask({
@@ -97,9 +96,8 @@ export function GlobalThreadsView() {
                 data={ids}
                 renderItem={({id}) => <ThreadItem threadId={id} />}
                 onLoadMore={loadMore}
-                refreshing={loading === 'refresh'}
-                onRefresh={refresh}
-                loading={loading !== undefined && ids.length >= ViewTypes.CRT_CHUNK_SIZE}
+                {...refresh}
+                loading={isLoadingMore}
                 loadingComponent={<LoadingSpinner size="small" />}
                 noResults={standIn()}
                 testID="global_threads"

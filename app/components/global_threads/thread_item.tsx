@@ -1,5 +1,4 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useEffect} from 'react';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {Badge} from '@/components/kit/badge';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
@@ -7,11 +6,12 @@ import {PlainTextMarkdown} from '@/components/markdown/plain_text_markdown';
 import {ThreadFooter} from '@/components/post/thread_footer';
 import {FriendlyDate} from '@/components/text/friendly_date';
 import {IntlText} from '@/components/text/intl_text';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {goToThread} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {displayUsername} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getPost} from '@/store/selectors/posts/posts';
 import {getThread} from '@/store/selectors/threads';
@@ -21,18 +21,12 @@ import styles from './global_threads.module.css';
 
 /** A thread in the list of those that the user follows. */
 export function ThreadItem({threadId}: {threadId: string}) {
-    const dispatch = useDispatch();
     const thread = useSelector(state => getThread(state, threadId));
     const stored = useSelector(state => getPost(state, threadId));
     const post = stored ?? thread?.post;
     const starter = useSelector(state => getUser(state, post?.user_id ?? ''));
     const channelName = useSelector(state => getChannel(state, post?.channel_id ?? '')?.display_name);
-    const isMissing = !stored;
-    useEffect(() => {
-        if (isMissing) {
-            dispatch(fetchPost(threadId));
-        }
-    }, [dispatch, isMissing, threadId]);
+    useBackgroundLoad(stored ? undefined : {key: `post ${threadId}`, run: fetchPost(threadId)});
     if (!thread || !post) {
         return null;
     }

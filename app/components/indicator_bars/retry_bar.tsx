@@ -1,4 +1,5 @@
-import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {startLoad} from '@/actions/loads';
+import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {IntlText} from '@/components/text/intl_text';
 import {RequestStatus} from '@/model/requests';
 import {useDispatch, useSelector} from '@/store/react';
@@ -14,12 +15,12 @@ const isRetryNeeded = (state: GlobalState): boolean =>
     state.requests.general.websocket.status === RequestStatus.SUCCESS &&
     Boolean(getPostIdsInCurrentChannel(state)?.length);
 
-/** Shows that the channel's newest messages may be missing. A tap loads them. */
+/** Shows that messages of the channel may be missing. A tap loads the newest ones at once. */
 export function RetryBar() {
     const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const failed = useSelector(isRetryNeeded);
-    const retry = () => channelId && dispatch(refreshChannelWithRetry(channelId));
+    const retry = () => channelId && dispatch(startLoad(newestChannelPosts(channelId)));
     return (
         <IndicatorBar isVisible={failed} className={styles.retry} onPress={retry} testID="retry_bar">
             <IntlText id="mobile.retry_message" className="line" />

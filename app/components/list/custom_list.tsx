@@ -18,6 +18,7 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
 import {isNearEnd} from './custom_list_rules';
 import {PullToRefresh} from './pull_to_refresh';
+import {useListEnd} from './use_list_end';
 
 export const FLATLIST = 'flat';
 export const SECTIONLIST = 'section';
@@ -45,7 +46,7 @@ interface Props<T> {
     renderItem: (row: RowProps<T>) => ReactElement;
     onRowPress?: RowProps<T>['onPress'];
     selectable?: boolean;
-    /** Asked for more rows, again and again, while the user scrolls near the end. */
+    /** Asked for more rows, again and again, while the user scrolls near the end or the rows don't fill the view. */
     onLoadMore?: () => void;
     loading?: boolean;
     /** Below the rows while `loading`. */
@@ -124,6 +125,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
         [data, listType],
     );
 
+    const end = useListEnd(onLoadMore);
     const {initialIndex = 0} = props;
     useLayoutEffect(() => {
         if (initialIndex > 0) {
@@ -175,6 +177,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                     }}
                 </Virtualizer>
             </StuckLine>
+            <div ref={end} />
             {lines.length === 0 && props.noResults}
             {props.loading && <div className={styles.footer}>{props.loadingComponent}</div>}
         </div>

@@ -21,14 +21,14 @@ interface Props {
 /** A picker's list, with what stands in for rows: more that are coming, none at all, or a failure and another try. */
 export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...rest}: Props & CustomListProps<T>) {
     const text = useText();
-    const {term, loading, error, isComplete, retry} = list;
-    const hasFailed = error !== undefined;
+    const {term, status, error, isComplete, retry} = list;
+    const hasFailed = status === 'failed';
 
     const standIn = () => {
         if (hasFailed) {
             return <FailedLoad error={error} onRetry={retry} />;
         }
-        if (loading || !(term || isComplete)) {
+        if (status === 'loading' || !(term || isComplete)) {
             return <Skeleton shape="row" />;
         }
         return term || !emptyText ? <NoSearchResults /> : <EmptyState title={emptyText} />;
@@ -43,7 +43,7 @@ export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...
         <CustomList
             {...rest}
             onLoadMore={list.loadMore}
-            loading={hasRows && (loading || hasFailed)}
+            loading={hasRows && status !== 'ready'}
             loadingComponent={<p className={styles.footer}>{footer}</p>}
             noResults={standIn()}
         />

@@ -1,17 +1,18 @@
-import {memo, useEffect, useState} from 'react';
-import {getMissingProfilesByIds, getMissingProfilesByUsernames} from '@/actions/users/profiles';
+import {memo, useState} from 'react';
+import {getMissingProfilesByUsernames, missingProfiles} from '@/actions/users/profiles';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import postStyles from '@/components/post/post.module.css';
 import {PostBoundary} from '@/components/post/post_boundary';
 import {SystemHeader} from '@/components/post/system_header';
 import {usePostPress} from '@/components/post/use_post_press';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useLocale} from '@/i18n/locale_provider';
 import {lowerCase} from '@/i18n/lower_case';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserActivity} from '@/model/posts/user_activity';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {showsJoinLeave} from '@/store/selectors/posts/join_leave';
 import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
@@ -35,20 +36,14 @@ function Sentence(sentence: ActivitySentence) {
 function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const text = useText();
     const locale = useLocale();
-    const dispatch = useDispatch();
     const press = usePostPress({post, showAddReaction: true});
     const activity = post.props.user_activity as UserActivity;
     const user = useSelector(getCurrentUser);
     const showJoinLeave = useSelector(showsJoinLeave);
-    const usernames = useSelector(state => getUsernamesByUserId(state, activity.allUserIds), sameFields);
-    useEffect(() => {
-        if (activity.allUserIds.length) {
-            dispatch(getMissingProfilesByIds(activity.allUserIds));
-        }
-        if (activity.allUsernames.length) {
-            dispatch(getMissingProfilesByUsernames(activity.allUsernames));
-        }
-    }, [dispatch, activity]);
+    const {allUserIds, allUsernames} = activity;
+    const usernames = useSelector(state => getUsernamesByUserId(state, allUserIds), sameFields);
+    useBackgroundLoad(missingProfiles(allUserIds));
+    useBackgroundLoad({key: `profiles of ${allUsernames}`, run: getMissingProfilesByUsernames(allUsernames)});
 
     const you = text('combined_system_message.you');
     const sentences = getActivitySentences(activity, {

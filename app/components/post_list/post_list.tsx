@@ -1,10 +1,12 @@
 import {type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
-import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
-import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {type Load, startLoad} from '@/actions/loads';
+import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
+import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {closePermalink} from '@/actions/posts/permalink';
 import {PullToRefresh} from '@/components/list/pull_to_refresh';
+import {useRefresh} from '@/hooks/use_refresh';
 import {AppEventEmitter, reportVisiblePosts} from '@/model/events';
-import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
+import {PostListLocations} from '@/model/posts/constants';
 import {START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useSelector, useStore} from '@/store/react';
@@ -36,25 +38,12 @@ const NO_POSTS: string[] = [];
 /** After a message was sent, the keyboard and the composer come to rest first. */
 const SCROLL_DELAY = 400;
 
-/** Loads what the list shows anew. There is no way to do it for the posts around one post. */
-function useRefresh(location?: PostListLocation, channelId?: string, rootId?: string) {
-    const {dispatch} = useStore();
-    const [refreshing, setRefreshing] = useState(false);
-    const during = (load: () => Promise<unknown>) => async () => {
-        setRefreshing(true);
-        try {
-            await load();
-        } finally {
-            setRefreshing(false);
-        }
-    };
-    let onRefresh: (() => Promise<void>) | undefined;
+/** What the user loads again by pulling the list. There is no such load for the posts around a linked one. */
+function getLoad({location, channelId, rootId}: Pick<Props, 'location' | 'channelId' | 'rootId'>): Load | undefined {
     if (location === PostListLocations.CHANNEL && channelId) {
-        onRefresh = during(() => dispatch(refreshChannelWithRetry(channelId)));
-    } else if (location === PostListLocations.THREAD && rootId) {
-        onRefresh = during(() => dispatch(getPostThread(rootId)));
+        return newestChannelPosts(channelId);
     }
-    return {refreshing, onRefresh};
+    return location === PostListLocations.THREAD && rootId ? threadPosts(rootId) : undefined;
 }
 
 /** The posts of a channel, of a thread, or around one post: the newest at the lower edge. */
@@ -84,7 +73,8 @@ export function PostList({
         () => ({location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID}),
         [location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID],
     );
-    const refreshing = useRefresh(location, channelId, rootId);
+    const load = getLoad({location, channelId, rootId});
+    const {refreshing, onRefresh} = useRefresh(async () => load && dispatch(startLoad(load)));
     // What a link leads to comes first: its list does not ask for attention.
     const [beganWithLink] = useState(() => getDeepLinkUrl(getState()) !== '');
     useDeepLink();
@@ -140,7 +130,7 @@ export function PostList({
 
     return (
         <div className={styles.frame} data-testid={testID}>
-            <PullToRefresh {...refreshing}>
+            <PullToRefresh refreshing={refreshing} onRefresh={load && onRefresh}>
                 <PostScroller
                     // A list that fills begins anew at its newest end, as one of another channel does.
                     key={`${channelId} ${hasItems} ${highlightPostId}`}

@@ -2,6 +2,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {type ReactNode, type Ref, useRef} from 'react';
 import {Virtualizer, type VirtualizerHandle} from 'virtua';
 import {isNearEnd} from '@/components/list/custom_list_rules';
+import {useListEnd} from '@/components/list/use_list_end';
 import styles from './result_list.module.css';
 import {type ResultLook, ResultRow} from './result_row';
 
@@ -24,6 +25,7 @@ const USUAL_HEIGHT = 140;
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLDivElement>(null);
     const previousOffset = useRef(0);
+    const end = useListEnd(onLoadMore);
     const onScroll = (offset: number) => {
         const {scrollHeight: contentHeight = 0, clientHeight: listHeight = 0} = frame.current ?? {};
         if (isNearEnd({offset, previousOffset: previousOffset.current, contentHeight, listHeight})) {
@@ -40,6 +42,7 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
                 ))}
                 {footer}
             </Virtualizer>
+            <div ref={end} />
         </div>
     );
 }

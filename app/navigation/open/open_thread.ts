@@ -1,5 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {startLoad} from '@/actions/loads';
+import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import type {Thunk} from '@/store/store';
 import {goToScreen} from '../helpers';
@@ -9,7 +10,7 @@ export const openThread =
     (rootId: string, channelId: string): Thunk =>
     dispatch => {
         dismissKeyboard();
-        dispatch(getPostThread(rootId));
+        dispatch(startLoad(threadPosts(rootId)));
         dispatch(selectPost(rootId));
         goToScreen('Thread', '', {channelId, rootId});
     };

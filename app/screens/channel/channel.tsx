@@ -1,21 +1,22 @@
 import {useEffect, useState} from 'react';
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {tell} from '@/alerts/alerts';
+import {appBindings} from '@/apps/fetch_bindings';
 import {PostDraft} from '@/components/composer/post_draft';
 import {GlobalThreadsView} from '@/components/global_threads/global_threads_view';
 import {AnnouncementBanner} from '@/components/indicator_bars/announcement_banner';
 import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {RetryBar} from '@/components/indicator_bars/retry_bar';
-import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useServerConditions} from '@/hooks/use_server_conditions';
-import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useDispatch, useSelector} from '@/store/react';
+import {appsEnabled} from '@/store/selectors/apps';
+import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
-import {getCurrentTeam} from '@/store/selectors/teams';
 import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import {CallBars} from './call_bars';
 import styles from './channel.module.css';
@@ -23,7 +24,7 @@ import {ChannelNavBar} from './channel_nav_bar';
 import {ChannelPostListContainer} from './channel_post_list_container';
 import {InteractiveDialogController} from './interactive_dialog_controller';
 import {useLeaving} from './use_leaving';
-import {useTeamChannels} from './use_team_channels';
+import {getOpenTeamId, useTeamLoad} from './use_team_load';
 
 /** Answers what concerns the user wherever they are in the app. */
 function useAppEvents(): void {
@@ -44,20 +45,11 @@ function useAppEvents(): void {
     );
 }
 
-/** Counts who is in the channel, once its messages stand there. */
-function useChannelStats(channelId: string): void {
-    const dispatch = useDispatch();
-    useEffect(() => {
-        const frame = channelId ? requestAnimationFrame(() => dispatch(getChannelStats(channelId))) : 0;
-        return () => cancelAnimationFrame(frame);
-    }, [dispatch, channelId]);
-}
-
 /** The first screen of a signed-in user: a channel, or the threads that the user follows. */
 export function Channel({disableTermsModal}: ScreenProps['Channel']) {
-    const text = useText();
-    const {channelId, hasFailed, load} = useTeamChannels();
-    const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
+    const teamLoad = useTeamLoad();
+    useBackgroundLoad(teamLoad);
+    const channelId = useSelector(state => (getOpenTeamId(state) ? getCurrentChannelId(state) : ''));
     const isGlobalThreads = useSelector(state => isCollapsedThreadsEnabled(state) && getViewingGlobalThreads(state));
     useState(() => {
         if (channelId) {
@@ -66,26 +58,12 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     });
     useServerConditions(disableTermsModal);
     useAppEvents();
-    useChannelStats(channelId);
+    const userId = useSelector(getCurrentUserId);
+    const hasApps = useSelector(appsEnabled);
+    useBackgroundLoad(channelId && hasApps ? appBindings(userId, channelId) : undefined);
+    useBackgroundLoad(channelId ? {key: `stats of channel ${channelId}`, run: getChannelStats(channelId)} : undefined);
     useLeaving();
 
-    const drawContent = () => {
-        if (isGlobalThreads) {
-            return <GlobalThreadsView />;
-        }
-        return hasFailed && !channelId ? (
-            <FailedNetworkAction
-                onRetry={load}
-                errorTitle={text('mobile.failed_network_action.teams_title')}
-                errorMessage={text('mobile.failed_network_action.teams_channel_description', {teamName})}
-            />
-        ) : (
-            <>
-                <ChannelPostListContainer channelId={channelId} loadChannel={load} />
-                {channelId && <PostDraft channelId={channelId} testID="channel.post_draft" />}
-            </>
-        );
-    };
     return (
         <>
             <ChannelNavBar isGlobalThreads={isGlobalThreads} />
@@ -95,7 +73,14 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
                 <AnnouncementBanner />
             </div>
             <CallBars />
-            {drawContent()}
+            {isGlobalThreads ? (
+                <GlobalThreadsView />
+            ) : (
+                <>
+                    <ChannelPostListContainer channelId={channelId} teamLoad={teamLoad} />
+                    {channelId && <PostDraft channelId={channelId} testID="channel.post_draft" />}
+                </>
+            )}
             <InteractiveDialogController />
         </>
     );

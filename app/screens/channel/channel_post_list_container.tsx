@@ -1,71 +1,55 @@
-import {isOnline as isDeviceOnline, onNetworkChange} from '@platform/network';
-import {useEffect, useRef, useSyncExternalStore} from 'react';
-import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
-import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
+import type {Load} from '@/actions/loads';
+import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
+import {olderPosts} from '@/actions/posts/loading/load_older_posts';
 import {ChannelIntro} from '@/components/channel_intro/channel_intro';
 import {ChannelLoader} from '@/components/channels/channel_loader';
-import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
+import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadMorePostsRow} from '@/components/post_list/load_more_posts_row';
 import {PostList} from '@/components/post_list/post_list';
+import {useBackgroundLoad, useLoad} from '@/hooks/use_load';
+import {useNextPage} from '@/hooks/use_next_page';
 import {useText} from '@/i18n/use_text';
 import {PostListLocations} from '@/model/posts/constants';
-import {useSelector, useStore} from '@/store/react';
-import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
-import type {GlobalState} from '@/store/state';
-import {sameFields} from '@/utils/records';
+import {useSelector} from '@/store/react';
+import {getPostIdsInCurrentChannel, getRecentPostsChunkInChannel} from '@/store/selectors/posts/posts';
+import {getCurrentTeam} from '@/store/selectors/teams';
 
-/** A device with a network is not to blame for missing messages. */
-function FailedChannel({onRetry}: {onRetry: () => void}) {
-    const text = useText();
-    const isOnline = useSyncExternalStore(onNetworkChange, isDeviceOnline);
-    return isOnline ? (
-        <FailedNetworkAction
-            onRetry={onRetry}
-            errorTitle={text('mobile.failed_network_action.teams_title')}
-            errorMessage={text('mobile.failed_network_action.messages_description')}
-        />
+/** Shown in place of the posts until they are loaded. */
+function MissingPosts({load, message}: {load?: Load; message: string}) {
+    const {status, error, retry} = useLoad(load);
+    return status === 'failed' ? (
+        <FailedLoad error={error} onRetry={retry} message={message} />
     ) : (
-        <FailedNetworkAction onRetry={onRetry} />
+        <ChannelLoader channelIsLoading />
     );
 }
 
 interface Props {
-    /** Empty until it is known. What stands there until then goes on when it is. */
+    /** Empty until the channels of the team are loaded. */
     channelId: string;
-    loadChannel: () => void;
+    teamLoad?: Load;
 }
 
 /** The posts of the current channel, and what stands above the oldest one. */
-export function ChannelPostListContainer({channelId, loadChannel}: Props) {
-    const {dispatch} = useStore();
+export function ChannelPostListContainer({channelId, teamLoad}: Props) {
+    const text = useText();
+    const teamName = useSelector(state => getCurrentTeam(state)?.display_name);
     const postIds = useSelector(getPostIdsInCurrentChannel) ?? undefined;
-    const {lastViewedAt, mayHaveOlder, hasFailed} = useSelector(
-        ({views: {channel}}: GlobalState) => ({
-            lastViewedAt: channel.lastChannelViewTime[channelId],
-            mayHaveOlder: channel.loadMorePostsVisible,
-            hasFailed: channel.retryFailed,
-        }),
-        sameFields,
+    const lastViewedAt = useSelector(state => state.views.channel.lastChannelViewTime[channelId]);
+    const mayHaveOlder = useSelector(
+        state => state.views.channel.loadMorePostsVisible && !getRecentPostsChunkInChannel(state, channelId)?.oldest,
     );
-    const isEmpty = !postIds?.length;
+    const load = channelId ? channelPosts(channelId) : undefined;
+    useBackgroundLoad(load);
+    const oldest = postIds?.at(-1);
+    const {loadMore} = useNextPage(oldest && mayHaveOlder ? olderPosts(channelId, oldest) : undefined);
 
-    /** The channel whose older posts could not be had. The next try is the user's, or follows a refresh that worked. */
-    const failedIn = useRef('');
-    const loadOlder = async () => {
-        const {data: goesOn} = await dispatch(increasePostVisibility(channelId, postIds?.at(-1)));
-        failedIn.current = goesOn ? '' : channelId;
-    };
-    useEffect(() => {
-        if (!hasFailed) {
-            failedIn.current = '';
-        }
-    }, [hasFailed]);
-
-    if (!channelId || (isEmpty && mayHaveOlder && !hasFailed)) {
-        return <ChannelLoader channelIsLoading retryLoad={channelId ? undefined : loadChannel} />;
+    if (!channelId) {
+        const message = text('mobile.failed_network_action.teams_channel_description', {teamName});
+        return <MissingPosts load={teamLoad} message={message} />;
     }
-    if (isEmpty && hasFailed) {
-        return <FailedChannel onRetry={() => dispatch(loadPostsIfNecessaryWithRetry(channelId))} />;
+    if (!oldest && mayHaveOlder) {
+        return <MissingPosts load={load} message={text('mobile.failed_network_action.messages_description')} />;
     }
     return (
         <PostList
@@ -74,12 +58,12 @@ export function ChannelPostListContainer({channelId, loadChannel}: Props) {
             lastViewedAt={lastViewedAt}
             indicateNewMessages
             showMoreMessagesButton
-            onLoadMoreUp={() => mayHaveOlder && failedIn.current !== channelId && loadOlder()}
+            onLoadMoreUp={loadMore}
             footer={
                 mayHaveOlder ? (
-                    <LoadMorePostsRow channelId={channelId} loadMore={loadOlder} />
+                    <LoadMorePostsRow channelId={channelId} loadMore={loadMore} />
                 ) : (
-                    <ChannelIntro channelId={channelId} emptyChannel={isEmpty} />
+                    <ChannelIntro channelId={channelId} emptyChannel={!oldest} />
                 )
             }
             location={PostListLocations.CHANNEL}

@@ -3,6 +3,7 @@ import {getChannelStats} from '@/actions/channels/channel_stats';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {getCustomEmojisInText} from '@/actions/emojis/custom_emojis';
 import {useCloseModal} from '@/hooks/use_close_modal';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
@@ -28,14 +29,8 @@ export function ChannelInfo() {
             dismiss();
         }
     }, [id, openedId, dismiss]);
-    useEffect(() => {
-        if (id) {
-            dispatch(getChannelStats(id));
-        }
-    }, [dispatch, id]);
-    useEffect(() => {
-        dispatch(getCustomEmojisInText(header));
-    }, [dispatch, header]);
+    useBackgroundLoad(id ? {key: `info of channel ${id}`, run: getChannelStats(id)} : undefined);
+    useBackgroundLoad({key: `emoji in "${header}"`, run: getCustomEmojisInText(header)});
     useTopBarButtons(button => {
         if (button === 'close-info') {
             dismiss();

@@ -1,14 +1,15 @@
-import {useCallback, useEffect, useMemo} from 'react';
+import {useCallback, useMemo} from 'react';
 import {addChannelMember} from '@/actions/channels/channel_members';
 import {getTeamStats} from '@/actions/teams/load_teams';
 import {getProfilesNotInChannel, searchProfiles} from '@/actions/users/profiles';
 import {tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {UserPicker} from '@/components/users/user_picker';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getProfilesNotInCurrentChannel} from '@/store/selectors/users/profiles';
@@ -20,16 +21,13 @@ const isGroupConstrained = (state: GlobalState) => Boolean(getCurrentChannel(sta
 /** Brings people of the team into the current channel. */
 export function ChannelAddMembers() {
     const text = useText();
-    const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const teamId = useSelector(getCurrentTeamId);
     const myId = useSelector(getCurrentUserId);
     const groupConstrained = useSelector(isGroupConstrained);
     const others = useSelector(getProfilesNotInCurrentChannel);
 
-    useEffect(() => {
-        dispatch(getTeamStats(teamId));
-    }, [dispatch, teamId]);
+    useBackgroundLoad({key: `stats of team ${teamId}`, run: getTeamStats(teamId)});
 
     const {selectedIds, toggle, isRunning} = useMemberChoice({
         button: {id: 'add-members', text: text('integrations.add'), testID: 'channel_add_members.add.button'},
@@ -37,15 +35,13 @@ export function ChannelAddMembers() {
         run: userId => addChannelMember(channelId, userId),
     });
     const list = usePagedSearch<UserRecord>({
-        fetchPage: page => dispatch(getProfilesNotInChannel({teamId, channelId, groupConstrained}, page)),
+        getPage: page => getProfilesNotInChannel({teamId, channelId, groupConstrained}, page),
         search: term =>
-            dispatch(
-                searchProfiles(term.toLowerCase(), {
-                    not_in_channel_id: channelId,
-                    team_id: teamId,
-                    group_constrained: groupConstrained,
-                }),
-            ),
+            searchProfiles(term.toLowerCase(), {
+                not_in_channel_id: channelId,
+                team_id: teamId,
+                group_constrained: groupConstrained,
+            }),
     });
     const active = useMemo(() => others.filter(user => !user.delete_at), [others]);
     const isOther = useCallback(({id}: UserRecord) => id !== myId, [myId]);

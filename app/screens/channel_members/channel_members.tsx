@@ -7,7 +7,7 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {isShared} from '@/model/users/users';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
@@ -20,7 +20,6 @@ const canManageUsers = (state: GlobalState) =>
 /** Who is in the current channel. Those who may can take others out. */
 export function ChannelMembers() {
     const text = useText();
-    const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);
     const myId = useSelector(getCurrentUserId);
     const canManage = useSelector(canManageUsers);
@@ -45,8 +44,8 @@ export function ChannelMembers() {
         run: userId => removeChannelMember(channelId, userId),
     });
     const list = usePagedSearch<UserRecord>({
-        fetchPage: page => dispatch(getProfilesInChannel(channelId, page)),
-        search: term => dispatch(searchProfiles(term.toLowerCase(), {in_channel_id: channelId})),
+        getPage: page => getProfilesInChannel(channelId, page),
+        search: term => searchProfiles(term.toLowerCase(), {in_channel_id: channelId}),
     });
 
     return isRunning ? (

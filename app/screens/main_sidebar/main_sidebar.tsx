@@ -1,7 +1,9 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
+import type {Load} from '@/actions/loads';
 import {getTeams} from '@/actions/teams/load_teams';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
 import {useDispatch, useSelector} from '@/store/react';
@@ -13,6 +15,8 @@ import {ChannelsPage} from './channels_page';
 import styles from './main_sidebar.module.css';
 import {selectChannel} from './select_channel';
 import {TeamsPage} from './teams_page';
+
+const teams: Load = {key: 'teams', run: getTeams()};
 
 /** The drawer with the user's channels and, a swipe beside them, the teams. */
 export function MainSidebar() {
@@ -32,9 +36,7 @@ export function MainSidebar() {
     // biome-ignore lint/correctness/useExhaustiveDependencies: the teams move the channels aside when they come
     useLayoutEffect(showChannels, [showChannels, hasTeams, hasUser]);
 
-    useEffect(() => {
-        dispatch(getTeams());
-    }, [dispatch]);
+    useBackgroundLoad(teams);
     useEffect(() => {
         const stops = [
             AppEventEmitter.on('channel_updated', channel =>

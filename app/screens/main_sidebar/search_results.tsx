@@ -1,4 +1,4 @@
-import {useEffect, useMemo} from 'react';
+import {useMemo} from 'react';
 import {searchChannels} from '@/actions/channels/browse_channels';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
@@ -8,6 +8,8 @@ import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {NoSearchResults} from '@/components/list/no_search_results';
 import {BuildConfig} from '@/config';
 import {useAfterFrame} from '@/hooks/use_after_frame';
+import {useBackgroundLoad} from '@/hooks/use_load';
+import {useSettled} from '@/hooks/use_settled';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {useDispatch, useSelector} from '@/store/react';
@@ -25,7 +27,6 @@ import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import {getProfilesInCurrentTeam} from '@/store/selectors/users/profiles';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
-import {SEARCH_PAUSE} from '@/utils/paged_search';
 import {sameFields} from '@/utils/records';
 import {collectFindings, type Finding, findInDrawer, SEARCH_SECTIONS, type SearchSectionKey} from './search_sections';
 
@@ -69,20 +70,12 @@ export function SearchResults({term, onSelectChannel}: Props) {
     const onlyTeam = useSelector(isLimitedToTeam);
     const currentChannelId = useSelector(getCurrentChannelId);
 
-    useEffect(() => {
-        if (onlyTeam) {
-            dispatch(getProfilesInTeam(teamId, 0));
-        }
-    }, [dispatch, onlyTeam, teamId]);
-    useEffect(() => {
-        const timer = setTimeout(() => {
-            if (term) {
-                dispatch(searchProfiles(term, {allow_inactive: true}));
-                dispatch(searchChannels(teamId, term));
-            }
-        }, SEARCH_PAUSE);
-        return () => clearTimeout(timer);
-    }, [dispatch, teamId, term]);
+    useBackgroundLoad(onlyTeam ? {key: `people in team ${teamId}`, run: getProfilesInTeam(teamId, 0)} : undefined);
+    const settled = useSettled(term);
+    useBackgroundLoad(
+        settled ? {key: `people "${settled}"`, run: searchProfiles(settled, {allow_inactive: true})} : undefined,
+    );
+    useBackgroundLoad(settled ? {key: `channels "${settled}"`, run: searchChannels(teamId, settled)} : undefined);
 
     const findings = useFindings();
     // The next letter goes first, whatever there is to look through.

@@ -1,12 +1,12 @@
-import {useEffect} from 'react';
 import {getThreads, handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import rowStyles from '@/components/channels/channel_item.module.css';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {IntlText} from '@/components/text/intl_text';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {closeMainSideMenu} from '@/navigation/helpers';
-import {useDispatch, useSelector, useStore} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {
     getThreadCountsInCurrentTeam,
@@ -23,17 +23,17 @@ const FEW = 5;
 export function ThreadsSidebarEntry() {
     const press = useSinglePress();
     const dispatch = useDispatch();
-    const {getState} = useStore();
+    const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getCurrentTeamId);
+    const isUnreads = useSelector(getViewingGlobalThreadsUnread);
     const counts = useSelector(getThreadCountsInCurrentTeam);
     const isUnread = (counts?.total_unread_threads ?? 0) > 0;
     const isSelected = useSelector(getViewingGlobalThreads);
 
-    useEffect(() => {
-        const state = getState();
-        const unread = getViewingGlobalThreadsUnread(state);
-        dispatch(getThreads(getCurrentUserId(state), teamId, {perPage: FEW, unread}));
-    }, [dispatch, getState, teamId]);
+    useBackgroundLoad({
+        key: `thread counts of team ${teamId}`,
+        run: getThreads(userId, teamId, {perPage: FEW, unread: isUnreads}),
+    });
 
     const open = () => {
         closeMainSideMenu();

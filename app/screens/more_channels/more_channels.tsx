@@ -32,12 +32,11 @@ const getOfferedKinds = (state: GlobalState) => channelKindNames.filter(name => 
 
 /** The channels of one kind: those in the store, which grow with each page and search. */
 function useChannels(kind: ChannelKindName, isShown: boolean) {
-    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     return usePagedSearch(
         {
-            fetchPage: page => dispatch(CHANNEL_KINDS[kind].fetch(teamId, page)),
-            search: term => dispatch(searchChannels(teamId, term.toLowerCase(), kind === 'archived')),
+            getPage: page => CHANNEL_KINDS[kind].fetch(teamId, page),
+            search: term => searchChannels(teamId, term.toLowerCase(), kind === 'archived'),
         },
         isShown,
     );

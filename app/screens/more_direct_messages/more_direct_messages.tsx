@@ -43,8 +43,8 @@ export function MoreDirectMessages() {
     const [starting, setStarting] = useState(false);
 
     const list = usePagedSearch<UserRecord>({
-        fetchPage: page => dispatch(reachesEverybody ? getProfiles(page) : getProfilesInTeam(teamId, page)),
-        search: term => dispatch(searchProfiles(term.toLowerCase(), reachesEverybody ? {} : {team_id: teamId})),
+        getPage: page => (reachesEverybody ? getProfiles(page) : getProfilesInTeam(teamId, page)),
+        search: term => searchProfiles(term.toLowerCase(), reachesEverybody ? {} : {team_id: teamId}),
     });
 
     const canStart = selectedIds.length > 0 && !starting;

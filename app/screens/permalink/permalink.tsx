@@ -9,6 +9,7 @@ import {FailedLoad} from '@/components/kit/states/failed_load';
 import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {PostList} from '@/components/post_list/post_list';
+import {useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel} from '@/model/channels/channels';
 import {goToThread} from '@/model/events';
@@ -38,38 +39,6 @@ const makeGetNeighbours = () => {
     };
 };
 
-type Load = {is: 'loading' | 'reached' | 'hidden'} | {is: 'failed'; error: unknown};
-
-/** Goes on with a post until it is there, the user gives up, or another link is followed. */
-function useLinkedPost({focusedPostId, teamName}: ScreenProps['Permalink'], isThere: boolean) {
-    const dispatch = useDispatch();
-    const componentId = useComponentId();
-    const [attempt, setAttempt] = useState(0);
-    const [load, setLoad] = useState<Load>(() => ({is: isThere ? 'reached' : 'loading'}));
-    const isLoading = load.is === 'loading';
-    // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt is one more
-    useEffect(() => {
-        let isWanted = isLoading;
-        if (isLoading) {
-            dispatch(loadLinkedPost(focusedPostId, teamName)).then(({data, error}) => {
-                if (isWanted && data === 'declined') {
-                    dismissModal({componentId});
-                } else if (isWanted) {
-                    setLoad(data ? {is: data as 'reached' | 'hidden'} : {is: 'failed', error});
-                }
-            });
-        }
-        return () => {
-            isWanted = false;
-        };
-    }, [attempt]);
-    const retry = () => {
-        setLoad({is: 'loading'});
-        setAttempt(attempt + 1);
-    };
-    return {load, retry};
-}
-
 /** Leaves all that is open for the place where the post was written. */
 function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
     const dispatch = useDispatch();
@@ -84,8 +53,7 @@ function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
     }, [dispatch, post, isThreadPost]);
 }
 
-function LinkedPost(props: ScreenProps['Permalink']) {
-    const {focusedPostId} = props;
+function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
     const text = useText();
     const componentId = useComponentId();
     const [getNeighbours] = useState(makeGetNeighbours);
@@ -93,11 +61,19 @@ function LinkedPost(props: ScreenProps['Permalink']) {
     const isThreadPost = useSelector(state => isReadInThread(state, post));
     const postIds = useSelector(state => getNeighbours(state, post, isThreadPost)) ?? undefined;
     const channel = useSelector(state => getChannel(state, post?.channel_id ?? ''));
-    const {load, retry} = useLinkedPost(props, (postIds?.length ?? 0) >= POSTS_BESIDE);
+    const [isStored] = useState((postIds?.length ?? 0) >= POSTS_BESIDE);
+    const link = {key: `linked post ${focusedPostId}`, run: loadLinkedPost(focusedPostId, teamName)};
+    const {status, data: outcome = 'reached', error, retry} = useLoad(isStored ? undefined : link);
+    const isReached = status === 'ready' && outcome === 'reached';
     const jump = useJump(post, isThreadPost);
+    useEffect(() => {
+        if (outcome === 'declined') {
+            dismissModal({componentId});
+        }
+    }, [outcome, componentId]);
 
     const title = (): ReactNode => {
-        if (load.is === 'hidden') {
+        if (outcome === 'hidden') {
             return text('permalink.error.link_not_found');
         }
         return isThreadPost ? (
@@ -112,25 +88,24 @@ function LinkedPost(props: ScreenProps['Permalink']) {
         );
     };
     const body = () => {
-        switch (load.is) {
-            case 'failed':
-                return <FailedLoad error={load.error} onRetry={retry} />;
-            case 'hidden':
-                return <EmptyState title={text('permalink.error.access')} />;
-            case 'loading':
-                return <Skeleton shape="post" />;
-            default:
-                return (
-                    <PostList
-                        postIds={postIds}
-                        highlightPostId={focusedPostId}
-                        highlightPinnedOrFlagged={false}
-                        shouldRenderReplyButton={false}
-                        location={PostListLocations.PERMALINK}
-                        testID="permalink.post_list"
-                    />
-                );
+        if (status === 'failed') {
+            return <FailedLoad error={error} onRetry={retry} />;
         }
+        if (outcome === 'hidden') {
+            return <EmptyState title={text('permalink.error.access')} />;
+        }
+        return isReached ? (
+            <PostList
+                postIds={postIds}
+                highlightPostId={focusedPostId}
+                highlightPinnedOrFlagged={false}
+                shouldRenderReplyButton={false}
+                location={PostListLocations.PERMALINK}
+                testID="permalink.post_list"
+            />
+        ) : (
+            <Skeleton shape="post" />
+        );
     };
     return (
         <article className={styles.card} data-testid="permalink.screen">
@@ -148,7 +123,7 @@ function LinkedPost(props: ScreenProps['Permalink']) {
                 </h1>
             </header>
             <div className={styles.body}>{body()}</div>
-            {load.is === 'reached' && (
+            {isReached && (
                 <Button kind="primary" className={styles.jump} onPress={jump} testID="permalink.search.jump">
                     {text('mobile.search.jump')}
                 </Button>

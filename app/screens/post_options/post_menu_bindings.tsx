@@ -1,8 +1,9 @@
-import {useEffect, useState} from 'react';
+import {useState} from 'react';
 import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
-import {fetchAppBindings} from '@/apps/fetch_bindings';
+import {appBindings} from '@/apps/fetch_bindings';
 import {runBinding} from '@/apps/run_binding';
 import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
+import {useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {validateBindings} from '@/model/apps/bindings';
 import {AppBindingLocations} from '@/model/apps/constants';
@@ -10,7 +11,7 @@ import type {AppBindingRecord} from '@/model/apps/types';
 import {isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {Alert} from '@/navigation/alert';
-import {useStore} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {
     appsEnabled,
     getThreadAppsBindingsChannelId,
@@ -45,19 +46,14 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
     const {dispatch, getState} = useStore();
     const {id: post_id, root_id, channel_id} = post;
     const [isOffered] = useState(() => appsEnabled(getState()) && !isSystemMessage(post));
-    const [bindings, setBindings] = useState(() => (isOffered ? getBindings(getState(), channel_id) : []));
-    const isMissing = !bindings;
-    useEffect(() => {
-        if (isMissing) {
-            dispatch(fetchAppBindings(getCurrentUserId(getState()), channel_id)).then(({data = []}) =>
-                setBindings(
-                    validateBindings(data)
-                        .filter(({location}) => location === POST_MENU_ITEM)
-                        .flatMap(menu => menu.bindings ?? []),
-                ),
-            );
-        }
-    }, [isMissing, dispatch, getState, channel_id]);
+    const [stored] = useState(() => (isOffered ? getBindings(getState(), channel_id) : []));
+    const userId = useSelector(getCurrentUserId);
+    const {data: loaded = []} = useLoad(stored ? undefined : appBindings(userId, channel_id));
+    const bindings =
+        stored ??
+        validateBindings(loaded)
+            .filter(({location}) => location === POST_MENU_ITEM)
+            .flatMap(menu => menu.bindings ?? []);
 
     const run = (binding: AppBindingRecord) => {
         const closed = new Promise<void>(resolve => closeWithAnimation(resolve));
@@ -77,7 +73,7 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
             ),
         );
     };
-    const labelled = bindings?.filter(({label}) => label) ?? [];
+    const labelled = bindings.filter(({label}) => label);
     return (
         labelled.length > 0 && (
             <div className={styles.apps}>

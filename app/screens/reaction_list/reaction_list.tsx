@@ -1,14 +1,15 @@
-import {useEffect, useRef, useState} from 'react';
-import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import {useRef, useState} from 'react';
+import {missingProfiles} from '@/actions/users/profiles';
 import {EmojiView} from '@/components/emoji_view';
 import {Chip} from '@/components/kit/buttons/button';
 import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {ALL_EMOJIS, getReactionsByName, getSortedReactionsForHeader, getUniqueUserIds} from '@/model/emojis/reactions';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getReactionsForPosts} from '@/store/selectors/posts/posts';
 import styles from './reaction_list.module.css';
 import {ReactionRow} from './reaction_row';
@@ -16,15 +17,11 @@ import {ReactionRow} from './reaction_row';
 /** Who reacted to a post, and with what. It follows what happens while it is open. */
 export function ReactionList({postId}: ScreenProps['ReactionList']) {
     const text = useText();
-    const dispatch = useDispatch();
     const componentId = useComponentId();
     const header = useRef<HTMLDivElement>(null);
     const [selected, setSelected] = useState(ALL_EMOJIS);
     const reactions = useSelector(state => getReactionsForPosts(state).get(postId));
-    const userIds = getUniqueUserIds(reactions).join(' ');
-    useEffect(() => {
-        dispatch(getMissingProfilesByIds(userIds.split(' ').filter(Boolean)));
-    }, [dispatch, userIds]);
+    useBackgroundLoad(missingProfiles(getUniqueUserIds(reactions)));
 
     const select = (name: string) => {
         setSelected(name);

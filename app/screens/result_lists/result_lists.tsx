@@ -1,13 +1,14 @@
-import {useCallback, useEffect, useState} from 'react';
+import {useEffect, useState} from 'react';
+import type {Load} from '@/actions/loads';
 import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
 import {clearSearch, getRecentMentions} from '@/actions/search/search_posts';
-import type {AsyncAction} from '@/actions/server_call';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {NoResults} from '@/components/result_list/no_results';
 import {ResultList} from '@/components/result_list/result_list';
 import type {ResultLook} from '@/components/result_list/result_row';
+import {useLoad} from '@/hooks/use_load';
 import type {MessageId} from '@/i18n/messages';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
@@ -17,8 +18,7 @@ import {makePreparePostIdsForSearchPosts} from '@/store/selectors/posts/result_l
 import type {GlobalState} from '@/store/state';
 
 interface Props {
-    /** The same function as long as the same posts are meant. */
-    fetch: () => AsyncAction<unknown>;
+    load: Load;
     getPostIds: (state: GlobalState) => string[];
     look: ResultLook;
     empty: {icon: GlyphName; title: MessageId; description: MessageId};
@@ -28,38 +28,30 @@ interface Props {
 const NO_POSTS: string[] = [];
 
 /** A screen of found posts, which the server is asked for each time it opens. */
-function ListedPosts({fetch, getPostIds, look, empty, testID}: Props) {
+function ListedPosts({load, getPostIds, look, empty, testID}: Props) {
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const [prepare] = useState(makePreparePostIdsForSearchPosts);
     const postIds = useSelector(state => prepare(state, getPostIds(state)));
-    const [{loading, error}, setLoad] = useState<{loading: boolean; error?: unknown}>({loading: true});
-    const load = useCallback(async () => {
-        setLoad({loading: true});
-        const result = await dispatch(fetch());
-        setLoad({loading: false, error: result.error});
-    }, [dispatch, fetch]);
-    useEffect(() => {
-        dispatch(clearSearch());
-        load();
-    }, [dispatch, load]);
+    useEffect(() => dispatch(clearSearch()), [dispatch]);
+    const {status, error, retry} = useLoad(load);
     useTopBarButtons(button => {
         if (button === 'close-settings') {
             dismissModal({componentId});
         }
     });
 
-    if (error) {
-        return <FailedLoad error={error} onRetry={load} />;
+    if (status === 'failed') {
+        return <FailedLoad error={error} onRetry={retry} />;
     }
-    if (loading) {
+    if (status === 'loading') {
         return <Skeleton shape="post" />;
     }
     return postIds.length > 0 ? <ResultList postIds={postIds} look={look} testID={testID} /> : <NoResults {...empty} />;
 }
 
 const saved: Props = {
-    fetch: getFlaggedPosts,
+    load: {key: 'saved posts', run: getFlaggedPosts()},
     getPostIds: state => state.entities.search.flagged,
     look: {highlightPinnedOrFlagged: false, skipFlaggedHeader: true, skipPinnedHeader: true},
     empty: {
@@ -70,7 +62,7 @@ const saved: Props = {
     testID: 'saved_messages.screen',
 };
 
-const pinned: Omit<Props, 'fetch' | 'getPostIds'> = {
+const pinned: Omit<Props, 'load' | 'getPostIds'> = {
     look: {showsChannel: false, skipPinnedHeader: true},
     empty: {
         icon: 'pin-outline',
@@ -81,7 +73,7 @@ const pinned: Omit<Props, 'fetch' | 'getPostIds'> = {
 };
 
 const mentions: Props = {
-    fetch: getRecentMentions,
+    load: {key: 'recent mentions', run: getRecentMentions()},
     getPostIds: state => state.entities.search.results,
     look: {skipPinnedHeader: true},
     empty: {
@@ -97,7 +89,7 @@ export const SavedPosts = () => <ListedPosts {...saved} />;
 export const RecentMentions = () => <ListedPosts {...mentions} />;
 
 export function PinnedPosts({currentChannelId}: ScreenProps['PinnedPosts']) {
-    const fetch = useCallback(() => getPinnedPosts(currentChannelId), [currentChannelId]);
+    const load = {key: `pinned posts of ${currentChannelId}`, run: getPinnedPosts(currentChannelId)};
     const getPostIds = (state: GlobalState) => state.entities.search.pinned[currentChannelId] ?? NO_POSTS;
-    return <ListedPosts {...pinned} fetch={fetch} getPostIds={getPostIds} />;
+    return <ListedPosts {...pinned} load={load} getPostIds={getPostIds} />;
 }

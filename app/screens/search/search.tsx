@@ -1,9 +1,11 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useEffectEvent, useRef, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
+import type {Load} from '@/actions/loads';
 import {clearSearch, removeSearchTerms, searchPostsWithParams} from '@/actions/search/search_posts';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {SearchBarField} from '@/components/kit/fields/search_bar_field';
+import {useLoad} from '@/hooks/use_load';
 import type {RecentSearch} from '@/model/search';
 import {getUtcOffsetForTimeZone} from '@/model/users/timezone';
 import {dismissModal} from '@/navigation/helpers';
@@ -13,9 +15,9 @@ import {useDispatch, useSelector} from '@/store/react';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import {latestOnly} from '@/utils/latest_only';
+import {generateId} from '@/utils/generate_id';
 import styles from './search.module.css';
-import {RESULTS, SearchResults, type SearchStatus} from './search_results';
+import {RESULTS, SearchResults} from './search_results';
 
 const NO_SEARCHES: RecentSearch[] = [];
 
@@ -53,45 +55,45 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     const showsArchived = useSelector(canViewArchivedChannels);
     const {recent, remember, forget} = useRecentSearches();
     const [value, setValue] = useState(initialValue);
-    const [status, setStatus] = useState<SearchStatus>({is: 'idle'});
+    const [search, setSearch] = useState<Load>();
+    const {status, error, retry} = useLoad(search);
+    const isOver = search !== undefined && status !== 'loading';
     const input = useRef<HTMLInputElement>(null);
     const list = useRef<VirtualizerHandle>(null);
-    const [begin] = useState(latestOnly);
 
-    const search = useCallback(
-        async (written: string, isOrSearch?: boolean) => {
+    const find = useCallback(
+        (written: string, isOrSearch?: boolean) => {
             const terms = written.trim();
             if (!terms) {
                 return;
             }
-            const isLatest = begin();
             setValue(`${terms} `);
-            setStatus({is: 'searching'});
-            const {error} = await dispatch(
-                searchPostsWithParams(teamId, {
-                    terms,
-                    is_or_search: isOrSearch,
-                    time_zone_offset: getUtcOffsetForTimeZone(timezone) * 60,
-                    include_deleted_channels: showsArchived,
-                }),
-            );
-            if (isLatest()) {
-                remember(terms);
-                setStatus(error ? {is: 'failed', error, retry: () => search(terms, isOrSearch)} : {is: 'done'});
-            }
+            const request = searchPostsWithParams(teamId, {
+                terms,
+                is_or_search: isOrSearch,
+                time_zone_offset: getUtcOffsetForTimeZone(timezone) * 60,
+                include_deleted_channels: showsArchived,
+            });
+            setSearch({
+                key: `search ${generateId()}`,
+                async run(dispatch) {
+                    const result = await dispatch(request);
+                    remember(terms);
+                    return result;
+                },
+            });
         },
-        [begin, dispatch, remember, teamId, timezone, showsArchived],
+        [remember, teamId, timezone, showsArchived],
     );
     const start = useEffectEvent(() => {
         if (initialValue) {
-            search(initialValue);
+            find(initialValue);
         } else {
             input.current?.focus();
         }
     });
     useEffect(() => start(), []);
 
-    const isOver = status.is === 'done' || status.is === 'failed';
     useEffect(() => {
         if (isOver) {
             dismissKeyboard();
@@ -103,7 +105,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         setValue(written);
         if (!written && isOver) {
             dispatch(clearSearch());
-            setStatus({is: 'idle'});
+            setSearch(undefined);
             list.current?.scrollTo(0);
         }
     };
@@ -111,7 +113,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         setValue(written => withModifier(written, modifier));
         input.current?.focus();
     }, []);
-    const searchAgain = useCallback(({terms, isOrSearch}: RecentSearch) => search(terms, isOrSearch), [search]);
+    const findAgain = useCallback(({terms, isOrSearch}: RecentSearch) => find(terms, isOrSearch), [find]);
 
     return (
         <>
@@ -123,7 +125,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     showArrow
                     autoCapitalize="none"
                     onChangeText={write}
-                    onSearchButtonPress={search}
+                    onSearchButtonPress={find}
                     onCancelButtonPress={() => {
                         dispatch(clearSearch());
                         dismissModal({componentId});
@@ -134,10 +136,12 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
             <Autocomplete field={input} value={value} onChangeText={write} isSearch />
             <SearchResults
                 ref={list}
-                status={status}
+                status={search && status}
+                error={error}
+                onRetry={retry}
                 recent={recent}
                 onModifier={addModifier}
-                onRecent={searchAgain}
+                onRecent={findAgain}
                 onRemove={forget}
             />
         </>

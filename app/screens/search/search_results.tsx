@@ -1,5 +1,6 @@
 import {type CSSProperties, memo, type Ref, useState} from 'react';
 import type {VirtualizerHandle} from 'virtua';
+import type {LoadState} from '@/actions/loads';
 import {getMorePostsForSearch} from '@/actions/search/search_posts';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {FailedLoad} from '@/components/kit/states/failed_load';
@@ -7,14 +8,13 @@ import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {EmptyState} from '@/components/kit/states/notices';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {ResultList} from '@/components/result_list/result_list';
+import {useNextPage} from '@/hooks/use_next_page';
 import {useText} from '@/i18n/use_text';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {makeGetShownSearchResults} from '@/store/selectors/posts/result_list';
 import styles from './search.module.css';
 import {SearchHeader, type SearchHints} from './search_header';
-
-/** How the last search went. */
-export type SearchStatus = {is: 'idle' | 'searching' | 'done'} | {is: 'failed'; error: unknown; retry: () => void};
 
 /** The place of the results in the list. */
 export const RESULTS = 1;
@@ -23,29 +23,36 @@ const LOOK = {tellsArchived: true, skipPinnedHeader: true};
 const NO_POSTS: string[] = [];
 
 interface Props extends SearchHints {
-    status: SearchStatus;
+    /** Of the last search, if there is one. */
+    status?: LoadState['status'];
+    error: unknown;
+    onRetry: () => void;
     ref: Ref<VirtualizerHandle>;
 }
 
 /** What can be searched for, with what was found below. Letters that are written into the field leave it alone. */
-export const SearchResults = memo(function SearchResults({status, ref, ...hints}: Props) {
+export const SearchResults = memo(function SearchResults({status, error, onRetry, ref, ...hints}: Props) {
     const text = useText();
-    const dispatch = useDispatch();
     const [getResults] = useState(makeGetShownSearchResults);
     const stored = useSelector(getResults);
-    const isGettingMore = useSelector(state => state.entities.search.isSearchGettingMore);
+    const search = useSelector(state => state.entities.search.current[getCurrentTeamId(state)]);
+    const isComplete = status !== 'ready' || !search || search.isEnd;
+    const page = (search?.params.page ?? 0) + 1;
+    const next = useNextPage(
+        isComplete ? undefined : {key: `page ${page} of "${search.params.terms}"`, run: getMorePostsForSearch()},
+    );
     // What an earlier search found does not answer this one.
-    const postIds = status.is === 'done' ? stored : NO_POSTS;
+    const postIds = status === 'ready' ? stored : NO_POSTS;
 
     const drawEnd = () => {
-        switch (status.is) {
-            case 'searching':
+        switch (status) {
+            case 'loading':
                 return <Skeleton shape="post" rows={3} />;
             case 'failed':
-                return <FailedLoad error={status.error} onRetry={status.retry} />;
+                return <FailedLoad error={error} onRetry={onRetry} />;
             default:
-                return postIds.length > 0 ? (
-                    isGettingMore && <LoadingSpinner size="small" />
+                return postIds.length > 0 || !isComplete ? (
+                    next.status !== 'ready' && <LoadingSpinner size="small" />
                 ) : (
                     <EmptyState title={text('mobile.search.no_results')} />
                 );
@@ -58,20 +65,20 @@ export const SearchResults = memo(function SearchResults({status, ref, ...hints}
             look={LOOK}
             header={[
                 <SearchHeader key="hints" {...hints} />,
-                status.is !== 'idle' && (
+                status && (
                     <div key="results" className={styles.results}>
                         <SectionHeader>{text('search_header.results')}</SectionHeader>
                     </div>
                 ),
             ]}
             footer={
-                status.is !== 'idle' && (
+                status && (
                     <div className={styles.end} style={{'--results': postIds.length} as CSSProperties}>
                         {drawEnd()}
                     </div>
                 )
             }
-            onLoadMore={() => postIds.length > 0 && dispatch(getMorePostsForSearch())}
+            onLoadMore={next.loadMore}
             testID="search.results_list"
         />
     );

@@ -42,7 +42,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
     const teams = useSelector(state => getSortedJoinableTeams(state, user?.locale));
     const [joining, setJoining] = useState(false);
     const close = useCloseModal();
-    const list = usePagedSearch({fetchPage: page => dispatch(getTeams(page))});
+    const list = usePagedSearch({getPage: getTeams});
 
     useTopBarButtons(id => {
         if (id === 'close-teams') {

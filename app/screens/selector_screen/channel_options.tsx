@@ -7,18 +7,17 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {filterChannelsMatchingTerm} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {OptionsProps} from './options_props';
 
 /** The public channels of the current team. */
 export function ChannelOptions({selectedIds, onChoose, children}: OptionsProps) {
     const text = useText();
-    const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const list = usePagedSearch<ChannelRecord>({
-        fetchPage: page => dispatch(getChannels(teamId, page)),
-        search: term => dispatch(searchChannels(teamId, term.toLowerCase())),
+        getPage: page => getChannels(teamId, page),
+        search: term => searchChannels(teamId, term.toLowerCase()),
     });
     const {term, items, results = [], setTerm} = list;
     const shown = useMemo(

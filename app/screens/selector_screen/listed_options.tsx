@@ -9,7 +9,7 @@ import type {OptionsProps} from './options_props';
 /** A fixed list, or what somebody else finds for a term. */
 export function ListedOptions({options = [], getDynamicOptions, selectedIds, onChoose, ...props}: OptionsProps) {
     const text = useText();
-    const find = async (typed: string) => {
+    const find = (typed: string) => async () => {
         const term = typed.toLowerCase();
         const {data = [], error} =
             props.dataSource && getDynamicOptions
@@ -19,7 +19,7 @@ export function ListedOptions({options = [], getDynamicOptions, selectedIds, onC
     };
     const list = usePagedSearch<Choice>({
         // All of them come at once.
-        fetchPage: async page => (page === 0 ? find('') : {data: []}),
+        getPage: page => (page === 0 ? find('') : async () => ({data: []})),
         search: find,
     });
     const {term, items, results = [], setTerm} = list;

@@ -2,17 +2,16 @@ import {getProfiles, searchProfiles} from '@/actions/users/profiles';
 import {UserPicker} from '@/components/users/user_picker';
 import {usePagedSearch} from '@/hooks/use_paged_search';
 import type {UserRecord} from '@/model/users/types';
-import {useDispatch, useStore} from '@/store/react';
+import {useStore} from '@/store/react';
 import {getDisplayName} from '@/store/selectors/users/users';
 import type {OptionsProps} from './options_props';
 
 /** Everybody on the server. */
 export function UserOptions({selectedIds, onChoose, children}: OptionsProps) {
-    const dispatch = useDispatch();
     const {getState} = useStore();
     const list = usePagedSearch<UserRecord>({
-        fetchPage: page => dispatch(getProfiles(page)),
-        search: term => dispatch(searchProfiles(term.toLowerCase())),
+        getPage: getProfiles,
+        search: term => searchProfiles(term.toLowerCase()),
     });
     const choose = (value: string) => {
         const state = getState();

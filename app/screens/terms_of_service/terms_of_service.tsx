@@ -1,10 +1,12 @@
-import {useEffect, useEffectEvent, useState} from 'react';
+import {useEffect, useState} from 'react';
+import type {Load} from '@/actions/loads';
 import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/session/account';
 import {logout} from '@/actions/session/logout';
 import {unsupportedServer} from '@/alerts/unsupported_server';
-import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
+import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Markdown} from '@/components/markdown/markdown';
+import {useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import type {TermsOfServiceRecord} from '@/model/users/types';
 import {Alert, type AlertButton} from '@/navigation/alert';
@@ -19,6 +21,8 @@ const ACCEPT = 'accept-terms-of-service';
 const REJECT = 'reject-terms-of-service';
 const CLOSE = 'close-terms-of-service';
 
+const termsOfService: Load<TermsOfServiceRecord> = {key: 'terms of service', run: getTermsOfService()};
+
 /** The server's terms, which the user accepts or else is signed out. */
 export function TermsOfService({
     closeButton = 'close',
@@ -29,31 +33,24 @@ export function TermsOfService({
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const siteName = useSelector(getConfig).SiteName || 'Corvantis';
-    const [terms, setTerms] = useState<TermsOfServiceRecord>();
-    const [loading, setLoading] = useState(true);
-    /** Whether the user may answer now. */
-    const [isAsking, setIsAsking] = useState(false);
-    const hasFailed = !loading && !terms;
-
-    const getTerms = async () => {
-        setLoading(true);
-        const {data} = await dispatch(getTermsOfService());
-        setTerms(data);
-        setIsAsking(Boolean(data));
-        setLoading(false);
-    };
+    const {status, data: terms, error: loadError, retry} = useLoad(termsOfService);
+    const [isSending, setSending] = useState(false);
+    /** An answer that was given must arrive before there can be another one. */
+    const [isAnswered, setAnswered] = useState(false);
+    const isAsking = terms !== undefined && !isAnswered;
+    const hasFailed = status === 'failed';
     const closeTermsAndLogout = () => dispatch(logout());
     /** A tap beside the alert must not sign the user out. */
     const ask = (question: string, buttons: AlertButton[]) =>
         Alert.alert(siteName, question, buttons, {cancelable: false});
 
     const registerUserAction = async (termsId: string, accepted: boolean, onSuccess: () => void) => {
-        setIsAsking(false);
-        setLoading(true);
+        setAnswered(true);
+        setSending(true);
         const {error} = await dispatch(updateMyTermsOfServiceStatus(termsId, accepted));
-        setLoading(false);
+        setSending(false);
         if (!error) {
-            setIsAsking(true);
+            setAnswered(false);
             onSuccess();
             return;
         }
@@ -88,10 +85,6 @@ export function TermsOfService({
     useTopBarButtons(press);
     useBackHandler(() => press(hasFailed ? CLOSE : REJECT));
 
-    const load = useEffectEvent(getTerms);
-    useEffect(() => {
-        load();
-    }, []);
     useEffect(() => {
         const left = hasFailed ? {id: CLOSE} : {id: REJECT, enabled: isAsking};
         setButtons(componentId, {
@@ -102,9 +95,9 @@ export function TermsOfService({
 
     return (
         <main className="page">
-            {loading && <LoadingSpinner />}
-            {hasFailed && <FailedNetworkAction onRetry={getTerms} />}
-            {!loading && terms && (
+            {(isSending || status === 'loading') && <LoadingSpinner />}
+            {hasFailed && <FailedLoad error={loadError} onRetry={retry} />}
+            {!isSending && terms && (
                 <div className={styles.terms}>
                     <Markdown value={terms.text} disableHashtags disableAtMentions disableChannelLink />
                 </div>

@@ -1,15 +1,16 @@
 import {useEffect, useState} from 'react';
-import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
 import {PostDraft} from '@/components/composer/post_draft';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {PostList} from '@/components/post_list/post_list';
+import {IntlText} from '@/components/text/intl_text';
+import {useBackgroundLoad, useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {PostListLocations} from '@/model/posts/constants';
-import {RequestStatus} from '@/model/requests';
 import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -64,15 +65,12 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const isElsewhere = useSelector(getCurrentChannelId) !== channelId;
     const lastViewedAt = useLastViewedAt(rootId);
     useTitle(channelId, rootId);
-    useReadMarks(channelId, rootId);
+    const {status, error, retry} = useLoad(threadPosts(rootId));
+    useReadMarks({channelId, rootId, isLoaded: status === 'ready'});
 
-    useEffect(() => {
-        if (isElsewhere) {
-            dispatch(fetchThreadAppBindings(userId, channelId));
-            return () => dispatch(clearThreadAppBindings());
-        }
-        return undefined;
-    }, [dispatch, isElsewhere, userId, channelId]);
+    const ofThread = {key: `app bindings of thread ${rootId}`, run: fetchThreadAppBindings(userId, channelId)};
+    useBackgroundLoad(isElsewhere ? ofThread : undefined);
+    useEffect(() => (isElsewhere ? () => dispatch(clearThreadAppBindings()) : undefined), [dispatch, isElsewhere]);
     useEffect(
         () => () => {
             // It is still on its way out when a notification has opened another thread in its place.
@@ -95,16 +93,11 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
         }
     }, [isGone, componentId]);
 
-    const {status, error} = useSelector(state => state.requests.posts.getPostThread);
     const replyCount = useSelector(state => getPost(state, rootId)?.reply_count ?? 0);
     if (!hasPosts) {
-        return status === RequestStatus.FAILURE ? (
-            <FailedLoad error={error} onRetry={() => dispatch(getPostThread(rootId))} />
-        ) : (
-            <LoadingSpinner />
-        );
+        return status === 'failed' ? <FailedLoad error={error} onRetry={retry} /> : <LoadingSpinner />;
     }
-    const lacksReplies = status === RequestStatus.STARTED && postIds.length <= replyCount;
+    const lacksReplies = postIds.length <= replyCount;
     return (
         <>
             <PostList
@@ -113,9 +106,14 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
                 indicateNewMessages={hasOwnList}
                 location={PostListLocations.THREAD}
                 rootId={rootId}
-                footer={lacksReplies && <LoadingSpinner size="small" />}
+                footer={lacksReplies && status === 'loading' && <LoadingSpinner size="small" />}
                 testID="thread.post_list"
             />
+            {lacksReplies && status === 'failed' && (
+                <button type="button" className="banner" onClick={retry} data-testid="thread.retry">
+                    <IntlText id="mobile.retry_message" className="line" />
+                </button>
+            )}
             <PostDraft channelId={channelId} rootId={rootId} testID="thread.post_draft" />
         </>
     );

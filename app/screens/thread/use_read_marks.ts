@@ -20,11 +20,18 @@ const getFollowed = (state: GlobalState, rootId: string) => {
     return thread?.is_following ? thread : undefined;
 };
 
+interface ReadThread {
+    channelId: string;
+    rootId: string;
+    /** Whether all replies are there to be read. */
+    isLoaded: boolean;
+}
+
 /**
  * Tells the server what the user reads: a followed thread when it opens with something new, and each reply that arrives
  * while the thread is in sight.
  */
-export function useReadMarks(channelId: string, rootId: string): void {
+export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const {dispatch, getState} = useStore();
     // A message that is still being sent has no place among the replies: a mark set now would lie before it.
     const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
@@ -32,7 +39,7 @@ export function useReadMarks(channelId: string, rootId: string): void {
     const isFollowed = useSelector(state => getFollowed(state, rootId) !== undefined);
 
     useEffect(() => {
-        const thread = getFollowed(getState(), rootId);
+        const thread = isFollowed && getThread(getState(), rootId, true);
         if (!thread) {
             return;
         }
@@ -40,18 +47,18 @@ export function useReadMarks(channelId: string, rootId: string): void {
         // The line before the new replies stays where it is while the server's mark moves. 0 would count as no mark.
         dispatch(updateThreadLastViewedAt(rootId, last_viewed_at || 1));
         if (last_viewed_at < last_reply_at || unread_mentions || unread_replies) {
-            dispatch(markRead(channelId, rootId));
+            seenUntil.current = 0;
         }
-    }, [dispatch, getState, channelId, rootId]);
+    }, [dispatch, getState, rootId, isFollowed]);
 
     useEffect(() => {
         const see = () => {
-            if (isFollowed && currentAppState() === 'active' && lastReplyAt > seenUntil.current) {
+            if (isLoaded && isFollowed && currentAppState() === 'active' && lastReplyAt > seenUntil.current) {
                 seenUntil.current = lastReplyAt;
                 dispatch(markRead(channelId, rootId));
             }
         };
         see();
         return onAppStateChange(see);
-    }, [dispatch, channelId, rootId, isFollowed, lastReplyAt]);
+    }, [dispatch, channelId, rootId, isLoaded, isFollowed, lastReplyAt]);
 }

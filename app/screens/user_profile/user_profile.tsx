@@ -6,6 +6,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';
 import {BotTag, GuestTag} from '@/components/kit/tag';
 import {ProfilePicture} from '@/components/users/profile_picture';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isGuestUser} from '@/model/roles/roles';
@@ -35,14 +36,8 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const displayName = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
     const {is_bot: isBot = false, remote_id: remoteId} = user ?? {};
 
-    useEffect(() => {
-        if (isBot) {
-            dispatch(loadBot(userId));
-        }
-        if (remoteId) {
-            dispatch(getRemoteClusterInfo(remoteId));
-        }
-    }, [dispatch, userId, isBot, remoteId]);
+    useBackgroundLoad(isBot ? {key: `bot ${userId}`, run: loadBot(userId)} : undefined);
+    useBackgroundLoad(remoteId ? {key: `server ${remoteId}`, run: getRemoteClusterInfo(remoteId)} : undefined);
 
     const edit = text('mobile.routes.user_profile.edit');
     useEffect(() => {

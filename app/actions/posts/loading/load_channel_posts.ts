@@ -1,4 +1,5 @@
 import {setChannelRetryFailed, setLoadMorePostsVisible} from '@/actions/channels/channel_view';
+import type {Load} from '@/actions/loads';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {findPosts} from '@/model/posts/posts';
@@ -69,3 +70,15 @@ export const loadPostsIfNecessaryWithRetry =
 /** Loads the newest posts of a channel again. */
 export const refreshChannelWithRetry = (channelId: string) =>
     loadForChannelScreen(() => pageOfChannel(channelId), {batch: 'BATCH_GET_POSTS'});
+
+/** The posts of the channel on the screen. */
+export const channelPosts = (channelId: string): Load => ({
+    key: `posts of channel ${channelId}`,
+    run: loadPostsIfNecessaryWithRetry(channelId),
+});
+
+/** The same load with a request for the whole newest page, for users who suspect that something is missing. */
+export const newestChannelPosts = (channelId: string): Load => ({
+    ...channelPosts(channelId),
+    run: refreshChannelWithRetry(channelId),
+});

@@ -1,16 +1,14 @@
+import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {isPendingPost} from '@/model/posts/posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {loadForChannelScreen} from './load_channel_posts';
 import {pageBefore} from './post_requests';
 
-/** Loads the posts before the oldest one that is shown. The result tells whether there may be more of them. */
-export const increasePostVisibility =
-    (channelId: string, oldestPostId?: string): AsyncAction<boolean> =>
+const loadOlderPosts =
+    (channelId: string, oldestPostId: string): AsyncAction<boolean> =>
     async (dispatch, getState) => {
-        const state = getState();
-        const isLoading = state.views.channel.loadingPosts[channelId];
-        if (!oldestPostId || isLoading || isPendingPost(oldestPostId, getCurrentUserId(state))) {
+        if (isPendingPost(oldestPostId, getCurrentUserId(getState()))) {
             return {data: true};
         }
         dispatch({type: 'LOADING_POSTS', channelId, data: true});
@@ -22,3 +20,16 @@ export const increasePostVisibility =
         );
         return data ? {data: Boolean(data.prev_post_id)} : {error};
     };
+
+/** Loads the posts before the oldest one that is shown. The result tells whether there may be more of them. */
+export const increasePostVisibility =
+    (channelId: string, oldestPostId?: string): AsyncAction<boolean> =>
+    async (dispatch, getState) =>
+        !oldestPostId || getState().views.channel.loadingPosts[channelId]
+            ? {data: true}
+            : dispatch(loadOlderPosts(channelId, oldestPostId));
+
+export const olderPosts = (channelId: string, oldestPostId: string): Load => ({
+    key: `posts before ${oldestPostId}`,
+    run: loadOlderPosts(channelId, oldestPostId),
+});

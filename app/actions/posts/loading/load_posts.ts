@@ -1,3 +1,4 @@
+import type {Load} from '@/actions/loads';
 import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
 import {UNTIL_HEARD} from '@/actions/undo';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
@@ -154,6 +155,8 @@ export const getPostThread =
             }),
         );
     };
+
+export const threadPosts = (rootId: string): Load => ({key: `thread ${rootId}`, run: getPostThread(rootId)});
 
 /** Loads the threads of replies whose root is not stored. */
 export const getThreadsForPosts =

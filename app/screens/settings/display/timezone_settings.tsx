@@ -1,4 +1,3 @@
-import {useEffect} from 'react';
 import {updateMe} from '@/actions/users/own_profile';
 import {getSupportedTimezones} from '@/actions/users/timezones';
 import {alertErrorWithFallback} from '@/alerts/alerts';
@@ -6,6 +5,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
 import {useChoice} from '@/hooks/use_choice';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getDeviceTimezone, getTimezoneRegion} from '@/model/users/timezone';
@@ -22,11 +22,7 @@ export function TimezoneSettings() {
     const dispatch = useDispatch();
     const stored = useSelector(state => getUserTimezone(state, getCurrentUserId(state)));
     const hasZones = useSelector(state => getTimezones(state).length > 0);
-    useEffect(() => {
-        if (!hasZones) {
-            dispatch(getSupportedTimezones());
-        }
-    }, [dispatch, hasZones]);
+    useBackgroundLoad(hasZones ? undefined : {key: 'time zones', run: getSupportedTimezones()});
 
     const [zone, choose] = useChoice(
         stored,

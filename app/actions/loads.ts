@@ -1,0 +1,138 @@
+/*
+ * What the open screens need from the server. A screen states it with `useLoad`:
+ *
+ *     const {status, error, retry} = useLoad(threadPosts(rootId));
+ *
+ * The load runs until it succeeds or the screen closes. The loaded content is in the store.
+ */
+import {isAnswered} from '@/model/server_error';
+import {perServices} from '@/services';
+import type {Thunk} from '@/store/store';
+import {signal} from '@/utils/emitter';
+import type {AsyncAction} from './server_call';
+import {wait} from './until_answered';
+
+export interface Load<T = unknown> {
+    /** Tells loads apart. A screen whose load gets another key loads anew. */
+    key: string;
+    run: AsyncAction<T>;
+}
+
+export interface LoadState<T = unknown> {
+    /** Content that is loaded again stays `ready` meanwhile. */
+    status: 'loading' | 'failed' | 'ready';
+    /** The result of `run`, if it is ready. */
+    data?: T;
+    error?: unknown;
+}
+
+interface Entry {
+    state: LoadState;
+    /** Ends with the running request. */
+    running?: Promise<void>;
+    /** The request that follows the running one. */
+    next?: Promise<void>;
+}
+
+/** Kept outside the store, where it would cost two more updates for each opened channel. */
+const loadsOf = perServices(() => {
+    /** The loads of the open screens. */
+    const needed = new Set<Load>();
+    return {
+        needed,
+        isNeeded: (key: string) => [...needed].some(load => load.key === key),
+        entries: new Map<string, Entry>(),
+        changed: signal(),
+    };
+});
+
+export const getLoads = (): Thunk<ReturnType<typeof loadsOf>> => (_dispatch, _getState, services) => loadsOf(services);
+
+export const LOADING: LoadState = {status: 'loading'};
+const RETRY_DELAY_MS = 3000;
+
+const retryLater =
+    (load: Load, failed: Entry): Thunk<Promise<void>> =>
+    async (dispatch, _getState, services) => {
+        await wait(RETRY_DELAY_MS);
+        if (loadsOf(services).entries.get(load.key) === failed) {
+            dispatch(startLoad(load, true));
+        }
+    };
+
+/**
+ * Runs a load, for the first time or again. If it is running, it runs once more afterwards, as the response may lack the
+ * latest changes. Actions that open a screen call this to load before the screen is drawn.
+ */
+export const startLoad =
+    (load: Load, isRetry = false): Thunk<Promise<void>> =>
+    (dispatch, _getState, services) => {
+        const {isNeeded, entries, changed} = loadsOf(services);
+        const {key, run} = load;
+        const before = entries.get(key) ?? {state: LOADING};
+        if (before.running) {
+            before.next ??= before.running.then(() => dispatch(startLoad(load)));
+            return before.next;
+        }
+
+        // An error that the user sees stays until a retry succeeds.
+        const entry: Entry = {state: isRetry || before.state.status === 'ready' ? before.state : LOADING};
+        const finish = async () => {
+            const {data, error} = await dispatch(run);
+            entry.running = undefined;
+            if (entries.get(key) !== entry) {
+                return;
+            }
+            if (!isNeeded(key)) {
+                entries.delete(key);
+                return;
+            }
+            entry.state = error ? {status: 'failed', error} : {status: 'ready', data};
+            changed.tell();
+            if (error && !isAnswered(error)) {
+                dispatch(retryLater(load, entry));
+            }
+        };
+        entries.set(key, entry);
+        entry.running = finish();
+        changed.tell();
+        return entry.running;
+    };
+
+/** Runs a load unless it is running or ready. */
+export const ensureLoaded =
+    (load: Load): Thunk =>
+    (dispatch, _getState, services) => {
+        const entry = loadsOf(services).entries.get(load.key);
+        if (!entry || (entry.state.status === 'failed' && !entry.running)) {
+            dispatch(startLoad(load));
+        }
+    };
+
+/** Runs the failed loads of the open screens again. Call it when the connection is back. */
+export const retryFailedLoads = (): Thunk => (dispatch, _getState, services) => {
+    for (const load of loadsOf(services).needed) {
+        dispatch(ensureLoaded(load));
+    }
+};
+
+/** Runs all loads of the open screens again. Call it after their content was removed from the store. */
+export const reloadScreens = (): Thunk => (dispatch, _getState, services) => {
+    loadsOf(services).entries.clear();
+    dispatch(retryFailedLoads());
+};
+
+/** Runs a load as long as a screen needs it. Returns a function that ends this. */
+export const keepLoaded =
+    (load: Load): Thunk<() => void> =>
+    (dispatch, _getState, services) => {
+        const {needed, isNeeded, entries} = loadsOf(services);
+        needed.add(load);
+        dispatch(ensureLoaded(load));
+        return () => {
+            needed.delete(load);
+            if (!isNeeded(load.key)) {
+                entries.delete(load.key);
+            }
+        };
+    };

@@ -1,0 +1,91 @@
+import {afterEach, beforeEach, expect, test, vi} from 'vitest';
+import type {ActionResult, AsyncAction} from '@/actions/server_call';
+import {runHook} from '../../test/support/run_hook';
+import {openApp} from '../../test/support/test_app';
+import {usePagedSearch} from './use_paged_search';
+import {SEARCH_PAUSE} from './use_settled';
+
+type Answer = ActionResult<readonly string[]>;
+
+let requests: Array<{subject: number | string; answer: (answer: Answer) => void}> = [];
+
+const request =
+    (subject: number | string): AsyncAction<readonly string[]> =>
+    () =>
+        new Promise<Answer>(answer => requests.push({subject, answer}));
+
+/** Answers the oldest request, and returns what it was for. */
+async function answerNext(answer: Answer) {
+    const next = requests.shift();
+    next?.answer(answer);
+    await vi.advanceTimersByTimeAsync(50);
+    return next?.subject;
+}
+
+const useList = () => usePagedSearch({getPage: request, search: request});
+let getList: () => ReturnType<typeof useList>;
+
+/** Lets the user do something, and the app draw. */
+async function act(deed: (list: ReturnType<typeof useList>) => void) {
+    deed(getList());
+    await vi.advanceTimersByTimeAsync(3 * SEARCH_PAUSE);
+}
+
+beforeEach(async () => {
+    requests = [];
+    const app = await openApp('http://127.0.0.1:1');
+    vi.useFakeTimers();
+    getList = runHook(app, useList);
+    await vi.advanceTimersByTimeAsync(50);
+});
+afterEach(() => {
+    vi.useRealTimers();
+});
+
+test('pages come one at a time, and none after an empty one', async () => {
+    await act(({loadMore}) => loadMore());
+    expect(await answerNext({data: ['a']})).toBe(0);
+    expect(requests).toEqual([]);
+
+    await act(({loadMore}) => loadMore());
+    expect(await answerNext({error: 'refused'})).toBe(1);
+    expect(getList()).toMatchObject({items: ['a'], status: 'failed', error: 'refused'});
+    await act(({retry}) => retry());
+    expect(await answerNext({data: ['b']})).toBe(1);
+
+    await act(({loadMore}) => loadMore());
+    expect(await answerNext({data: []})).toBe(2);
+    await act(({loadMore}) => loadMore());
+    expect(requests).toEqual([]);
+    expect(getList()).toMatchObject({items: ['a', 'b'], status: 'ready', isComplete: true});
+});
+
+test('only the answer to the latest term counts', async () => {
+    await answerNext({data: ['a']});
+    for (const term of ['s', 'so', 'soil']) {
+        getList().setTerm(term);
+    }
+    await act(({setTerm}) => setTerm('soil'));
+    const first = requests.shift();
+    await act(({setTerm}) => setTerm('seed'));
+    expect(await answerNext({data: ['seeds']})).toBe('seed');
+    first?.answer({data: ['soils']});
+    await vi.advanceTimersByTimeAsync(50);
+    expect(first?.subject).toBe('soil');
+    expect(getList()).toMatchObject({results: ['seeds'], status: 'ready'});
+
+    await act(({setTerm}) => setTerm(''));
+    expect(getList()).toMatchObject({items: ['a'], results: undefined, status: 'ready'});
+});
+
+test('a refresh begins with the first page, whatever was still awaited', async () => {
+    await answerNext({data: ['a']});
+    await act(({loadMore}) => loadMore());
+    const late = requests.shift();
+    await act(({refresh}) => refresh());
+    expect(getList().refreshing).toBe(true);
+    expect(await answerNext({data: ['z']})).toBe(0);
+    late?.answer({data: ['b']});
+    await vi.advanceTimersByTimeAsync(50);
+    expect(getList()).toMatchObject({items: ['z'], refreshing: false});
+});

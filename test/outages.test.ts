@@ -1,0 +1,80 @@
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createChannel} from '../server/chat/rules/channels/channels';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {presentThread} from '../server/chat/rules/threads/threads';
+import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
+
+const app = await startApp();
+const {channel, team, user} = byName(app.chat);
+const {id: planning} = channel('planning');
+
+test('screens that were opened without a network get their content when it is back', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const root = createPost(app.chat, user('ada'), {channel_id: planning, message: 'Who has the key?'});
+    for (const message of ['@ada me', '@ada or Gil', '@ada no, me']) {
+        createPost(app.chat, user('ben'), {channel_id: planning, root_id: root.id, message});
+    }
+    const countMentions = () => presentThread(app.chat, user('ada').id, root, false).unread_mentions;
+    const page = await app.signIn('ada');
+    const thread = page.locator('[data-screen=Thread]');
+    const link = page.getByTestId('permalink.screen');
+    await arrive(page, 'Town Square');
+    // From the next start on, the app's own files are on the device.
+    await page.evaluate(async () => void (await navigator.serviceWorker.ready));
+    await page.reload();
+    await arrive(page, 'Town Square');
+
+    await page.context().setOffline(true);
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText('Budget', {exact: true}).click();
+    await arrive(page, 'Budget');
+    await page.getByText('Messages will load when you have an internet connection.').waitFor();
+    await page.context().setOffline(false);
+    await page.getByText('Beginning of Budget').waitFor();
+
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText('Planning', {exact: true}).click();
+    await page.getByText('Who has the key?').waitFor();
+    await page.context().setOffline(true);
+    await page.getByText('Who has the key?').click();
+    await thread.getByTestId('thread.retry').waitFor();
+    expect(countMentions()).toBe(3);
+    await page.context().setOffline(false);
+    await thread.getByText('no, me').waitFor();
+    await expect.poll(countMentions).toBe(0);
+    await page.goBack();
+
+    await page.getByRole('button', {name: 'Search'}).click();
+    const field = page.getByTestId('search.search_bar.search.input');
+    await field.fill('minute');
+    await field.press('Enter');
+    const found = page.getByTestId('search.results_list').getByText('Do you have a minute?');
+    await found.waitFor();
+    await page.context().setOffline(true);
+    await found.click();
+    await link.getByText('No internet connection').waitFor();
+    await page.context().setOffline(false);
+    await link.getByText('Of course.').waitFor();
+});
+
+test('a list whose first pages have too few rows to be scrolled is filled from the next ones', async () => {
+    const [ada, ben] = [user('ada'), user('ben')];
+    for (let index = 10; index < 80; index++) {
+        const name = `plot-${index}`;
+        createChannel(app.chat, index < 75 ? ada : ben, {
+            team_id: team('alpha').id,
+            type: 'O',
+            name,
+            display_name: name,
+        });
+    }
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    await page.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
+    await page.getByText('More Channels', {exact: true}).click();
+    for (const name of ['plot-75', 'plot-79']) {
+        await page.getByTestId('more_channels.custom_list').getByText(name).waitFor();
+    }
+});
