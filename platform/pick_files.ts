@@ -6,6 +6,11 @@ interface Choice {
     multiple?: boolean;
 }
 
+let isOpen = false;
+
+/** Whether the camera or a file picker is open. On phones, it hides the page as if the user had left the app. */
+export const isPickingFiles = (): boolean => isOpen;
+
 /** Lets the user choose files of the device. Nothing for who turns away. It has to be called by a press. */
 export function pickFiles({accept = '', fromCamera = false, multiple = false}: Choice = {}): Promise<File[]> {
     const field = document.createElement('input');
@@ -16,8 +21,13 @@ export function pickFiles({accept = '', fromCamera = false, multiple = false}: C
         field.capture = 'environment';
     }
     return new Promise(resolve => {
-        field.addEventListener('change', () => resolve([...(field.files ?? [])]));
-        field.addEventListener('cancel', () => resolve([]));
+        const close = () => {
+            isOpen = false;
+            resolve([...(field.files ?? [])]);
+        };
+        field.addEventListener('change', close);
+        field.addEventListener('cancel', close);
+        isOpen = true;
         field.click();
     });
 }

@@ -2,6 +2,8 @@ import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {leaveChannel} from '../server/chat/rules/channels/channel_members';
+import {updateChannel} from '../server/chat/rules/channels/channels';
+import {createGroupChannel} from '../server/chat/rules/channels/conversations';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
@@ -60,6 +62,31 @@ test('a user moves through teams, channels and conversations, and is led elsewhe
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').waitFor();
     expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
+});
+
+test('the second tap of a double tap opens nothing behind the drawer', async () => {
+    const {id: channel_id} = channel('planning');
+    Array.from({length: 30}, (_, index) => createPost(app.chat, user('ben'), {channel_id, message: `Step ${index}`}));
+    const ben = await app.signIn('ben');
+    await openChannel(ben, 'Planning');
+    await openDrawer(ben);
+    const row = ben.getByRole('navigation').getByText('Planning', {exact: true});
+    await row.click({trial: true});
+    const {x = 0, y = 0} = (await row.boundingBox()) ?? {};
+    await ben.touchscreen.tap(x, y);
+    await ben.touchscreen.tap(x, y);
+    await ben.locator('.nav-menu[data-open]').waitFor({state: 'detached'});
+    expect(await ben.locator('[data-screen=Thread]').count()).toBe(0);
+});
+
+test('a group message keeps its name when its header changes', async () => {
+    const group = createGroupChannel(app.chat, user('ben'), [user('ada'), user('cleo')]);
+    createPost(app.chat, user('ben'), {channel_id: group.id, message: 'Hungry?'});
+    const ada = await app.signIn('ada');
+    await openChannel(ada, 'Ben Ortiz, Cleo Marsh');
+    updateChannel(app.chat, user('ben'), group, {header: 'Lunch'});
+    await ada.getByText('updated the channel header').waitFor();
+    await arrive(ada, 'Ben Ortiz, Cleo Marsh');
 });
 
 test('two quick presses create one channel', async () => {

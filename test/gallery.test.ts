@@ -26,6 +26,8 @@ async function picture(name: string, width: number, height: number) {
 }
 
 const gallery = (page: Page) => page.locator('[data-screen=Gallery]');
+/** The gallery takes no touches while it opens. */
+const untilOpen = (page: Page, place: string) => gallery(page).getByText(place).tap({trial: true});
 const widthOf = async (page: Page, name: string) =>
     Math.round((await gallery(page).getByRole('img', {name}).boundingBox())?.width ?? 0);
 
@@ -37,7 +39,7 @@ test('pictures open out of their message, are swiped and zoomed, and go back to 
     const page = await app.signIn('ada');
     const move = await fingersOn(page);
     await page.getByRole('button', {name: '1-wide.png'}).tap();
-    await gallery(page).getByText('1 of 3').waitFor();
+    await untilOpen(page, '1 of 3');
 
     await move([300, 400, 60, 400]);
     await gallery(page).getByText('2 of 3').waitFor();
@@ -53,7 +55,7 @@ test('pictures open out of their message, are swiped and zoomed, and go back to 
     await page.goBack();
     await gallery(page).waitFor({state: 'detached'});
     await page.getByRole('button', {name: '2-high.png'}).tap();
-    await gallery(page).getByText('2 of 3').waitFor();
+    await untilOpen(page, '2 of 3');
     await move([200, 300, 200, 500]);
     await gallery(page).waitFor({state: 'detached'});
 });

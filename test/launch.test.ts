@@ -299,4 +299,25 @@ test('nobody reads the screens before the device has made sure of its user', asy
     await setFinger(true);
     await page.reload();
     await townSquare(page).waitFor();
+
+    // The camera hides the page like another app.
+    await setFinger(false);
+    const leaveFor6Seconds = () =>
+        page.evaluate(() => {
+            const {now} = Date;
+            for (const value of ['hidden', 'visible']) {
+                Object.defineProperty(document, 'visibilityState', {configurable: true, value});
+                document.dispatchEvent(new Event('visibilitychange'));
+                Date.now = () => now() + 6000;
+            }
+        });
+    const camera = page.waitForEvent('filechooser');
+    await page.getByTestId('channel.post_draft.quick_actions.camera_action').click();
+    await page.getByTestId('camera_type.photo').click();
+    await camera;
+    await leaveFor6Seconds();
+    await townSquare(page).waitFor();
+    await (await camera).setFiles([]);
+    await leaveFor6Seconds();
+    await townSquare(page).waitFor({state: 'hidden'});
 });

@@ -20,7 +20,8 @@ const posts = Array.from({length: 160}, (_, index) => say(index % 2));
 viewChannel(app.chat, user('ada'), channel('town-square'));
 // What is written in the same millisecond counts as read.
 await new Promise(resolve => setTimeout(resolve, 5));
-posts.push(...Array.from({length: 40}, (_, index) => say(index % 2)));
+const firstNew = say();
+posts.push(firstNew, ...Array.from({length: 89}, (_, index) => say(index % 2)));
 
 const list = (page: Page) => page.locator('[data-screen=Channel] [data-scroller]');
 const row = (page: Page, post?: PostRecord, of = list(page)) => of.locator(`[data-item="${post?.id}"]`);
@@ -51,12 +52,13 @@ async function open(): Promise<Page> {
     return page;
 }
 
-test('a button leads to the new messages above', async () => {
+test('a button leads to the first new message, which is still to be loaded', async () => {
     const page = await open();
-    await page.getByText('40 new messages').click();
-    const line = list(page).getByText('New Messages');
-    await expect.poll(async () => (await line.boundingBox())?.y).toBeLessThan(120);
+    await page.getByText('90 new messages').click();
+    await row(page, firstNew).waitFor();
     await page.getByText(/new messages/).waitFor({state: 'hidden'});
+    await expect.poll(() => topOf(page, firstNew)).toBeLessThan(160);
+    expect((await list(page).getByText('New Messages').boundingBox())?.y).toBeLessThan(120);
 });
 
 test('the list opens at the newest message and follows those that come', async () => {
@@ -102,6 +104,17 @@ test('older posts come in above without moving the list', async () => {
     await expect.poll(heightOf).toBeGreaterThan(height + 1000);
     await scroll(page, 0);
     expect(await topOf(page, read)).toBe(place);
+});
+
+test('a long message that was opened stays open while it is out of view', async () => {
+    const post = say(60);
+    posts.push(post);
+    const page = await open();
+    await row(page, post).getByRole('button', {name: 'Show more'}).click();
+    await scroll(page, -10_000);
+    await row(page, post).waitFor({state: 'detached'});
+    await list(page).evaluate(element => element.scrollTo(0, 0));
+    await row(page, post).getByRole('button', {name: 'Show less'}).waitFor();
 });
 
 test('a day is called by its date in the zone that the user reads times in', async () => {

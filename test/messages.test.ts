@@ -1,6 +1,7 @@
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
+import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
 
 const app = await startApp();
@@ -38,4 +39,19 @@ test('what a message has no room for is a tap away, and its links lead there', a
     await post.getByRole('link', {name: 'the books'}).click();
     // The channel's introduction names it as well.
     await ada.getByRole('heading', {name: 'Books'}).first().waitFor();
+});
+
+test('a message takes the room of what it holds', async () => {
+    const {user, channel} = byName(app.chat);
+    const message = `![the harbour](${app.url}/missing.png)\n\n| City | Weather |\n|---|---|\n| Oslo | Rain |`;
+    const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});
+    addReaction(app.chat, user('ben'), post, 'not_an_emoji');
+    const ada = await app.signIn('ada');
+    const row = ada.locator(`[data-item="${post.id}"]`);
+    await row.getByText('the harbour').waitFor();
+    await row.getByText(':not_an_emoji:').waitFor();
+    const table = await row.getByRole('table').boundingBox();
+    const picture = await row.getByText('the harbour').boundingBox();
+    expect(table?.width).toBeGreaterThan(300);
+    expect(picture?.height).toBeLessThan(60);
 });

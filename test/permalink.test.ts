@@ -1,7 +1,8 @@
 import {expect, test} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
 import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
-import {createPost} from '../server/chat/rules/posts/posts';
+import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {arrive, openDrawer} from './support/drawer';
 
@@ -44,4 +45,25 @@ test('whoever declines to enter the private channel behind a link finds everythi
     await ada.getByTestId('permalink.search.jump').click();
     await arrive(ada, 'Cellar');
     expect(isInCellar()).toBe(true);
+});
+
+test('a link leads on to the newest message of the open channel, and tells that its own was deleted', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const write = (message: string) => createPost(app.chat, ben, {channel_id: channel('books').id, message});
+    const linkTo = ({id, message}: PostRecord) => `[${message}](${app.url}/alpha/pl/${id})`;
+    const deleted = write('Deleted');
+    write([write('Kept'), deleted].map(linkTo).join(' '));
+    Array.from({length: 30}, (_, index) => write(`Page ${index}`));
+    deletePost(app.chat, deleted);
+
+    const page = await app.signIn('ben');
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText('Books').click();
+    await page.getByRole('link', {name: 'Deleted'}).click();
+    await page.getByTestId('permalink.screen').getByText('Link Not Found').waitFor();
+    await page.goBack();
+    await page.getByRole('link', {name: 'Kept'}).click();
+    await page.getByTestId('permalink.search.jump').click();
+    const list = page.locator('[data-screen=Channel] [data-scroller]');
+    await expect.poll(() => list.evaluate(element => element.scrollTop)).toBe(0);
 });

@@ -60,7 +60,7 @@ test('a status with an end shows on another device, and goes from both', async (
     await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
 });
 
-test('the end of a status stays a day when its field is emptied', async () => {
+test('the end of a status stays when its field is emptied, and is offered again', async () => {
     const page = await app.signIn('ada');
     await openOwnDrawer(page);
     await page.getByTestId('settings_sidebar.custom_status').click();
@@ -70,6 +70,13 @@ test('the end of a status stays a day when its field is emptied', async () => {
     const day = page.getByLabel('Select Date');
     await day.fill('2099-05-06');
     await day.fill('');
+    expect(await day.inputValue()).toBe('2099-05-06');
+
+    await page.getByTestId('clear_after.done.button').click();
+    await page.getByTestId('custom_status.done.button').click();
+    await openOwnDrawer(page);
+    await page.getByTestId('settings_sidebar.custom_status').click();
+    await page.getByTestId('custom_status.clear_after.action').click();
     expect(await day.inputValue()).toBe('2099-05-06');
 });
 

@@ -47,6 +47,21 @@ test('what is read and answered in a thread on one device is read on the other',
     expect(await thread.getByText('New Messages').count()).toBe(1);
 });
 
+test('going back from the threads to the open channel reads what is new there', async () => {
+    app.controls.changeConfig({CollapsedThreads: 'always_on'});
+    const page = await app.signIn('ada');
+    await openDrawer(page);
+    const planning = page.getByRole('navigation').getByText('Planning', {exact: true});
+    await planning.click();
+    await openThreads(page);
+    createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: '@ada are you there?'});
+    const mentions = () => app.chat.db.channelMembers.get(channel('planning').id)?.get(user('ada').id)?.mention_count;
+    expect(mentions()).toBe(1);
+    await openDrawer(page);
+    await planning.click();
+    await expect.poll(mentions).toBe(0);
+});
+
 test('a notification opens its thread in place of another, and none tells of what is in sight', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id} = channel('planning');

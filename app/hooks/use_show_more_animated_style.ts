@@ -5,4 +5,7 @@ export const useShowMoreAnimatedStyle = (
     height: number | undefined,
     maxHeight: number,
     open: boolean,
-): CSSProperties => (height ? {maxHeight: open ? height : maxHeight, transition: 'max-height 300ms'} : {maxHeight});
+): CSSProperties =>
+    height
+        ? {maxHeight: open ? height : maxHeight, transition: 'max-height 300ms'}
+        : {maxHeight: open ? 'none' : maxHeight};

@@ -4,6 +4,7 @@ import {dismissKeyboard} from '@platform/keyboard';
 import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
+import {isPickingFiles} from '@platform/pick_files';
 import {coverScreens} from '@platform/screen_cover';
 import {untilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
@@ -91,7 +92,7 @@ async function appActive(): Promise<void> {
 }
 
 function appInactive(): void {
-    ManagedConfigService.inBackgroundSince = Date.now();
+    ManagedConfigService.inBackgroundSince = isPickingFiles() ? null : Date.now();
     if (ManagedConfigService.inAppPinCode) {
         coverScreens('locked');
     }

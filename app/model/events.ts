@@ -1,4 +1,3 @@
-import type {ChannelRecord} from '@/model/channels/types';
 import {Emitter} from '@/utils/emitter';
 import type {PushNotification} from './notifications';
 import type {ClientConfig} from './server';
@@ -27,7 +26,7 @@ export interface AppEvents {
     insert_to_draft: string;
     /** Inserts a text at the cursor of the thread's composer. */
     insert_to_comment: string;
-    /** A message was sent. The message list on the screen of this name scrolls to the newest message. */
+    /** The message list on the screen of this name scrolls to the newest message. */
     'scroll-to-bottom': string;
     /** The uploaded share of a draft's file, from 0 to 1 in steps of 0.1. */
     upload_progress: {clientId: string; share: number};
@@ -48,7 +47,6 @@ export interface AppEvents {
     switch_to_default_channel: string | undefined;
     /** The user was removed from the current channel, which has this name. */
     removed_from_channel: string;
-    channel_updated: ChannelRecord;
     /** The custom status was saved, or could not be because of this error. */
     set_custom_status: unknown;
     LOG_ERROR: unknown;

@@ -25,7 +25,8 @@ export interface ScreenProps {
     ChannelNotificationPreference: {channelId: string};
     ClearAfter: {
         initialDuration: CustomStatusDurationValue;
-        /** `expiresAt` is empty unless the user chose a time. */
+        /** The time that is offered with the duration "date and time". */
+        initialExpiresAt: string;
         handleClearAfterClick: (duration: CustomStatusDurationValue, expiresAt: string) => void;
     };
     Code: {content: string};

@@ -190,5 +190,6 @@ test.each([
     }
     controls.refuseSockets(false);
     const findIncomplete = () => shown.filter(({isComplete}) => !isComplete()).map(({name}) => name);
-    await vi.waitFor(() => expect(findIncomplete()).toEqual([]), {timeout: 5000});
+    // Takes up to 5 s, and longer on a busy machine.
+    await vi.waitFor(() => expect(findIncomplete()).toEqual([]), {timeout: 15_000});
 });

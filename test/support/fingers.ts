@@ -23,7 +23,8 @@ export async function fingersOn(page: Page) {
 
 /** A finger that comes down on something. Gives the way to lift it. */
 export async function pressOn(target: Locator): Promise<() => Promise<unknown>> {
-    await target.scrollIntoViewIfNeeded();
+    // Waits until nothing covers it: screens that have just opened or closed block touches for a moment.
+    await target.tap({trial: true});
     const {x = 0, y = 0, width = 0, height = 0} = (await target.boundingBox()) ?? {};
     const devtools = await target.page().context().newCDPSession(target.page());
     const touchPoints = [{x: x + width / 2, y: y + height / 2}];

@@ -1,10 +1,6 @@
 import {loadChannelsByTeamName} from '@/actions/teams/load_team_channels';
-import {isAnswered} from '@/model/server_error';
-import {getPost as getStoredPost} from '@/store/selectors/posts/posts';
-import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {getPost} from './loading/load_posts';
 import {selectFocusedPostId} from './select_post';
 
 type Empty = Record<never, never>;
@@ -18,13 +14,6 @@ export const showPermalink =
         const {error} = await dispatch(loadChannelsByTeamName(name, onUnknownTeam));
         if (error) {
             return {};
-        }
-        if (isCollapsedThreadsEnabled(getState()) && !getStoredPost(getState(), postId)) {
-            const missing = await dispatch(getPost(postId));
-            // After a network failure, the screen lets the user try again.
-            if (missing.error && isAnswered(missing.error)) {
-                return {};
-            }
         }
         dispatch(selectFocusedPostId(postId));
         openScreen('Permalink', {focusedPostId: postId, teamName}, {kind: 'sheet', background: 'rgba(0,0,0,0.2)'});

@@ -2,11 +2,12 @@ import {expect, test} from 'vitest';
 import {setStatus} from '@/actions/users/statuses';
 import {getNotificationProps} from '@/model/users/notify_props';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
+import {get} from '@/store/selectors/settings/preferences';
 import {getStatusForUserId} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
-import {saveNotifyProps} from './notify_props';
+import {saveEmailInterval, saveNotifyProps} from './notify_props';
 
 const chat = await startChat();
 
@@ -23,6 +24,23 @@ test('each change starts from the result of the one before, and a failed one is 
     await save('none');
     expect(propsOf(ben.getState())).toMatchObject({push: 'all', email: 'false'});
     expect(ben.told).toEqual([expect.objectContaining({title: 'mobile.notification_settings.save_failed_title'})]);
+});
+
+test.each([
+    ['3600', '0', 'PUT /users/me/patch'],
+    ['3600', '0', 'PUT /users/:id/preferences'],
+    ['0', '3600', 'PUT /users/me/patch'],
+    ['0', '3600', 'PUT /users/:id/preferences'],
+])('a refused change of emails from every %s to every %s seconds leaves one of them', async (from, to, route) => {
+    const ben = await chat.signIn('ben');
+    const getInterval = () =>
+        propsOf(ben.getState()).email === 'true' ? get(ben.getState(), 'notifications', 'email_interval') : '0';
+    await ben.dispatch(saveEmailInterval(from));
+    expect(getInterval()).toBe(from);
+    chat.controls.fail(route, 400);
+    await ben.dispatch(saveEmailInterval(to));
+    expect(ben.told).toHaveLength(1);
+    expect([from, to]).toContain(getInterval());
 });
 
 test('a new status turns off automatic replies, and they can be turned on again', async () => {

@@ -1,12 +1,16 @@
 import {inTurn} from '@/actions/in_turn';
 import type {AsyncAction} from '@/actions/server_call';
+import {Preferences} from '@/model/settings/preferences';
 import {getNotificationProps} from '@/model/users/notify_props';
 import type {UserNotifyProps} from '@/model/users/types';
-import {getCurrentUser} from '@/store/selectors/current';
+import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {updateMe} from './own_profile';
+import {buildPreference, savePreferences} from './preferences';
+
+const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NEVER} = Preferences;
 
 /** The message after a failed save. */
-export const SAVE_FAILED = {
+const SAVE_FAILED = {
     title: 'mobile.notification_settings.save_failed_title',
     text: 'mobile.notification_settings.save_failed_description',
 } as const;
@@ -31,3 +35,25 @@ export const saveNotifyProps =
         }
         return result;
     };
+
+/**
+ * Saves how often the server sends emails: the interval in seconds, or "0" for never. This takes two requests, for a
+ * flag and an interval. The flag is saved last to turn emails on, and first to turn them off: if a request fails, emails
+ * are never on with an interval that the user hasn't chosen.
+ */
+export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
+    inTurn('email_interval', async (dispatch, getState, {tell}) => {
+        const userId = getCurrentUserId(getState());
+        const isOn = interval !== String(INTERVAL_NEVER);
+        const preference = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, interval);
+        const saveInterval = savePreferences(userId, [preference]);
+        const saveFlag = inTurn('notify_props', patchNotifyProps({email: String(isOn)}));
+
+        const [first, last] = isOn ? [saveInterval, saveFlag] : [saveFlag, saveInterval];
+        const {error} = await dispatch(first);
+        const result = error ? {error} : await dispatch(last);
+        if (result.error) {
+            tell(SAVE_FAILED);
+        }
+        return result;
+    });

@@ -1,10 +1,11 @@
-import {useMemo, useState} from 'react';
+import {useMemo} from 'react';
 import {postEphemeralCallResponseForPost} from '@/apps/ephemeral_answers';
 import {runBinding} from '@/apps/run_binding';
 import {AutocompleteSelector} from '@/components/autocomplete_selector/autocomplete_selector';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
 import {useBusy} from '@/hooks/use_busy';
+import {useRowState} from '@/hooks/use_row_state';
 import {useText} from '@/i18n/use_text';
 import {cleanBinding} from '@/model/apps/bindings';
 import {AppBindingLocations, AppExpandLevels} from '@/model/apps/constants';
@@ -55,16 +56,16 @@ function EmbeddedBindingButton({binding, post}: Props) {
     return <EmbedButton label={binding.label ?? ''} onPress={() => run(binding)} />;
 }
 
-function EmbeddedBindingMenu({binding: {label, bindings = []}, post}: Props) {
+function EmbeddedBindingMenu({binding: {label, location = '', bindings = []}, post}: Props) {
     const runInPost = useRunInPost(post);
     const {isBusy, run} = useBusy();
-    const [chosen, setChosen] = useState<Choice>();
+    const [chosen, setChosen] = useRowState<Choice | undefined>(`choice ${post.id} ${location}`, undefined);
     const options = useMemo(
         () => bindings.map(option => ({text: option.label ?? '', value: option.location ?? ''})),
         [bindings],
     );
     const choose = (choice: Choice) => {
-        const binding = bindings.find(({location}) => location === choice.value);
+        const binding = bindings.find(option => option.location === choice.value);
         setChosen(choice);
         if (binding) {
             run(() => runInPost(binding));
@@ -90,7 +91,7 @@ function EmbeddedBinding({binding, post}: Props) {
         <EmbedCard>
             {binding.label && <EmbedTitle value={binding.label} />}
             {binding.description && (
-                <Collapsible share={0.4}>
+                <Collapsible id={`${post.id} ${binding.description}`} share={0.4}>
                     <RenderedMarkdown value={binding.description} disableGallery />
                 </Collapsible>
             )}

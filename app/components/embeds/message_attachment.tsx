@@ -84,7 +84,7 @@ export function MessageAttachment({attachment, metadata, postId}: Props) {
                 )}
                 {title && !title_link && <EmbedTitle value={title} />}
                 {text && (
-                    <Collapsible share={0.4}>
+                    <Collapsible id={`${postId} ${text}`} share={0.4}>
                         <CardText value={text} metadata={metadata} />
                     </Collapsible>
                 )}

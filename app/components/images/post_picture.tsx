@@ -61,8 +61,9 @@ export function PostPicture({
             aria-label={alt}
         >
             {isBroken ? (
-                <span className={concatStyles(styles.image, styles.broken)} style={room}>
+                <span className={concatStyles(styles.image, styles.broken)}>
                     <OrvicIcon name="file-image-broken-outline-large" />
+                    {alt}
                 </span>
             ) : (
                 <ProgressiveImage

@@ -1,5 +1,6 @@
 import {type ReactNode, useEffect, useRef, useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {useRowState} from '@/hooks/use_row_state';
 import {useShowMoreAnimatedStyle} from '@/hooks/use_show_more_animated_style';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
@@ -8,6 +9,8 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './collapsible.module.css';
 
 interface Props {
+    /** Tells it apart from the others on the screen. */
+    id: string;
     /** How much of the window's height it takes at most while it is folded, beside a few lines. */
     share: number;
     children: ReactNode;
@@ -16,11 +19,11 @@ interface Props {
 const MARGIN = 54;
 
 /** Folds what is very long, until it is wanted whole. */
-export function Collapsible({share, children}: Props) {
+export function Collapsible({id, share, children}: Props) {
     const text = useText();
     const content = useRef<HTMLDivElement>(null);
     const [height, setHeight] = useState(0);
-    const [isOpen, setOpen] = useState(false);
+    const [isOpen, setOpen] = useRowState(`open ${id}`, false);
     const {deviceHeight} = useSelector(getDimensions);
     const folded = Math.round(deviceHeight * share + MARGIN);
     const style = useShowMoreAnimatedStyle(height, folded, isOpen);

@@ -77,7 +77,7 @@ function mayBeLong({message, metadata}: PostRecord): boolean {
 export function PostMessage(props: Props) {
     if (mayBeLong(props.post)) {
         return (
-            <Collapsible share={0.5}>
+            <Collapsible id={props.post.id} share={0.5}>
                 <MessageText {...props} />
             </Collapsible>
         );

@@ -22,11 +22,11 @@ import {type ActivitySentence, getActivitySentences} from './activity_sentences'
 import styles from './combined_user_activity.module.css';
 import {LastUsersMessage} from './last_users_message';
 
-function Sentence(sentence: ActivitySentence) {
+function Sentence({postId, ...sentence}: ActivitySentence & {postId: string}) {
     const text = useText();
     const {kind, names, isReaderFirst, actor} = sentence;
     if (names.length > 2) {
-        return <LastUsersMessage {...sentence} />;
+        return <LastUsersMessage postId={postId} {...sentence} />;
     }
     const one = isReaderFirst ? 'one_you' : 'one';
     const values = {firstUser: names[0], secondUser: names[1], actor};
@@ -61,7 +61,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
             <div className={styles.sentences}>
                 {sentences.map((sentence, index) => (
                     // biome-ignore lint/suspicious/noArrayIndexKey: two people may do the same whose names are not known yet.
-                    <Sentence key={index} {...sentence} />
+                    <Sentence key={index} postId={post.id} {...sentence} />
                 ))}
             </div>
         </FeedbackTouchable>

@@ -1,15 +1,15 @@
-import {useState} from 'react';
 import {FormattedMarkdownText} from '@/components/markdown/formatted_markdown_text';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {IntlText} from '@/components/text/intl_text';
+import {useRowState} from '@/hooks/use_row_state';
 import {useText} from '@/i18n/use_text';
 import type {ActivitySentence} from './activity_sentences';
 import styles from './combined_user_activity.module.css';
 
 /** A sentence about many people. It names the first until all are wanted. */
-export function LastUsersMessage({kind, names, actor}: ActivitySentence) {
+export function LastUsersMessage({postId, kind, names, actor}: ActivitySentence & {postId: string}) {
     const text = useText();
-    const [isExpanded, setExpanded] = useState(false);
+    const [isExpanded, setExpanded] = useRowState(`others ${postId} ${kind}`, false);
     if (isExpanded) {
         const values = {users: names.slice(0, -1).join(', '), lastUser: names.at(-1), actor};
         return <RenderedMarkdown value={text(`combined_system_message.${kind}.many_expanded`, values)} />;

@@ -16,7 +16,7 @@ import type {RowLook} from './list_row';
 import {MoreMessagesButton, type MoreMessagesHandle} from './more_messages_button';
 import styles from './post_list.module.css';
 import {PostScroller, type ScrollerHandle} from './post_scroller';
-import {getDeepLinkUrl, useDeepLink} from './use_deep_link';
+import {useDeepLink} from './use_deep_link';
 
 interface Props extends RowLook {
     /** The newest first. */
@@ -62,7 +62,7 @@ export function PostList({
     shouldRenderReplyButton,
     testID,
 }: Props) {
-    const {dispatch, getState} = useStore();
+    const {dispatch} = useStore();
     const scroller = useRef<ScrollerHandle>(null);
     const button = useRef<MoreMessagesHandle>(null);
     const [selectItems] = useState(makePreparePostIdsForPostList);
@@ -75,8 +75,6 @@ export function PostList({
     );
     const load = getLoad({location, channelId, rootId});
     const {refreshing, onRefresh} = useRefresh(async () => load && dispatch(startLoad(load)));
-    // What a link leads to comes first: its list does not ask for attention.
-    const [beganWithLink] = useState(() => getDeepLinkUrl(getState()) !== '');
     useDeepLink();
 
     const hasItems = items.length > 0;
@@ -114,7 +112,7 @@ export function PostList({
         reportVisiblePosts(inView);
         const oldest = items.indexOf(inView[0] ?? '');
         indexOfOldestInView.current = oldest;
-        if (!beganWithLink && oldest >= 0) {
+        if (oldest >= 0) {
             const first = oldest - inView.length + 1;
             button.current?.view(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
         }

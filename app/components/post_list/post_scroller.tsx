@@ -17,7 +17,7 @@ import {RowWatcher} from './row_watcher';
 import {StretchWatcher} from './stretch_watcher';
 
 export interface ScrollerHandle {
-    /** Brings an item to the upper edge. `onStopped` hears of a way that the user broke off. */
+    /** Scrolls an item to the upper edge. `onStopped` is called if the user scrolls before the list has arrived. */
     scrollToItem: (item: string, options?: {animated?: boolean; onStopped?: () => void}) => void;
     scrollToNewest: () => void;
 }
@@ -43,6 +43,8 @@ const VIEWS_LEFT = 2;
 const PAGES_IN_VIEW = 2;
 
 const reducesMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+/** A matter of taste. */
+const SLIDE_MS = 300;
 
 interface Cut {
     items: readonly string[];
@@ -109,70 +111,91 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
 
     const findRow = (item: string) => scroller.current?.querySelector(`[data-item="${CSS.escape(item)}"]`);
 
+    /** The scroll position that has the item at the upper edge, or the newest end without an item. */
+    const positionOf = (list: HTMLElement, item?: string): number => {
+        if (!item) {
+            return 0;
+        }
+        if (!findRow(item)) {
+            draw(item);
+        }
+        const {top, height} = list.getBoundingClientRect();
+        // In a card that is still growing, all is nearer than it will be.
+        const scale = height / list.offsetHeight || 1;
+        const offset = (findRow(item)?.getBoundingClientRect().top ?? top) - top;
+        // The browser would go a fraction beyond the newest end, and then no longer keep to it.
+        return Math.min(0, list.scrollTop + offset / scale);
+    };
+
+    const frame = useRef(0);
     /**
-     * Glides to a place, as far as the list reaches. From afar it only comes in: nobody can read what would fly past. Rows
-     * that are drawn on the way may move the place, so it is looked for again at the end.
+     * Jumps to within one view of an item and scrolls the rest. Each frame measures the position again: posts may load
+     * meanwhile, which makes the browser's own smooth scrolling miss it.
      */
-    const glide = (list: HTMLElement, findPlace: () => number, onStopped?: () => void) => {
-        const from = list.scrollTop;
-        list.scrollTop = findPlace();
-        const end = list.scrollTop;
-        const way = Math.min(list.clientHeight, Math.max(-list.clientHeight, from - end));
-        if (Math.abs(way) < 1 || reducesMotion()) {
+    const slide = (item?: string, onEnd?: () => void) => {
+        const list = scroller.current;
+        if (!list) {
             return;
         }
-        list.scrollTop = end + way;
-        const begin = list.scrollTop;
-        list.scrollTo({top: end, behavior: 'smooth'});
-
-        const listening = new AbortController();
-        const options = {passive: true, signal: listening.signal};
-        const stop = () => {
-            listening.abort();
-            onStopped?.();
+        cancelAnimationFrame(frame.current);
+        const way = reducesMotion() ? 0 : positionOf(list, item) - list.scrollTop;
+        const rest = Math.min(list.clientHeight, Math.max(-list.clientHeight, way));
+        const start = performance.now();
+        const step = (now: number) => {
+            // The first frame may have begun before the start.
+            const share = Math.min(1, Math.max(0, now - start) / SLIDE_MS);
+            list.scrollTop = positionOf(list, item) - rest * (1 - share) ** 3;
+            if (share < 1) {
+                frame.current = requestAnimationFrame(step);
+            } else {
+                onEnd?.();
+            }
         };
-        list.addEventListener('pointerdown', stop, options);
-        list.addEventListener('wheel', stop, options);
-        list.addEventListener(
-            'scrollend',
-            () => {
-                // The jump to where it begins has an end of its own.
-                if (list.scrollTop !== begin) {
-                    listening.abort();
-                    list.scrollTop = findPlace();
-                }
-            },
-            options,
-        );
+        step(start);
     };
+
+    /** Where the list goes. An item without posts above it moves up when older ones load, and the list follows it. */
+    const target = useRef<{item: string; onStopped?: () => void}>(null);
+    const goToTarget = useEffectEvent(() => {
+        const item = target.current?.item;
+        if (item) {
+            const isInPlace = items.slice(0, items.indexOf(item)).some(holdsPosts);
+            slide(item, () => {
+                if (isInPlace) {
+                    target.current = null;
+                }
+            });
+        }
+    });
+    const oldest = items[0];
+    // biome-ignore lint/correctness/useExhaustiveDependencies: only older posts move the target.
+    useLayoutEffect(() => queueMicrotask(() => goToTarget()), [oldest]);
+
+    const stop = useEffectEvent(() => {
+        cancelAnimationFrame(frame.current);
+        target.current?.onStopped?.();
+        target.current = null;
+    });
+    useEffect(() => {
+        for (const event of ['pointerdown', 'wheel', 'keydown']) {
+            scroller.current?.addEventListener(event, () => stop(), {passive: true});
+        }
+        return () => cancelAnimationFrame(frame.current);
+    }, []);
+
     useImperativeHandle(ref, () => ({
         scrollToItem(item, {animated = false, onStopped} = {}) {
-            if (!findRow(item)) {
-                draw(item);
-            }
-            const list = scroller.current;
-            if (!list || !findRow(item)) {
-                return;
-            }
-            const findPlace = () => {
-                const row = findRow(item);
-                const {top, height} = list.getBoundingClientRect();
-                // In a card that is still growing, all is nearer than it will be.
-                const scale = height / list.offsetHeight || 1;
-                // The browser would go a fraction beyond the newest end, and then no longer keep to it.
-                return Math.min(0, list.scrollTop + (row ? (row.getBoundingClientRect().top - top) / scale : 0));
-            };
             if (animated) {
-                glide(list, findPlace, onStopped);
-            } else {
-                list.scrollTop = findPlace();
+                target.current = {item, onStopped};
+                goToTarget();
+            } else if (scroller.current) {
+                scroller.current.scrollTop = positionOf(scroller.current, item);
             }
         },
         scrollToNewest() {
+            target.current = null;
             draw();
-            if (scroller.current) {
-                glide(scroller.current, () => 0);
-            }
+            slide();
         },
     }));
 
@@ -181,7 +204,6 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     useEffect(() => () => rows.stop(), [rows]);
 
     const loadMore = useEffectEvent(onLoadMoreUp);
-    const oldest = items[0];
     // biome-ignore lint/correctness/useExhaustiveDependencies: the way to an older post is looked at anew.
     useEffect(() => {
         const observer = new IntersectionObserver(entries => entries.at(-1)?.isIntersecting && loadMore(), {

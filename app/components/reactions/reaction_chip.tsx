@@ -21,7 +21,7 @@ export function ReactionChip({emojiName, count, highlight, onPress, onLongPress}
             {...press}
         >
             <span className="emoji">
-                <EmojiView emojiName={emojiName} />
+                <EmojiView emojiName={emojiName} className="line" literal={`:${emojiName}:`} />
             </span>
             {count}
         </button>

@@ -1,6 +1,7 @@
-import {memo, useMemo, useSyncExternalStore} from 'react';
+import {memo, useMemo, useState, useSyncExternalStore} from 'react';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {useAfterFrame} from '@/hooks/use_after_frame';
+import {RowStates} from '@/hooks/use_row_state';
 import {RegisteredScreen} from '../registry';
 import {ScreenContext} from '../screen_context';
 import {Navigation} from '../service';
@@ -35,9 +36,12 @@ export function ScreenContent({screen, atOnce = false}: Props) {
         visibleScreens(Navigation.getState()).some(visible => visible.key === key),
     );
     const context = useMemo(() => ({key, componentId, isVisible}), [key, componentId, isVisible]);
+    const [rowStates] = useState(() => new Map<string, unknown>());
     return (
         <ScreenContext value={context}>
-            <Content name={name} passProps={passProps} atOnce={atOnce} hasBar={options.topBar?.visible} />
+            <RowStates value={rowStates}>
+                <Content name={name} passProps={passProps} atOnce={atOnce} hasBar={options.topBar?.visible} />
+            </RowStates>
         </ScreenContext>
     );
 }

@@ -14,8 +14,7 @@ import styles from './channel_title.module.css';
 function getTitle(state: GlobalState) {
     const channel = getCurrentChannel(state);
     return {
-        // Whoever renames a channel shows its new name before the store has it.
-        name: state.views.channel.displayName || channel?.display_name || '',
+        name: channel?.display_name || state.views.channel.displayName,
         type: channel?.type ?? 'O',
         teammateId: channel && isDirectChannel(channel) ? channel.teammate_id : undefined,
         isMyself: channel?.teammate_id === getCurrentUserId(state),

@@ -13,12 +13,12 @@ import {DateTimeSelector} from './date_time_selector';
 const {DATE_AND_TIME, ...FIXED} = CustomStatusDuration;
 
 /** Lets the user choose when a custom status ends. */
-export function ClearAfter({initialDuration, handleClearAfterClick}: ScreenProps['ClearAfter']) {
+export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterClick}: ScreenProps['ClearAfter']) {
     const text = useText();
     const press = useSinglePress();
     const componentId = useComponentId();
     const [duration, setDuration] = useState(initialDuration);
-    const [expiresAt, setExpiresAt] = useState('');
+    const [expiresAt, setExpiresAt] = useState(initialExpiresAt);
 
     const done = text('mobile.custom_status.modal_confirm');
     useEffect(() => {
@@ -32,7 +32,6 @@ export function ClearAfter({initialDuration, handleClearAfterClick}: ScreenProps
         }
     });
 
-    const check = <OrvicIcon name="check" className="accent" />;
     const isOwnTime = duration === DATE_AND_TIME;
     return (
         <main className="page" data-testid="clear_after.screen">
@@ -41,14 +40,9 @@ export function ClearAfter({initialDuration, handleClearAfterClick}: ScreenProps
                     <Row
                         key={value}
                         title={text(durationValues[value].id)}
-                        trailing={value === duration && check}
+                        trailing={value === duration && <OrvicIcon name="check" className="accent" />}
                         aria-pressed={value === duration}
-                        onPress={() =>
-                            press(() => {
-                                setDuration(value);
-                                setExpiresAt('');
-                            })
-                        }
+                        onPress={() => press(() => setDuration(value))}
                         testID={`clear_after.menu_item.${value}`}
                     />
                 ))}
@@ -56,15 +50,12 @@ export function ClearAfter({initialDuration, handleClearAfterClick}: ScreenProps
             <div className="group">
                 <Row
                     title={text('custom_status.expiry_dropdown.custom')}
-                    value={
-                        isOwnTime && expiresAt && <CustomStatusExpiry time={expiresAt} showTimeCompulsory showToday />
-                    }
-                    trailing={isOwnTime && !expiresAt && check}
+                    value={isOwnTime && <CustomStatusExpiry time={expiresAt} showTimeCompulsory showToday />}
                     aria-pressed={isOwnTime}
                     onPress={() => press(() => setDuration(DATE_AND_TIME))}
                     testID={`clear_after.menu_item.${DATE_AND_TIME}`}
                 />
-                {isOwnTime && <DateTimeSelector onChange={setExpiresAt} />}
+                {isOwnTime && <DateTimeSelector value={expiresAt} onChange={setExpiresAt} />}
             </div>
         </main>
     );

@@ -125,8 +125,8 @@ export function CustomStatus() {
             {id: 'mobile.custom_status.clear_after'},
             {
                 initialDuration,
-                handleClearAfterClick: (duration, expires_at) =>
-                    change(expires_at ? {duration, expires_at} : {duration}),
+                initialExpiresAt: choice.expires_at,
+                handleClearAfterClick: (duration, expires_at) => change({duration, expires_at}),
             },
         );
     const chooseRecent = (status: UserCustomStatus) => {

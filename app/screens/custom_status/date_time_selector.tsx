@@ -1,5 +1,4 @@
 import {DateTime} from 'luxon';
-import {useState} from 'react';
 import {formatDate} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
 import {useSelector} from '@/store/react';
@@ -13,19 +12,20 @@ const HALF_HOURS = Array.from({length: 48}, (_, index) => index * 30);
 
 const minutesOf = (time: DateTime) => time.hour * 60 + time.minute;
 
-/** A day and a half hour to come, in the user's zone. */
-export function DateTimeSelector({onChange}: {onChange: (time: string) => void}) {
+interface Props {
+    /** A time as ISO text. */
+    value: string;
+    onChange: (time: string) => void;
+}
+
+/** Lets the user choose a day and a half hour to come, in their own zone. */
+export function DateTimeSelector({value, onChange}: Props) {
     const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
     const pattern = useSelector(usesMilitaryTime) ? 'H:mm' : 'h:mm A';
     const earliest = getRoundedTime(getCurrentMomentForTimezone(zone));
-    const [chosen, setChosen] = useState(earliest);
-
-    const choose = (time: DateTime) => {
-        const later = DateTime.max(time, earliest);
-        setChosen(later);
-        onChange(toUtcText(later));
-    };
+    const chosen = DateTime.max(DateTime.fromISO(value, {zone: earliest.zone}), earliest);
+    const choose = (time: DateTime) => onChange(toUtcText(DateTime.max(time, earliest)));
     const day = chosen.startOf('day');
     const times = HALF_HOURS.map(minutes => day.set({hour: Math.floor(minutes / 60), minute: minutes % 60}));
     return (

@@ -64,10 +64,6 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
     const sectionOf = new Map(sections.map(section => [section.id, section]));
     return (
         <>
-            <UnreadIndicator
-                visible={isScrolled && unreadIds.length > 0}
-                onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
-            />
             <CustomList<string>
                 ref={list}
                 listType={SECTIONLIST}
@@ -82,6 +78,10 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                     <ChannelItem channelId={id} isUnread={unreadIds.includes(id)} onSelectChannel={onSelectChannel} />
                 )}
                 testID="main_sidebar.channels"
+            />
+            <UnreadIndicator
+                visible={isScrolled && unreadIds.length > 0}
+                onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
             />
         </>
     );

@@ -1,6 +1,5 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
-import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import type {Load} from '@/actions/loads';
 import {getTeams} from '@/actions/teams/load_teams';
 import {useBackgroundLoad} from '@/hooks/use_load';
@@ -37,23 +36,15 @@ export function MainSidebar() {
     useLayoutEffect(showChannels, [showChannels, hasTeams, hasUser]);
 
     useBackgroundLoad(teams);
-    useEffect(() => {
-        const stops = [
-            AppEventEmitter.on('channel_updated', channel =>
-                dispatch(setChannelDisplayName(channel.display_name ?? '')),
-            ),
+    useEffect(
+        () =>
             AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', () => {
                 setTerm(undefined);
                 showChannels();
                 dismissKeyboard();
             }),
-        ];
-        return () => {
-            for (const stop of stops) {
-                stop();
-            }
-        };
-    }, [dispatch, showChannels]);
+        [showChannels],
+    );
 
     const select = useCallback(
         (channelId: string, channel?: ListedChannel) => {

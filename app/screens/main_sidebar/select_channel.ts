@@ -1,25 +1,13 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/conversations/open_conversation';
-import {handleNotViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
 import {closeMainSideMenu} from '@/navigation/helpers';
-import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
-
-/** Shows a channel of the user's. The one that is open already comes out from under the threads. */
-const show =
-    (channelId: string): Thunk =>
-    (dispatch, getState) => {
-        if (channelId === getCurrentChannelId(getState())) {
-            dispatch(handleNotViewingGlobalThreadsScreen());
-        } else {
-            dispatch(handleSelectChannel(channelId));
-        }
-    };
 
 /** Opens the conversation with somebody, or joins a channel, and shows it once that has worked. */
 const enter =
@@ -29,7 +17,7 @@ const enter =
         if (isDirectChannel(channel)) {
             const {data, error} = await dispatch(makeDirectChannel(channel.id, false));
             if (data) {
-                dispatch(show(data.id));
+                dispatch(handleSelectChannel(data.id));
             } else {
                 alertErrorWithFallback(text, error, 'mobile.open_dm.error', {displayName});
             }
@@ -38,7 +26,7 @@ const enter =
         const state = getState();
         const {data, error} = await dispatch(joinChannel(getCurrentUserId(state), {channelId: channel.id}));
         if (data?.channel) {
-            dispatch(show(data.channel.id));
+            dispatch(handleSelectChannel(data.channel.id));
         } else {
             alertErrorWithFallback(text, error, 'mobile.join_channel.error', {displayName});
         }
@@ -52,6 +40,6 @@ export const selectChannel =
         if (channel?.fake) {
             dispatch(enter(channel, text));
         } else {
-            dispatch(show(channelId));
+            dispatch(handleSelectChannel(channelId));
         }
     };

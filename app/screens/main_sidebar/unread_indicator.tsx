@@ -1,5 +1,6 @@
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IntlText} from '@/components/text/intl_text';
+import styles from './main_sidebar.module.css';
 
 interface Props {
     visible: boolean;
@@ -9,7 +10,7 @@ interface Props {
 /** Leads back to what is unread, over the list that was scrolled away from it. */
 export const UnreadIndicator = ({visible, onPress}: Props) =>
     visible && (
-        <div className="pill">
+        <div className={`pill ${styles.unreads}`}>
             <button type="button" onClick={onPress} data-testid="unread_indicator">
                 <OrvicIcon name="arrow-up" className="icon-small" />
                 <IntlText id="sidebar.unreads" />

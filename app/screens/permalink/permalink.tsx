@@ -12,7 +12,7 @@ import {PostList} from '@/components/post_list/post_list';
 import {useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {isArchivedChannel} from '@/model/channels/channels';
-import {goToThread} from '@/model/events';
+import {AppEventEmitter, goToThread} from '@/model/events';
 import {PostListLocations} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import {dismissAllModalsAndPopToRoot, dismissModal} from '@/navigation/helpers';
@@ -39,7 +39,7 @@ const makeGetNeighbours = () => {
     };
 };
 
-/** Leaves all that is open for the place where the post was written. */
+/** Closes all screens and opens the thread of the post, or its channel at the newest message. */
 function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
     const dispatch = useDispatch();
     return useCallback(async () => {
@@ -48,6 +48,9 @@ function useJump(post: PostRecord | undefined, isThreadPost: boolean) {
             await dispatch(handleSelectChannel(post.channel_id));
             if (isThreadPost) {
                 goToThread(post);
+            } else {
+                // The channel may have been open already, scrolled to older posts.
+                AppEventEmitter.emit('scroll-to-bottom', PostListLocations.CHANNEL);
             }
         }
     }, [dispatch, post, isThreadPost]);

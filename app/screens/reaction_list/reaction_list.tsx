@@ -45,7 +45,7 @@ export function ReactionList({postId}: ScreenProps['ReactionList']) {
                             text('mobile.reaction_header.all_emojis')
                         ) : (
                             <span className="emoji">
-                                <EmojiView emojiName={name} />
+                                <EmojiView emojiName={name} literal={`:${name}:`} />
                             </span>
                         )}
                         <span>{count}</span>

@@ -98,14 +98,8 @@ export const handleChannelUnarchiveEvent: EventHandler<'channel_restored'> =
 
 export const handleChannelUpdatedEvent: EventHandler<'channel_updated'> =
     ({data: {channel}}) =>
-    (_dispatch, getState, {events}) => {
-        if (!channel) {
-            return [];
-        }
-        const isCurrent = channel.id === getCurrentChannelId(getState());
-        const emit = () => events.emit('channel_updated', channel);
-        return [{type: 'RECEIVED_CHANNEL', data: channel}, ...(isCurrent ? [emit] : [])];
-    };
+    () =>
+        channel ? [{type: 'RECEIVED_CHANNEL', data: channel}] : [];
 
 export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
     ({data}) =>

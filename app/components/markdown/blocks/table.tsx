@@ -60,11 +60,16 @@ export function MarkdownTable({table, drawChildren}: Props) {
             },
         );
 
-    const width = fillsWidth(columns, false, window) ? '100%' : tableWidth(columns, false, window);
+    const isFull = fillsWidth(columns, false, window);
     return (
-        <FeedbackTouchable container type="opacity" className={styles.preview} onPress={() => once(open)}>
+        <FeedbackTouchable
+            container
+            type="opacity"
+            className={concatStyles(styles.preview, isFull && styles.full)}
+            onPress={() => once(open)}
+        >
             <div className={styles.view}>
-                <div style={{width}}>{renderRows(most)}</div>
+                <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>{renderRows(most)}</div>
                 <i className={concatStyles(styles.right, columns > Math.min(most, 5) && styles.cut)} />
                 <i className={concatStyles(styles.bottom, rows.length > most && styles.cut)} />
             </div>

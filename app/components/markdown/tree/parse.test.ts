@@ -31,6 +31,12 @@ it.each([
 it.each([
     ['#news\n# News', 'paragraph(hashtag(news)) heading(1 News)'],
     ['98. a\n99. b\n    - c', 'list(98 item(98 paragraph(a))item(99 paragraph(b)list(1 item(1 paragraph(c)))))'],
+    [
+        '- a\n  - b\n    - c\n      - d\n        - *e*\n          - f\n        - g\n  - h\n\n*i*',
+        'list(1 item(1 paragraph(a)list(1 item(1 paragraph(b)list(1 item(1 paragraph(c)list(1 item(1 paragraph(d)' +
+            'list(1 item(1 paragraph(emph(e)softBreak()- f))item(2 paragraph(g))))))))item(2 paragraph(h))))) ' +
+            'paragraph(emph(i))',
+    ],
     ['```JS title\n@sam\n\n```\n> a', 'codeBlock(@sam\n\n JS) blockQuote(paragraph(a))'],
     ['<div>\n*a*\n</div>', 'htmlBlock(<div>\n*a*\n</div>)'],
     [

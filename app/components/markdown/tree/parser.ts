@@ -28,10 +28,15 @@ function readShortTable(state: StateBlock, line: number, end: number, silent: bo
 }
 ruler.at('table', readShortTable, {alt: ['paragraph', 'reference']});
 
-/** What lies too deep is text. The parser would leave it out. */
-function readDeepText(state: StateBlock, line: number, end: number): boolean {
+/** Reads what is nested too deeply as text, up to the end of the block that contains it. The parser would drop it. */
+function readDeepText(state: StateBlock, line: number, lastLine: number): boolean {
     if (state.level < MAX_NESTING - 2) {
         return false;
+    }
+    const isInside = (index: number) => state.isEmpty(index) || (state.sCount[index] ?? 0) >= state.blkIndent;
+    let end = line + 1;
+    while (end < lastLine && isInside(end)) {
+        end += 1;
     }
     state.push('paragraph_open', 'p', 1);
     const text = state.push('inline', '', 0);

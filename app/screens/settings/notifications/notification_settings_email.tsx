@@ -1,14 +1,12 @@
-import {SAVE_FAILED} from '@/actions/users/notify_props';
-import {buildPreference, savePreferences} from '@/actions/users/preferences';
-import {tell} from '@/alerts/alerts';
+import {saveEmailInterval} from '@/actions/users/notify_props';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
+import {useChoice} from '@/hooks/use_choice';
 import {useNotifyProps} from '@/hooks/use_notify_props';
 import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import {getCurrentUserId} from '@/store/selectors/current';
 import {getInt, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {getEmailInterval} from './email_interval';
@@ -22,7 +20,6 @@ const getStoredInterval = (state: GlobalState) =>
 export function NotificationSettingsEmail() {
     const text = useText();
     const dispatch = useDispatch();
-    const userId = useSelector(getCurrentUserId);
     const [props, change] = useNotifyProps();
     const stored = useSelector(getStoredInterval);
     const {SendEmailNotifications, EnableEmailBatching} = useSelector(getConfig);
@@ -30,22 +27,12 @@ export function NotificationSettingsEmail() {
     const canSend = SendEmailNotifications === 'true';
     const hasBatching = EnableEmailBatching === 'true';
     const isOn = props.email === 'true';
-    const interval = String(getEmailInterval(canSend && isOn, hasBatching, stored));
+    const [interval, chooseInterval] = useChoice(
+        String(getEmailInterval(canSend && isOn, hasBatching, stored)),
+        value => dispatch(saveEmailInterval(value)),
+        () => undefined,
+    );
     const id = 'notification_settings_email';
-
-    const save = async (value: string) => {
-        const email = String(value !== '0');
-        const isSwitched = email !== props.email;
-        change({email});
-        if (isSwitched || value !== String(stored)) {
-            const chosen = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, value);
-            const {error} = await dispatch(savePreferences(userId, [chosen]));
-            // The switch tells by itself that the server can't be reached.
-            if (error && !isSwitched) {
-                tell(SAVE_FAILED);
-            }
-        }
-    };
     return (
         <main className="page" data-testid={`${id}.screen`}>
             <ChoiceRow
@@ -72,7 +59,7 @@ export function NotificationSettingsEmail() {
                 help={text('user.settings.notifications.emailInfo')}
                 description={canSend ? undefined : text('user.settings.notifications.email.disabled')}
                 disabledReason={canSend ? undefined : text('user.settings.general.emailHelp2')}
-                onSave={save}
+                onSave={chooseInterval}
                 testID={`${id}.send`}
             />
             {hasThreads && isOn && (
