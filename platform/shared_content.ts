@@ -99,17 +99,18 @@ export function leaveSharePage(): void {
     location.replace('/');
 }
 
-/** Returns the id of a share that was neither sent nor discarded, and that is open in no window. */
-export async function findUnfinishedShare(): Promise<string | undefined> {
+/** Returns the ids of the shares that were neither sent nor discarded, and that are open in no window. */
+export async function findUnfinishedShares(): Promise<string[]> {
     if (!(await globalThis.caches?.has(CACHE))) {
-        return undefined;
+        return [];
     }
     const stored = await (await caches.open(CACHE)).keys();
     const {held = []} = await navigator.locks.query();
     const shown = new Set(held.map(({name}) => name));
-    return stored.map(({url}) => new URL(url).pathname.slice(1)).find(id => !shown.has(lockName(id)));
+    return stored.map(({url}) => new URL(url).pathname.slice(1)).filter(id => !shown.has(lockName(id)));
 }
 
 export const openShare = (id: string): void => location.assign(`${PAGE}?${id}`);
 
-export const comesFromSharePage = (): boolean => document.referrer.startsWith(location.origin + PAGE);
+/** Whether the user has left the page of this share for the app, to sign in. */
+export const comesFromShare = (id: string): boolean => document.referrer === `${location.origin}${PAGE}?${id}`;

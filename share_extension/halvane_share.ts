@@ -4,11 +4,11 @@ import type {PostRecord} from '@/model/posts/types';
 import {getStore} from '@/store/store_holder';
 import {type SharePayload, sendShare, type Transfer} from './send_share';
 
-/** Without a payload, discards the share and closes the page. */
+/** Posts the share. Without a payload, discards it and closes the page. */
 function close(payload: null): Promise<void>;
 function close(payload: SharePayload, transfer: Transfer): Promise<ActionResult<PostRecord>>;
-async function close(...[payload, transfer]: [null] | [SharePayload, Transfer]): Promise<unknown> {
-    if (payload) {
+async function close(payload: SharePayload | null, transfer?: Transfer): Promise<unknown> {
+    if (payload && transfer) {
         return getStore().dispatch(sendShare(payload, transfer));
     }
     // Fails if the page may not use the storage.

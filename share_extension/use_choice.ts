@@ -1,18 +1,28 @@
 import {useState} from 'react';
 import {useBackgroundLoad} from '@/hooks/use_load';
+import {isArchivedChannel} from '@/model/channels/channels';
 import {useSelector, useStore} from '@/store/react';
-import {getChannel} from '@/store/selectors/channels/channels';
+import {getChannel, getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getTeam} from '@/store/selectors/teams';
-import {loadTeamChannels} from './pickers/team_channels';
+import type {Thunk} from '@/store/store';
+import {getTeamDefaultChannel, loadTeamChannels} from './pickers/team_channels';
 import {readDraft, updateDraft} from './share_draft';
+
+/** Returns the id of the current channel. If that is archived, it is the team's default channel. */
+const findFirstChannelId = (): Thunk<string> => (dispatch, getState) => {
+    const current = getCurrentChannel(getState());
+    return current && isArchivedChannel(current)
+        ? (dispatch(getTeamDefaultChannel(getCurrentTeamId(getState())))?.id ?? '')
+        : getCurrentChannelId(getState());
+};
 
 /** The text, team and channel that the user has chosen. They are restored after a reload. */
 export function useChoice(sharedText = '') {
-    const {getState} = useStore();
+    const {dispatch, getState} = useStore();
     const [choice, setChoice] = useState(() => {
         const {value = sharedText, ...draft} = readDraft();
-        const {teamId = getCurrentTeamId(getState()), channelId = getCurrentChannelId(getState())} = draft;
+        const {teamId = getCurrentTeamId(getState()), channelId = dispatch(findFirstChannelId())} = draft;
         return {value, teamId, channelId};
     });
     const team = useSelector(state => getTeam(state, choice.teamId));

@@ -1,5 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
 import {arrive, openDrawer} from './support/drawer';
 import {showPage} from './support/show_page';
@@ -140,4 +142,13 @@ test('a call goes on in other channels and in the background, and each way out o
     await ada.getByText('Logout').click();
     await ada.locator('[name=username]').waitFor();
     await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'ended', 'ended']);
+});
+
+test('a channel that was created a moment ago can have a call', async () => {
+    const ada = await enter('ada');
+    const {channel, user} = byName(app.chat);
+    const {team_id} = channel('planning');
+    createChannel(app.chat, user('ada'), {team_id, type: 'O', name: 'attic', display_name: 'Attic'});
+    await openChannel(ada, 'Attic');
+    await startCall(ada);
 });

@@ -1,7 +1,10 @@
 import {readFile} from 'node:fs/promises';
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {archiveChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
 
 const app = await startApp();
 
@@ -132,4 +135,23 @@ test('a device that must verify its user discards the share if that fails', asyn
     await share(page, 'For the right user');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     expect(await page.evaluate(() => caches.open('corvantis-shares').then(shares => shares.keys()))).toEqual([]);
+});
+
+test('a share that another one has interrupted is offered afterwards', async () => {
+    const page = await app.signIn('ada');
+    const {channel, user} = byName(app.chat);
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText('Planning').click();
+    await arrive(page, 'Planning');
+    archiveChannel(app.chat, user('ada'), channel('planning'));
+    await page.getByText('archived channel').waitFor();
+
+    await share(page, 'The first one');
+    await page.getByPlaceholder('Write to Town Square').fill('The first one, edited');
+    await share(page, 'The second one');
+    await send(page);
+    await page.getByText('Sent to Town Square').waitFor();
+    await page.getByRole('button', {name: 'Close'}).last().click();
+    await page.getByRole('button', {name: 'Yes'}).click();
+    expect(await page.getByPlaceholder('Write to Town Square').inputValue()).toBe('The first one, edited');
 });

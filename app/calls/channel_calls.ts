@@ -1,19 +1,18 @@
 import {type AsyncAction, bindClientFunc} from '@/actions/server_call';
 
-export const enableChannelCalls = (channelId: string): AsyncAction<string> =>
-    bindClientFunc({
-        clientFunc: async client => {
-            await client.enableChannelCalls(channelId);
-            return channelId;
-        },
-        onSuccess: 'RECEIVED_CHANNEL_CALL_ENABLED',
-    });
+type Operation = 'enableChannelCalls' | 'disableChannelCalls';
+type Result = 'RECEIVED_CHANNEL_CALL_ENABLED' | 'RECEIVED_CHANNEL_CALL_DISABLED';
 
-export const disableChannelCalls = (channelId: string): AsyncAction<string> =>
-    bindClientFunc({
-        clientFunc: async client => {
-            await client.disableChannelCalls(channelId);
-            return channelId;
-        },
-        onSuccess: 'RECEIVED_CHANNEL_CALL_DISABLED',
-    });
+const switchChannelCalls =
+    (operation: Operation, onSuccess: Result) =>
+    (channelId: string): AsyncAction<string> =>
+        bindClientFunc({
+            clientFunc: async client => {
+                await client[operation](channelId);
+                return channelId;
+            },
+            onSuccess,
+        });
+
+export const enableChannelCalls = switchChannelCalls('enableChannelCalls', 'RECEIVED_CHANNEL_CALL_ENABLED');
+export const disableChannelCalls = switchChannelCalls('disableChannelCalls', 'RECEIVED_CHANNEL_CALL_DISABLED');

@@ -10,7 +10,7 @@ import {type CallsClient, newClient} from './calls_client';
 /** The client of the call that the user has joined or is joining. */
 const currentOf = perServices((): {client?: CallsClient} => ({}));
 
-const disconnect = (): Thunk => (dispatch, _getState, services) => {
+const closeClient = (): Thunk => (dispatch, _getState, services) => {
     const current = currentOf(services);
     const {client} = current;
     current.client = undefined;
@@ -20,7 +20,7 @@ const disconnect = (): Thunk => (dispatch, _getState, services) => {
 
 export const leaveCall = (): Thunk => (dispatch, getState) => {
     const channelId = getJoinedChannelId(getState());
-    dispatch(disconnect());
+    dispatch(closeClient());
     // Otherwise the join bar would flash until the server reports the end of a call without other participants.
     dispatch({type: 'RECEIVED_LEFT_CALL', data: {channelId, userId: getCurrentUserId(getState())}});
 };
@@ -29,7 +29,7 @@ export const leaveCall = (): Thunk => (dispatch, getState) => {
 export const endCall =
     (message: MessageId = 'mobile.calls.ended'): Thunk =>
     (dispatch, _getState, {tell}) => {
-        dispatch(disconnect());
+        dispatch(closeClient());
         tell(message);
     };
 

@@ -1,4 +1,4 @@
-import {comesFromSharePage, deleteShare, findUnfinishedShare, openShare} from '@platform/shared_content';
+import {comesFromShare, deleteShare, findUnfinishedShares, openShare} from '@platform/shared_content';
 import {loadText} from '@/i18n/locales';
 import {AppEventEmitter} from '@/model/events';
 import {Alert} from '@/navigation/alert';
@@ -20,7 +20,8 @@ const waitForChannel = ({getState, subscribe}: AppStore) =>
     });
 
 async function offerShare(store: AppStore, persistor: Persistor): Promise<void> {
-    const id = await findUnfinishedShare();
+    const ids = await findUnfinishedShares();
+    const id = ids.find(comesFromShare) ?? ids[0];
     if (!id) {
         return;
     }
@@ -30,7 +31,7 @@ async function offerShare(store: AppStore, persistor: Persistor): Promise<void> 
         await persistor.flush();
         openShare(id);
     };
-    if (comesFromSharePage()) {
+    if (comesFromShare(id)) {
         await open();
         return;
     }

@@ -218,7 +218,10 @@ test('every event reaches those who may have it, and nobody else', async () => {
     }
 });
 
-test('a voice call lasts until its last participant is gone', async () => {
+test.each([
+    ['its last participant is gone', (caller: WebSocket) => caller.terminate()],
+    ['its channel is archived', () => archiveChannel(server.chat, of.user('ada'), of.channel('planning'))],
+])('a voice call lasts until %s', async (_, end) => {
     const channelID = of.channel('planning').id;
     const listener = await connect(signIn('ada'));
     const caller = await connect(signIn('ben'));
@@ -230,7 +233,7 @@ test('a voice call lasts until its last participant is gone', async () => {
     expect(calls(await listener.heard())).toEqual(['posted', 'call_start', 'user_connected', 'user_unmuted']);
 
     const call = server.chat.db.calls.get(channelID);
-    caller.socket.terminate();
+    end(caller.socket);
     await expect.poll(() => server.chat.db.calls.size).toBe(0);
     expect(calls(await listener.heard())).toEqual(expect.arrayContaining(['user_disconnected', 'post_edited']));
     expect(call?.post.props).toEqual({start_at: call?.start_at, end_at: expect.any(Number)});

@@ -4,6 +4,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {ListSearch} from '@/components/list/list_search';
+import {NoSearchResults} from '@/components/list/no_search_results';
 import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
@@ -71,6 +72,7 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
                 listType={SECTIONLIST}
                 data={sections}
                 shouldRenderSeparator={false}
+                noResults={<NoSearchResults />}
                 renderHeader={id => (
                     <SectionHeader>
                         <IntlText id={id as 'sidebar.channels'} />

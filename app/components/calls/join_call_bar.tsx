@@ -1,10 +1,11 @@
-import {leaveAndJoinWithAlert} from '@/calls/enter_call';
+import {leaveAndJoinWithAlert} from '@/calls/leave_and_join';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {IntlText} from '@/components/text/intl_text';
 import {RelativeTimeText} from '@/components/text/relative_time_text';
 import {Avatars} from '@/components/users/avatars';
 import {useBusy} from '@/hooks/use_busy';
+import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCalls, getJoinedChannelId} from '@/store/selectors/calls';
@@ -24,6 +25,7 @@ export function JoinCallBar() {
     const text = useText();
     const dispatch = useDispatch();
     const call = useSelector(getOfferedCall);
+    const press = useSinglePress();
     const {isBusy, run} = useBusy();
     useVisibleBar('JOIN_CALL_BAR_VISIBLE', call !== undefined);
     if (!call) {
@@ -32,7 +34,7 @@ export function JoinCallBar() {
     const join = () => run(() => dispatch(leaveAndJoinWithAlert(call.channelId)));
     return (
         <div className={concatStyles('banner banner-good', styles.offered)} data-testid="join_call_bar">
-            <Button className={styles.join} busy={isBusy} onPress={join}>
+            <Button className={styles.join} busy={isBusy} onPress={() => press(join)}>
                 <OrvicIcon name="phone-in-talk" className="icon-small" />
                 <IntlText id="mobile.calls.join" />
                 <RelativeTimeText className="line" value={call.startTime} updateIntervalInSeconds={1} />

@@ -107,7 +107,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         isMilitaryTime: usesMilitaryTime(state),
         timezone: getCurrentUserTimezone(state),
 
-        isCall: post.type === 'custom_calls' && hasCalls(state),
+        isCall: post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && hasCalls(state),
         offersToAddMembers: offersToAddMembers(state, post),
         hasEmbed:
             isFilled(post.metadata?.embeds) ||

@@ -40,13 +40,7 @@ function Participant({participant, isTalking, size}: ParticipantProps) {
     );
 }
 
-interface SharedScreenProps {
-    stream: MediaStream;
-    sharerId: string;
-    onPress: () => void;
-}
-
-function SharedScreen({stream, sharerId, onPress}: SharedScreenProps) {
+function SharedScreen({stream, sharerId}: {stream: MediaStream; sharerId: string}) {
     const name = useSelector(state => getDisplayName(state, sharerId));
     const video = useRef<HTMLVideoElement>(null);
     useEffect(() => {
@@ -55,16 +49,12 @@ function SharedScreen({stream, sharerId, onPress}: SharedScreenProps) {
         }
     }, [stream]);
     return (
-        <button
-            type="button"
-            className={styles.screen}
-            tabIndex={-1}
-            onClick={onPress}
-            data-testid="screen-share-container"
-        >
+        <figure className={styles.screen} data-testid="screen-share-container">
             <video ref={video} autoPlay muted playsInline />
-            <IntlText id="mobile.calls.screen" values={{name}} />
-        </button>
+            <figcaption>
+                <IntlText id="mobile.calls.screen" values={{name}} />
+            </figcaption>
+        </figure>
     );
 }
 
@@ -117,6 +107,7 @@ export function Call() {
     const {participants = {}, screenOn = '', startTime} = useSelector(getCurrentCall) ?? {};
     const stream = findStream(useSelector(getScreenShareURL));
     const speakerId = useSpeaker(channelId);
+    /** Whether the bar and the controls are shown in landscape. */
     const [hasControls, setControls] = useState(false);
     const isSharing = screenOn !== '' && stream !== undefined;
 
@@ -146,19 +137,20 @@ export function Call() {
                     />
                 }
             />
-            <ul className={styles.participants} data-testid="users-list">
-                {Object.values(participants).map(participant => (
-                    <Participant
-                        key={participant.id}
-                        participant={participant}
-                        isTalking={participant.id === speakerId}
-                        size={isSharing ? 'm' : 'l'}
-                    />
-                ))}
-            </ul>
-            {isSharing && (
-                <SharedScreen stream={stream} sharerId={screenOn} onPress={() => setControls(!hasControls)} />
-            )}
+            {/* biome-ignore lint/a11y: the focus shows the controls to people who use a keyboard. */}
+            <div className={styles.content} onClick={() => setControls(!hasControls)}>
+                <ul className={styles.participants} data-testid="users-list">
+                    {Object.values(participants).map(participant => (
+                        <Participant
+                            key={participant.id}
+                            participant={participant}
+                            isTalking={participant.id === speakerId}
+                            size={isSharing ? 'm' : 'l'}
+                        />
+                    ))}
+                </ul>
+                {isSharing && <SharedScreen stream={stream} sharerId={screenOn} />}
+            </div>
             <Controls />
         </main>
     );

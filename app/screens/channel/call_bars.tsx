@@ -1,3 +1,5 @@
+import {loadCalls} from '@/calls/load_calls';
+import {useBackgroundLoad} from '@/hooks/use_load';
 import {Boundary} from '@/navigation/host/boundary';
 import {lazyModule, useLazyModule} from '@/navigation/lazy_module';
 import {useSelector} from '@/store/react';
@@ -10,8 +12,16 @@ const container = lazyModule(
     async () => (await import('@/components/calls/floating_call_container')).FloatingCallContainer,
 );
 
+/** A joined call is shown even if the server has just switched calls off. */
 const hasCallToShow = (state: GlobalState): boolean =>
-    hasCalls(state) && (getJoinedChannelId(state) !== '' || getCurrentChannelId(state) in getCalls(state));
+    getJoinedChannelId(state) !== '' || (hasCalls(state) && getCurrentChannelId(state) in getCalls(state));
+
+/** The id of the current channel if the user has joined it since the calls were loaded, else empty. */
+const getNewChannelId = (state: GlobalState): string => {
+    const {enabled} = state.entities.calls;
+    const channelId = getCurrentChannelId(state);
+    return channelId in enabled || Object.keys(enabled).length === 0 ? '' : channelId;
+};
 
 function LazyBars() {
     const Container = useLazyModule(container);
@@ -20,6 +30,8 @@ function LazyBars() {
 
 export function CallBars() {
     const isDue = useSelector(hasCallToShow);
+    const newChannelId = useSelector(getNewChannelId);
+    useBackgroundLoad(newChannelId ? {key: `calls of channel ${newChannelId}`, run: loadCalls()} : undefined);
     return (
         isDue && (
             <Boundary>

@@ -1,6 +1,6 @@
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {disableChannelCalls, enableChannelCalls} from '@/calls/channel_calls';
-import {leaveAndJoinWithAlert} from '@/calls/enter_call';
+import {leaveAndJoinWithAlert} from '@/calls/leave_and_join';
 import {Row} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
@@ -24,16 +24,11 @@ function StartCall({channel, close}: Props) {
     const dispatch = useDispatch();
     const press = useSinglePress();
     const hasCall = useSelector(state => channel.id in getCalls(state));
-    const join = async () => {
-        if (await dispatch(leaveAndJoinWithAlert(channel.id))) {
-            close();
-        }
-    };
     return (
         <Row
             icon="phone-in-talk"
             title={text(hasCall ? 'mobile.calls.join_ongoing' : 'mobile.calls.start')}
-            onPress={() => press(join)}
+            onPress={() => press(() => dispatch(leaveAndJoinWithAlert(channel.id, close)))}
             testID={TEST_ID}
         />
     );

@@ -55,6 +55,9 @@ async function openMedia(chat: Chat, channelId: string): Promise<CallMedia> {
 }
 
 function startCall(chat: Chat, user: UserRow, {id: channel_id}: ChannelRecord): Call {
+    if (chat.db.callsEnabled.get(channel_id) === false) {
+        throw new ApiError(403, 'calls.disabled.app_error', 'Calls are switched off in this channel.');
+    }
     const start_at = chat.now();
     const post = createPost(chat, user, {channel_id, message: '', type: 'custom_calls', props: {start_at}});
     const call: Call = {start_at, post, participants: new Map()};
@@ -70,18 +73,19 @@ async function removeParticipant(chat: Chat, channelId: string, connectionId: st
     (await chat.callMedia.get(channelId))?.leave(connectionId);
 }
 
-export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
+function openCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): Call {
     try {
         getMember(chat, channel.id, user.id);
-        if (chat.db.callsEnabled.get(channel.id) === false) {
-            throw new ApiError(403, 'calls.disabled.app_error', 'Calls are switched off in this channel.');
-        }
+        return chat.db.calls.get(channel.id) ?? startCall(chat, user, channel);
     } catch (error) {
         publishTo(chat, 'error', connection.id);
         throw error;
     }
+}
+
+export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
+    const call = openCall(chat, connection, user, channel);
     connection.beginCall();
-    const call = chat.db.calls.get(channel.id) ?? startCall(chat, user, channel);
     const [earlier] = [...call.participants].find(([, {userId}]) => userId === user.id) ?? [];
     call.participants.set(connection.id, {userId: user.id, unmuted: false});
     if (earlier && earlier !== connection.id) {
@@ -138,15 +142,17 @@ export function leaveCall(chat: Chat, connectionId: string): void {
     if (call.participants.size === 0) {
         chat.db.calls.delete(channelId);
         chat.callMedia.delete(channelId);
-        editPost(chat, call.post, call.post.message, {...call.post.props, end_at: chat.now()});
+        if (!call.post.delete_at) {
+            editPost(chat, call.post, call.post.message, {...call.post.props, end_at: chat.now()});
+        }
     }
 }
 
-/** Removes a user from a channel's call on all devices. */
-export function removeFromCall(chat: Chat, channelId: string, userId: string): void {
+/** Removes a user from a channel's call on all devices. Without a user, it ends the call. */
+export function removeFromCall(chat: Chat, channelId: string, userId?: string): void {
     const {participants = []} = chat.db.calls.get(channelId) ?? {};
     for (const [connectionId, participant] of participants) {
-        if (participant.userId === userId) {
+        if (!userId || participant.userId === userId) {
             leaveCall(chat, connectionId);
         }
     }

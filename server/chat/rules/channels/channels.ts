@@ -3,6 +3,7 @@ import {General} from '@/model/general';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {ApiError, invalidParam} from '../../errors';
+import {removeFromCall} from '../calls';
 import {addMember} from './channel_members';
 import {archived, converted, type Described, described, joined, postNotice, restored} from './notices';
 
@@ -148,6 +149,7 @@ export function archiveChannel(chat: Chat, actor: UserRow, channel: ChannelRecor
         );
     }
     refuseDefault(channel, 'api.channel.delete_channel.cannot.app_error');
+    removeFromCall(chat, channel.id);
     postNotice(chat, actor, channel, archived(actor));
     const now = chat.now();
     Object.assign(channel, {delete_at: now, update_at: now});
