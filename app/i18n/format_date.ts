@@ -1,7 +1,7 @@
 import {getUserCurrentTimezone, knownZone} from '@/model/users/timezone';
 import type {UserTimezone} from '@/model/users/types';
 
-/** What each pattern shows; the order and the words are those of the reader's language. */
+/** What each pattern shows; the order and the words are those of the reader's language. Only English writes "05". */
 const PATTERNS = {
     'ddd, MMM DD, YYYY': {weekday: 'short', month: 'short', day: '2-digit', year: 'numeric'},
     'MMM DD, YYYY': {month: 'short', day: '2-digit', year: 'numeric'},
@@ -9,7 +9,8 @@ const PATTERNS = {
     dddd: {weekday: 'long'},
     LL: {dateStyle: 'long'},
     'H:mm': {hour: 'numeric', minute: '2-digit', hourCycle: 'h23'},
-    'h:mm A': {hour: 'numeric', minute: '2-digit', hour12: true},
+    // With `hour12`, some browsers say "0:05 AM" after midnight.
+    'h:mm A': {hour: 'numeric', minute: '2-digit', hourCycle: 'h12'},
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>;
 
 export type DatePattern = keyof typeof PATTERNS;
@@ -27,7 +28,11 @@ function formatterOf(pattern: DatePattern, locale: string, zone = ''): Intl.Date
     const key = `${pattern}|${locale}|${zone}`;
     let formatter = formatters.get(key);
     if (!formatter) {
-        formatter = new Intl.DateTimeFormat(locale, {...PATTERNS[pattern], timeZone: knownZone(zone)});
+        const fields: Intl.DateTimeFormatOptions = {...PATTERNS[pattern], timeZone: knownZone(zone)};
+        if (fields.day && !locale.startsWith('en')) {
+            fields.day = 'numeric';
+        }
+        formatter = new Intl.DateTimeFormat(locale, fields);
         formatters.set(key, formatter);
     }
     return formatter;

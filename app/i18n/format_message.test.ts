@@ -14,6 +14,8 @@ test.each<[string, Record<string, unknown>, string, string?]>([
     [nested, {who: 'Ada', n: 3}, 'Ada has 3 soubory', 'cs'],
     [nested, {who: 'Ada', n: 1234}, 'Ada has 1.234 files of Ada', 'de'],
     ['{isFirst, select, true {new} other {more new}} #1', {isFirst: true}, 'new #1'],
+    ['{names} left', {names: ['Ada', 'Ben']}, 'Ada, Ben left'],
+    ['{names}', {names: ['Ada', 'Ben']}, 'Ada、Ben', 'ja'],
     ['left open {name', {name: 'Ada'}, 'left open {name'],
     ['closed } twice', {}, 'closed } twice'],
 ])('%s with %o says "%s"', (text, values, said, locale = 'en') => {

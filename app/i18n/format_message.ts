@@ -1,7 +1,8 @@
 import {perKey} from '@/utils/per_key';
+import {joinList} from './join_list';
 
 /** What stands in for a text's placeholders. */
-export type TextValues = Record<string, string | number | boolean | null | undefined>;
+export type TextValues = Record<string, string | readonly string[] | number | boolean | null | undefined>;
 
 const pluralRules = perKey(locale => new Intl.PluralRules(locale));
 
@@ -60,7 +61,7 @@ export function formatMessage<T>(
             return formatMessage(choose(choices, String(value)), values, locale, count);
         }
         if (!kind) {
-            return [value];
+            return [Array.isArray(value) ? joinList(value, locale) : value];
         }
         const number = Number(value).toLocaleString(locale);
         if (kind === 'number') {

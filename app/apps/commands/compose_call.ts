@@ -46,7 +46,7 @@ export const composeCallFromCommand =
         await dispatch(addDefaultAndReadOnlyValues(parsed));
         const missing = getMissingFields(parsed);
         if (missing.length) {
-            const fieldName = missing.map(({label, name}) => label || name).join(', ');
+            const fieldName = missing.map(({label, name}) => label || name);
             return {errorMessage: text('apps.error.command.field_missing', {fieldName})};
         }
         return dispatch(composeCallFromParsed(parsed, place));

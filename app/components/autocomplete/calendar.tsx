@@ -23,7 +23,10 @@ const Month = memo(function Month({year, month, onPick}: MonthProps) {
     const text = useText();
     const first = new Date(year, month);
     const length = new Date(year, month + 1, 0).getDate();
-    const name = `${text('mobile.calendar.monthNames').split(',')[first.getMonth()]} ${first.getFullYear()}`;
+    const name = text('mobile.calendar.month', {
+        month: text('mobile.calendar.monthNames').split(',')[first.getMonth()],
+        year: first.getFullYear(),
+    });
     return (
         <section className={styles.month} aria-label={name}>
             <h2>{name}</h2>

@@ -3,6 +3,8 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {FieldNotes} from '@/components/kit/fields/field_notes';
 import {useSinglePress} from '@/hooks/use_single_press';
+import {joinList} from '@/i18n/join_list';
+import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import {ViewTypes} from '@/model/views';
@@ -58,13 +60,11 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
         onSelected,
     } = props;
     const text = useText();
+    const locale = useLocale();
     const press = useSinglePress();
     const id = useId();
     const choices = selected ? (isList(selected) ? selected : [selected]) : [];
-    const names = useSelector(
-        state => choices.map(choice => getName(state, dataSource, choice)).filter(Boolean),
-        sameFields,
-    );
+    const names = useSelector(state => choices.flatMap(choice => getName(state, dataSource, choice) || []), sameFields);
     const placeholder = props.placeholder || text('mobile.action_menu.select');
 
     const open = () => {
@@ -109,7 +109,7 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
                 onClick={() => press(open)}
             >
                 <span className={concatStyles('line', styles.text, names.length > 0 && styles.chosen)}>
-                    {names.join(', ') || placeholder}
+                    {joinList(names, locale) || placeholder}
                 </span>
                 <OrvicIcon name="chevron-down" />
             </button>

@@ -14,10 +14,12 @@ export const TypingIndicator = memo(function TypingIndicator(target: DraftTarget
     if (last === undefined) {
         return null;
     }
-    const others = names.slice(0, -1).join(', ');
+    const others = names.slice(0, -1);
     return (
         <p className={`line ${styles.typing}`} data-testid="typing_indicator">
-            {others ? text('msg_typing.areTyping', {users: others, last}) : text('msg_typing.isTyping', {user: last})}
+            {others.length
+                ? text('msg_typing.areTyping', {users: others, last})
+                : text('msg_typing.isTyping', {user: last})}
         </p>
     );
 });

@@ -23,7 +23,7 @@ export function RetryBar() {
     const retry = () => channelId && dispatch(startLoad(newestChannelPosts(channelId)));
     return (
         <IndicatorBar isVisible={failed} className={styles.retry} onPress={retry} testID="retry_bar">
-            <IntlText id="mobile.retry_message" className="line" />
+            <IntlText id="mobile.retry_message" className="two-lines" />
         </IndicatorBar>
     );
 }

@@ -16,7 +16,7 @@ export function TopBar({title, subtitle, left, right, testID}: Props) {
     return (
         <header className="bar on-header" data-testid={testID}>
             {left}
-            <Title className="bar-title line">
+            <Title className={`bar-title ${typeof title === 'string' && !subtitle ? 'two-lines' : 'line'}`}>
                 {title}
                 {subtitle && <small className="line">{subtitle}</small>}
             </Title>

@@ -1,4 +1,5 @@
 import {expect, it} from 'vitest';
+import {getTextIn} from '@/i18n/locales';
 import {type ActivityReader, getActivitySentences} from './activity_sentences';
 
 const reader: ActivityReader = {
@@ -6,9 +7,8 @@ const reader: ActivityReader = {
     username: 'ann',
     showJoinLeave: true,
     usernames: {me: 'ann', b: 'bob', c: 'cleo'},
-    you: 'You',
-    youWithin: 'you',
-    someone: 'Someone',
+    locale: 'en',
+    text: (id, values) => getTextIn('en', id, values),
 };
 
 type Entry = [type: string, userIds: string[], actorId?: string];
@@ -56,5 +56,12 @@ it('leaves out the coming and going of others on demand', () => {
         'added_to_channel: You / @cleo',
         'added_to_channel: You / @bob',
         'added_to_channel: @bob, @cleo / you',
+    ]);
+});
+
+it('gives the reader a sentence where verbs depend on who acts', () => {
+    expect(read([['join_channel', ['b', 'me', 'c']]], {locale: 'fr'})).toEqual([
+        'joined_channel: You / ',
+        'joined_channel: @bob, @cleo / ',
     ]);
 });

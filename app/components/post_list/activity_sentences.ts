@@ -1,3 +1,4 @@
+import type {FormatText} from '@/i18n/use_text';
 import {Posts} from '@/model/posts/constants';
 import type {UserActivity, UserActivityEntry} from '@/model/posts/user_activity';
 import {union} from '@/utils/records';
@@ -31,11 +32,12 @@ export interface ActivityReader {
     showJoinLeave: boolean;
     /** Usernames by user id, as far as they are known. */
     usernames: Record<string, string>;
-    /** The reader at the start of a sentence and within one, and a person who is not known. */
-    you: string;
-    youWithin: string;
-    someone: string;
+    locale: string;
+    text: FormatText;
 }
+
+/** Only English verbs are the same for "you and Ada" as for "Ben and Ada". In other languages, each gets a sentence. */
+const standsWithOthers = ({locale}: ActivityReader): boolean => locale.startsWith('en');
 
 /** Who hides others' coming and going still reads what concerns them, and what they did. */
 function keepForReader(entry: UserActivityEntry, reader: ActivityReader): UserActivityEntry | [] {
@@ -60,22 +62,27 @@ function gatherRemoved(entries: UserActivityEntry[], actorId: string): UserActiv
 
 /** What an entry for people coming and going says, sentence by sentence. */
 export function getActivitySentences(activity: UserActivity, reader: ActivityReader): ActivitySentence[] {
-    const {userId, username, usernames, you, youWithin, someone} = reader;
+    const {userId, username, usernames, text} = reader;
     const isReader = (person: string) => person === userId || person === username;
     const nameOf = (person: string) => {
         const name = usernames[person] ?? (activity.allUsernames.includes(person) ? person : undefined);
-        return name ? `@${name}` : someone;
+        return name ? `@${name}` : text('channel_loader.someone');
+    };
+    // Some languages inflect "you" here, or put a word beside a name.
+    const nameActor = (actorId: string) => {
+        if (actorId === userId) {
+            return text('combined_system_message.actor_you');
+        }
+        const name = usernames[actorId];
+        return name ? text('combined_system_message.actor_name', {name: `@${name}`}) : '';
     };
     const entries = activity.messageData.flatMap(entry => keepForReader(entry, reader));
-    return gatherRemoved(entries, userId).map(({postType, userIds, actorId = ''}) => {
+    return gatherRemoved(entries, userId).flatMap(({postType, userIds, actorId = ''}) => {
+        const kind = KINDS[postType as keyof typeof KINDS];
+        const own = userIds.some(isReader) ? [text('combined_system_message.you')] : [];
         const others = userIds.filter(person => !isReader(person)).map(nameOf);
-        const isReaderFirst = userIds.some(isReader);
-        const actor = usernames[actorId] ? `@${usernames[actorId]}` : '';
-        return {
-            kind: KINDS[postType as keyof typeof KINDS],
-            names: isReaderFirst ? [you, ...others] : others,
-            isReaderFirst,
-            actor: actorId === userId ? youWithin : actor,
-        };
+        return (standsWithOthers(reader) ? [[...own, ...others]] : [own, others])
+            .filter(names => names.length)
+            .map(names => ({kind, names, isReaderFirst: names[0] === own[0], actor: nameActor(actorId)}));
     });
 }

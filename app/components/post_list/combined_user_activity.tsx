@@ -8,7 +8,6 @@ import {SystemHeader} from '@/components/post/system_header';
 import {usePostPress} from '@/components/post/use_post_press';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useLocale} from '@/i18n/locale_provider';
-import {lowerCase} from '@/i18n/lower_case';
 import {useText} from '@/i18n/use_text';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserActivity} from '@/model/posts/user_activity';
@@ -45,15 +44,13 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     useBackgroundLoad(missingProfiles(allUserIds));
     useBackgroundLoad({key: `profiles of ${allUsernames}`, run: getMissingProfilesByUsernames(allUsernames)});
 
-    const you = text('combined_system_message.you');
     const sentences = getActivitySentences(activity, {
         userId: user?.id ?? '',
         username: user?.username ?? '',
         showJoinLeave,
         usernames,
-        you,
-        youWithin: lowerCase(you, locale),
-        someone: text('channel_loader.someone'),
+        locale,
+        text,
     });
     return (
         <FeedbackTouchable container {...press} className={postStyles.post} testID={testID}>

@@ -11,7 +11,7 @@ export function LastUsersMessage({postId, kind, names, actor}: ActivitySentence 
     const text = useText();
     const [isExpanded, setExpanded] = useRowState(`others ${postId} ${kind}`, false);
     if (isExpanded) {
-        const values = {users: names.slice(0, -1).join(', '), lastUser: names.at(-1), actor};
+        const values = {users: names.slice(0, -1), lastUser: names.at(-1), actor};
         return <RenderedMarkdown value={text(`combined_system_message.${kind}.many_expanded`, values)} />;
     }
     return (

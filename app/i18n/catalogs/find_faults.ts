@@ -66,10 +66,10 @@ function getExpectedFeatures(tag: TranslatedLocale, id: MessageId): Features {
     };
 }
 
-/** Whether a text that equals the English one was forgotten, and is no word that both languages share. */
+/** Whether a text that equals the English one was forgotten. Languages share single words, and texts without words. */
 function isForgotten(tag: TranslatedLocale, id: MessageId): boolean {
     const words = find(en[id].replace(PLACEHOLDER, ''), /[a-z]+/gi);
-    return words.length > 1 || id <= (catalogRules[tag].englishListedUpTo ?? '');
+    return words.length > 1 || (words.length > 0 && id <= (catalogRules[tag].englishListedUpTo ?? ''));
 }
 
 function findFaultsOfText(tag: TranslatedLocale, id: MessageId, text: string): string[] {

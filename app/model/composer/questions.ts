@@ -23,7 +23,7 @@ export function buildGroupMentionsMessage(mentions: string[], totalMembers: numb
         text: `mobile.post_textbox.${subject}.message.${timezones ? 'with' : 'without'}_timezones`,
         values: {
             mention: last,
-            mentions: mentions.slice(0, -1).join(', '),
+            mentions: mentions.slice(0, -1),
             finalMention: last,
             totalMembers,
             timezones,

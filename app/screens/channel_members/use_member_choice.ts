@@ -1,6 +1,8 @@
 import {useEffect, useState} from 'react';
 import type {ActionResult, AsyncAction} from '@/actions/server_call';
 import {useIsOpen} from '@/hooks/use_is_open';
+import {joinList} from '@/i18n/join_list';
+import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import {failureText} from '@/model/failure_text';
 import {Alert} from '@/navigation/alert';
@@ -22,6 +24,7 @@ interface Task {
 /** People chosen for a task that the server does one by one. Whom it refuses stay chosen, and are named. */
 export function useMemberChoice({button, onNobody, confirm, run}: Task) {
     const text = useText();
+    const locale = useLocale();
     const dispatch = useDispatch();
     const {getState} = useStore();
     const componentId = useComponentId();
@@ -40,8 +43,8 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
 
     const tellFailures = (failures: Array<{userId: string; error: unknown}>) => {
         const users = getUsers(getState());
-        const names = failures.map(({userId}) => `@${users.get(userId)?.username}`).join(', ');
-        Alert.alert(failureText(text, failures[0]?.error), names);
+        const names = failures.map(({userId}) => `@${users.get(userId)?.username}`);
+        Alert.alert(failureText(text, failures[0]?.error), joinList(names, locale));
     };
 
     const start = async () => {

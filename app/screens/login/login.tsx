@@ -8,6 +8,7 @@ import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
 import {useShownError} from '@/components/sign_in/use_shown_error';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
+import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import {serverErrorId} from '@/model/server_error';
 import {goToScreen} from '@/navigation/helpers';
@@ -19,6 +20,7 @@ import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
 /** Signs in by a login id and a password. */
 export function Login() {
     const text = useText();
+    const locale = useLocale();
     const dispatch = useDispatch();
     const config = useSelector(getConfig);
     const goToChannel = useGoToChannel();
@@ -81,7 +83,7 @@ export function Login() {
             <form onSubmit={preSignIn} noValidate>
                 <SignInField
                     ref={loginId}
-                    label={createLoginPlaceholder(config, text)}
+                    label={createLoginPlaceholder(config, text, locale)}
                     name="username"
                     inputMode="email"
                     autoComplete="username"

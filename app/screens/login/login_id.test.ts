@@ -18,6 +18,6 @@ test.each([
     [{...email, ...username, ...ldap}, 'Email, Username or AD/LDAP Username', 'login.noEmailUsernameLdapUsername'],
     [{}, '', 'login.noEmailUsername'],
 ])('%o asks for "%s"', (config, placeholder, message) => {
-    expect(createLoginPlaceholder(config, text)).toBe(placeholder);
+    expect(createLoginPlaceholder(config, text, 'en')).toBe(placeholder);
     expect(missingLoginIdMessage(config)).toBe(message);
 });

@@ -1,16 +1,19 @@
+import {joinList} from '@/i18n/join_list';
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import type {ClientConfig} from '@/model/server';
 
 /** Names the kinds of login id that the server takes: "Email, Username or AD/LDAP Username". */
-export function createLoginPlaceholder(config: ClientConfig, text: FormatText): string {
+export function createLoginPlaceholder(config: ClientConfig, text: FormatText, locale: string): string {
     const kinds = [
         config.EnableSignInWithEmail === 'true' && text('login.email'),
         config.EnableSignInWithUsername === 'true' && text('login.username'),
         config.EnableLdap === 'true' && (config.LdapLoginFieldName || text('login.ldapUsername')),
-    ].filter(Boolean);
+    ].filter(kind => kind !== false);
     const last = kinds.pop() || '';
-    return kinds.length ? `${kinds.join(', ')} ${text('login.or')} ${last}` : last;
+    const label = kinds.length ? `${joinList(kinds, locale)} ${text('login.or')} ${last}` : last;
+    // In most languages, only the first word has a capital.
+    return label.charAt(0).toLocaleUpperCase(locale) + label.slice(1);
 }
 
 /** What to ask for when the login id was left out. */
