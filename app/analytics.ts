@@ -50,7 +50,7 @@ export class Analytics {
         await client.setup(BuildConfig.RudderApiKey, {recordScreenViews: true, flushAt: 20});
         this.context = {
             app: {version: appVersion, build: buildNumber},
-            device: {dimensions: windowSize(), isTablet, os: osVersion},
+            device: {dimensions: windowSize(), isTablet: isTablet(), os: osVersion},
             ip: '0.0.0.0',
             server: config.Version,
         };

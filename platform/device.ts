@@ -1,7 +1,5 @@
 import {bringsUpKeyboard} from './keyboard';
 
-/* Facts about the device that do not change while the app runs. */
-
 const window = globalThis.window as Window | undefined;
 
 export const appVersion = typeof __APP_VERSION__ === 'undefined' ? '0.0.0' : __APP_VERSION__;
@@ -10,10 +8,12 @@ export const buildNumber = typeof __BUILD_NUMBER__ === 'undefined' ? '0' : __BUI
 export const userAgent = globalThis.navigator?.userAgent ?? '';
 export const osVersion = /Android ([\d.]+)/.exec(userAgent)?.[1] ?? '';
 
-/** A finger as the main pointer and room for a list beside the content, whichever way the device is held. */
-export const isTablet = window
-    ? window.matchMedia('(pointer: coarse)').matches && Math.min(window.screen.width, window.screen.height) >= 600
-    : false;
+/** The shorter side of a phone's screen is below 500 px, that of a laptop with enlarged text can be 540 px. */
+const MIN_TABLET_SIDE = 500;
+
+/** Whether the screen is larger than a phone's. This changes when a phone is unfolded. */
+export const isTablet = (): boolean =>
+    window !== undefined && Math.min(window.screen.width, window.screen.height) >= MIN_TABLET_SIDE;
 
 /** Cached files are entries of the browser's cache; this is the beginning of their names. */
 export const cacheDirectory = '/cache';

@@ -4,6 +4,14 @@ const isTextField = (element: Element): boolean => element.matches('input, texta
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
+/** Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing. */
+export function focusForTyping(field: HTMLElement | null): void {
+    const focused = document.activeElement;
+    if (field && !bringsUpKeyboard(field) && !(focused && isTextField(focused))) {
+        field.focus({preventScroll: true});
+    }
+}
+
 /** Puts the on-screen keyboard away. Whoever types on a real one stays where they are. */
 export function dismissKeyboard(): void {
     const focused = globalThis.document?.activeElement as HTMLElement | null | undefined;

@@ -8,7 +8,12 @@ import {isPickingFiles} from '@platform/pick_files';
 import {coverScreens} from '@platform/screen_cover';
 import {untilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
-import {setDeviceAsTablet, setDeviceDimensions, setDeviceOrientation} from '@/actions/server/device';
+import {
+    setDeviceAsTablet,
+    setDeviceDimensions,
+    setDeviceOrientation,
+    setupPermanentSidebar,
+} from '@/actions/server/device';
 import {loadConfig, setServerVersion} from '@/actions/server/load_config';
 import {withRetry} from '@/actions/server_call';
 import {setAppState, setDeepLinkURL, startDataCleanup} from '@/actions/session/app_state';
@@ -121,11 +126,12 @@ async function setUserTimezone(): Promise<void> {
 
 function onOrientationChange(): void {
     const {dispatch, getState} = getStore();
-    const {dimension, orientation} = getState().device;
+    const {dimension, orientation, isTablet: isKnownTablet} = getState().device;
     const {height, width} = windowSize();
     const current = height > width ? 'PORTRAIT' : 'LANDSCAPE';
-    if (isTablet) {
+    if (isTablet() && !isKnownTablet) {
         dispatch(setDeviceAsTablet());
+        dispatch(setupPermanentSidebar());
     }
     if (current !== orientation) {
         dispatch(setDeviceOrientation(current));

@@ -116,6 +116,13 @@ export async function dismissAllModalsAndPopToRoot(): Promise<void> {
     AppEventEmitter.emit('NAVIGATION_DISMISS_AND_POP_TO_ROOT');
 }
 
+/** Closes the channel drawer and what is open beside the channel sidebar. */
+export function showMainScreen(): void {
+    closeMainSideMenu();
+    Navigation.dismissAllModals();
+    Navigation.popToRoot();
+}
+
 /** Shows a screen above all others. Touches beside it reach the screens below. */
 export function showOverlay<N extends ScreenId>(name: N, passProps: ScreenProps[N], options: ScreenOptions = {}): void {
     Navigation.showOverlay({name, passProps, options});

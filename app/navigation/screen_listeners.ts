@@ -1,4 +1,7 @@
 import {AppEventEmitter, blurPostDraft} from '@/model/events';
+import {Navigation} from './service';
+
+const drawers = ['MainSidebar', 'SettingsSidebar'];
 
 interface ScreenEvent {
     componentId: string;
@@ -8,7 +11,8 @@ export function componentDidAppearListener({componentId}: ScreenEvent): void {
     if (componentId === 'MainSidebar') {
         AppEventEmitter.emit('MAIN_SIDEBAR_DID_OPEN');
     }
-    if (componentId === 'MainSidebar' || componentId === 'SettingsSidebar') {
+    // A sidebar that is shown beside the channel doesn't interrupt the user.
+    if (drawers.includes(componentId) && Navigation.getNavigationTopComponentId() === componentId) {
         blurPostDraft();
     }
 }

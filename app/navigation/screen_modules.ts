@@ -61,6 +61,7 @@ export const screenModules: {[N in ScreenId]?: () => Promise<Record<N, Component
     SelectorScreen: () => import('@/screens/selector_screen/selector_screen'),
     Settings: () => import('@/screens/settings/settings'),
     SettingsSidebar: () => import('@/screens/settings_sidebar/settings_sidebar'),
+    SidebarSettings: () => import('@/screens/settings/display/sidebar_settings'),
     SSO: () => import('@/screens/sso/sso'),
     Table: () => import('@/screens/table/table'),
     TermsOfService: () => import('@/screens/terms_of_service/terms_of_service'),

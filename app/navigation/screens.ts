@@ -72,6 +72,7 @@ export interface ScreenProps {
     SelectorScreen: SelectorRequest & {isMultiselect: boolean; selected: readonly Choice[]};
     Settings: NoProps;
     SettingsSidebar: NoProps;
+    SidebarSettings: NoProps;
     Table: {renderRows: () => ReactNode; tableWidth: number; renderAsFlex: boolean};
     TermsOfService: {closeButton?: GlyphName; isSupportedServer: boolean; isSystemAdmin: boolean};
     ThemeSettings: NoProps;

@@ -104,6 +104,14 @@ class NavigationService {
         this.apply(transitions.setMenu(this.state, side, open));
     }
 
+    dockMenu(side: 'left') {
+        this.apply(transitions.dockMenu(this.state, side));
+    }
+
+    undockMenu(isOpen: boolean) {
+        this.apply(transitions.undockMenu(this.state, isOpen));
+    }
+
     mergeOptions(componentId: string, options: ScreenOptions) {
         this.apply(transitions.mergeScreenOptions(this.state, componentId, options));
     }

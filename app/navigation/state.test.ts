@@ -5,6 +5,7 @@ import {
     depth,
     dismissAllModals,
     dismissModal,
+    dockMenu,
     initialState,
     mergeOptions,
     mergeScreenOptions,
@@ -15,6 +16,7 @@ import {
     setRoot,
     showModal,
     topScreen,
+    undockMenu,
     visibleScreens,
 } from './state';
 import type {NavigationState, OpenScreen} from './types';
@@ -41,6 +43,8 @@ const sheet =
     state =>
         showModal(state, screen(name, true));
 const menu: Step = state => setMenu(state, 'left', true);
+
+const dock: Step = state => dockMenu(state, 'left');
 
 const names = (screens: readonly OpenScreen[]) => screens.map(({name}) => name).join('>');
 
@@ -90,6 +94,15 @@ it.each<[string, Step[], string]>([
         [modal('Settings'), pushed('About'), back],
         'Channel | Settings; Settings; 1',
     ],
+    [
+        'a docked menu stays visible beside the top screen',
+        [dock, pushed('Thread')],
+        'Channel>Thread; Thread>MainSidebar; 1',
+    ],
+    ['a docked menu needs no opening', [menu, dock, menu], 'Channel; Channel>MainSidebar; 0'],
+    ['a docked menu becomes an open drawer', [dock, s => undockMenu(s, true)], 'Channel; Channel>MainSidebar; 1'],
+    ['a docked menu becomes a closed drawer', [dock, s => undockMenu(s, false)], 'Channel; Channel; 0'],
+    ['a new root keeps its menu docked', [dock, root], 'Channel; Channel>MainSidebar; 0'],
     ['a new root closes everything', [pushed('Thread'), modal('Search'), menu, root], 'Channel; Channel; 0'],
 ])('%s', (_name, steps, expected) => {
     expect(describeState([root, ...steps].reduce((state, step) => step(state), initialState))).toBe(expected);

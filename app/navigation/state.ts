@@ -49,6 +49,7 @@ const closeMenu = (state: NavigationState): NavigationState =>
 export const setRoot = (state: NavigationState, screen: OpenScreen, menus?: SideMenus): NavigationState => ({
     layers: [{key: screen.key, kind: 'root', screens: [screen], menus}],
     overlays: state.overlays,
+    dockedMenu: state.dockedMenu,
 });
 
 /** Adds a screen to the top layer. */
@@ -95,7 +96,18 @@ export function setMenu(state: NavigationState, side: Side, open: boolean): Navi
     if (!open) {
         return state.openMenu === side ? closeMenu(state) : state;
     }
-    return state.layers[0]?.menus?.[side] && state.openMenu !== side ? {...state, openMenu: side} : state;
+    const canOpen = state.layers[0]?.menus?.[side] && state.openMenu !== side && state.dockedMenu !== side;
+    return canOpen ? {...state, openMenu: side} : state;
+}
+
+/** Shows a side menu beside the root's screens. */
+export const dockMenu = (state: NavigationState, side: 'left'): NavigationState =>
+    state.dockedMenu === side ? state : {...setMenu(state, side, false), dockedMenu: side};
+
+/** Makes the docked menu a drawer again, which is open or closed. */
+export function undockMenu(state: NavigationState, isOpen: boolean): NavigationState {
+    const {dockedMenu: side, ...rest} = state;
+    return side ? setMenu(rest, side, isOpen) : state;
 }
 
 /** Changes the top screen with the id. */
@@ -120,14 +132,14 @@ export const setProps = (state: NavigationState, componentId: string, passProps:
     changeScreen(state, componentId, screen => ({...screen, passProps}));
 
 /** The visible screens, the lowest first. */
-export function visibleScreens({layers, openMenu, overlays}: NavigationState): OpenScreen[] {
+export function visibleScreens({layers, openMenu, dockedMenu, overlays}: NavigationState): OpenScreen[] {
     const lowest = Math.max(
         0,
         layers.findLastIndex(({kind}) => kind !== 'sheet'),
     );
-    const menu = lowest === 0 && openMenu && layers[0]?.menus?.[openMenu];
+    const menus = lowest === 0 ? [dockedMenu, openMenu].map(side => side && layers[0]?.menus?.[side]) : [];
     const [first, ...above] = layers.slice(lowest).flatMap(({screens}) => screens.slice(-1));
-    return [first, menu || undefined, ...above, ...overlays].filter(screen => screen !== undefined);
+    return [first, ...menus, ...above, ...overlays].filter(screen => screen !== undefined);
 }
 
 /** The top screen, or the open side menu above the root. */

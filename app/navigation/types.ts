@@ -42,6 +42,8 @@ export interface ScreenOptions {
     modal?: {
         /** Whether the screens below stay visible. */
         overCurrentContext?: boolean;
+        /** Whether a docked side menu stays in use. */
+        besideMenu?: boolean;
     };
 }
 
@@ -70,5 +72,7 @@ export interface NavigationState {
     layers: readonly Layer[];
     /** The open side menu of the root. */
     openMenu?: Side;
+    /** The side menu that is shown beside the root's screens, and needs no opening. */
+    dockedMenu?: 'left';
     overlays: readonly OpenScreen[];
 }

@@ -248,6 +248,8 @@ export interface DeviceState {
     dimension: Dimension;
     isTablet: boolean;
     orientation: Orientation;
+    /** The setting for tablets that keeps the channel sidebar beside the channel. */
+    permanentSidebar: boolean;
 }
 
 export interface ViewsState {

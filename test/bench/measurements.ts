@@ -47,6 +47,11 @@ export const measurements: Record<string, Measurement> = {
         toReach: 200,
         measure: switching.switchChannel,
     },
+    switchBeside: {
+        what: 'the same from the sidebar beside the channel',
+        toReach: 150,
+        measure: switching.switchBeside,
+    },
     arrival: {what: 'a post that arrives in the open channel', toReach: 25, measure: list.arrival},
     olderPosts: {what: '60 older posts put in front, until the first frame', toReach: 30, measure: list.olderPosts},
     slowFrames: {

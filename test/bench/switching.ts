@@ -1,5 +1,5 @@
 import type {Page} from 'playwright-core';
-import type {Bench} from './bench';
+import type {Bench, Device} from './bench';
 import {median} from './main_thread';
 
 async function openDrawer(page: Page): Promise<void> {
@@ -7,12 +7,11 @@ async function openDrawer(page: Page): Promise<void> {
     await page.locator('.nav-menu[data-open]').waitFor();
 }
 
-/** Milliseconds from a tap on a channel in the drawer to the frame in which its stored messages stand there. */
-export async function switchChannel({ada}: Bench): Promise<number> {
-    const {page, mainThread} = await ada();
+/** Milliseconds from a tap on a channel to the frame in which its stored messages stand there. */
+async function timeSwitches({page, mainThread}: Device, prepare?: typeof openDrawer): Promise<number> {
     const times: number[] = [];
     for (let run = 0; run < 12; run++) {
-        await openDrawer(page);
+        await prepare?.(page);
         const channel = page.getByRole('navigation').getByText(`Channel ${10 + (run % 2)}`, {exact: true});
         await mainThread.settle();
         const time = await channel.evaluate(async (element: HTMLElement) => {
@@ -22,7 +21,12 @@ export async function switchChannel({ada}: Bench): Promise<number> {
             element.click();
             do {
                 await new Promise(requestAnimationFrame);
-                await new Promise(resolve => setTimeout(resolve));
+                // Comes right after the frame, before the timers of what the app does later.
+                await new Promise(resolve => {
+                    const {port1, port2} = new MessageChannel();
+                    port1.onmessage = resolve;
+                    port2.postMessage('');
+                });
             } while ([before, null].includes(list?.querySelector('[data-item]')));
             return performance.now() - begun;
         });
@@ -31,4 +35,15 @@ export async function switchChannel({ada}: Bench): Promise<number> {
     }
     // The first visits fetch what the device has not stored yet.
     return median(times.slice(2));
+}
+
+export const switchChannel = async ({ada}: Bench) => timeSwitches(await ada(), openDrawer);
+
+/** On a tablet, where the sidebar is beside the channel. */
+export async function switchBeside({ada}: Bench): Promise<number> {
+    const device = await ada();
+    await device.page.setViewportSize({width: 834, height: 1112});
+    const time = await timeSwitches(device);
+    await device.page.setViewportSize({width: 390, height: 844});
+    return time;
 }

@@ -1,6 +1,8 @@
+import {getItem, setItem} from '@platform/app_storage';
+import {isTablet} from '@platform/device';
 import {allowNotifications, subscribeToPush} from '@platform/push';
 import {callServer} from '@/actions/server_call';
-import type {Orientation} from '@/model/device';
+import {DeviceTypes, type Orientation} from '@/model/device';
 import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
@@ -29,6 +31,28 @@ export const setDeviceOrientation = (orientation: Orientation): ActionOf<'DEVICE
 });
 
 export const setDeviceAsTablet = (): ActionOf<'DEVICE_TYPE_CHANGED'> => ({type: 'DEVICE_TYPE_CHANGED', data: true});
+
+const {PERMANENT_SIDEBAR_SETTINGS} = DeviceTypes;
+
+/** Reads whether the channel sidebar stays beside the channel. On a new tablet, it does. */
+export const setupPermanentSidebar = (): Thunk<Promise<void>> => async dispatch => {
+    if (isTablet()) {
+        const stored = await getItem(PERMANENT_SIDEBAR_SETTINGS).catch(() => null);
+        if (stored === null) {
+            dispatch(savePermanentSidebar(true));
+        } else {
+            dispatch({type: 'PERMANENT_SIDEBAR_CHANGED', data: stored === 'true'});
+        }
+    }
+};
+
+export const savePermanentSidebar =
+    (isOn: boolean): Thunk =>
+    dispatch => {
+        dispatch({type: 'PERMANENT_SIDEBAR_CHANGED', data: isOn});
+        // A browser without storage shows the sidebar all the same.
+        setItem(PERMANENT_SIDEBAR_SETTINGS, String(isOn)).catch(() => undefined);
+    };
 
 /** Registers this device for push messages once the user has allowed notifications. */
 export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {

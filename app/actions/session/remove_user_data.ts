@@ -4,6 +4,7 @@ import {appVersion, buildNumber, deviceLocales} from '@platform/device';
 import {deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
 import {close} from '@/actions/live/close';
+import {setupPermanentSidebar} from '@/actions/server/device';
 import {analytics} from '@/analytics';
 import {initialState} from '@/store/initial_state';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -57,6 +58,7 @@ export const clearStore = (): Thunk => (dispatch, getState) => {
 
 export const resetState = (): Thunk<Promise<void>> => async dispatch => {
     await attempt(clear);
+    await dispatch(setupPermanentSidebar());
     dispatch(clearStore());
 };
 

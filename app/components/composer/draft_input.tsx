@@ -1,3 +1,5 @@
+import {afterFrame} from '@platform/frames';
+import {focusForTyping} from '@platform/keyboard';
 import {
     type ClipboardEvent,
     type RefObject,
@@ -90,6 +92,8 @@ export function DraftInput({target, testID}: Props) {
         return draft.listen(draw);
     }, [draft]);
 
+    useEffect(() => afterFrame(() => focusForTyping(box.current)), []);
+
     /** Puts a text into the box as if it had been typed there. */
     const show = (next: string, cursor: number) => {
         if (box.current) {
@@ -180,6 +184,7 @@ export function DraftInput({target, testID}: Props) {
                 placeholder={placeholder}
                 aria-label={placeholder}
                 autoComplete="off"
+                data-pane
                 data-testid={`${testID}.post.input`}
                 onChange={({target: {value}}) => {
                     draft.write(value);

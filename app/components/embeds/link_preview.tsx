@@ -1,7 +1,7 @@
 import {openLink} from '@/alerts/open_link';
 import {PostPicture} from '@/components/images/post_picture';
 import {TextLink} from '@/components/markdown/inline/text_link';
-import {getViewPortWidth} from '@/model/files/images';
+import {useViewPortWidth} from '@/hooks/device_layout';
 import {pickPicture, readLinkPreview} from '@/model/posts/link_preview';
 import type {LinkMetadata, PostRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
@@ -17,7 +17,7 @@ import type {EmbedProps} from './post_embed';
 const WANTED_HEIGHT = 150;
 
 function PagePicture({post, data}: {post: PostRecord; data: LinkMetadata}) {
-    const wanted = {width: getViewPortWidth(false), height: WANTED_HEIGHT};
+    const wanted = {width: useViewPortWidth(), height: WANTED_HEIGHT};
     const images = post.metadata?.images;
     const picture = images && pickPicture(data.images, wanted, images);
     return (

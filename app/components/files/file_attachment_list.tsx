@@ -1,9 +1,9 @@
 import {useMemo, useState} from 'react';
 import {Client4} from '@/client/client4';
+import {useViewPortWidth} from '@/hooks/device_layout';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {isDocument} from '@/model/files/files';
 import {arrangeForGallery} from '@/model/files/gallery';
-import {getViewPortWidth} from '@/model/files/images';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useSelector} from '@/store/react';
 import {makeGetFilesForPost} from '@/store/selectors/files';
@@ -28,7 +28,7 @@ export function FileAttachmentList({postId, failed = false, isReplyPost}: Props)
     const [getFiles] = useState(makeGetFilesForPost);
     const files = useSelector(state => getFiles(state, postId));
     const {images, others} = useMemo(() => arrangeForGallery(files, Client4), [files]);
-    const width = getViewPortWidth(isReplyPost);
+    const width = useViewPortWidth(isReplyPost);
     const inViewPort = useCameIntoView(postId);
     const once = useSinglePress();
 

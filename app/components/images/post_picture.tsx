@@ -2,8 +2,9 @@ import {useState} from 'react';
 import {openLink} from '@/alerts/open_link';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
+import {useViewPortWidth} from '@/hooks/device_layout';
 import {useBroken} from '@/hooks/use_broken';
-import {calculateDimensions, getViewPortWidth, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
+import {calculateDimensions, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
 import {outsideImage} from '@/model/files/outside_images';
 import {normalizeProtocol} from '@/model/links';
 import type {PostImage} from '@/model/posts/types';
@@ -35,7 +36,7 @@ export function PostPicture({
     uri,
     metadata,
     size = metadata ?? {},
-    box = {width: getViewPortWidth(false), height: IMAGE_MAX_HEIGHT},
+    box,
     postId,
     alt,
     link,
@@ -45,7 +46,9 @@ export function PostPicture({
     const [id] = useState(generateId);
     const [broken, setBroken] = useBroken();
     const isBroken = broken !== undefined || isGifTooLarge(metadata);
-    const {width, height} = calculateDimensions(size.height, size.width, box.width, box.height);
+    const viewPort = {width: useViewPortWidth(), height: IMAGE_MAX_HEIGHT};
+    const limit = box ?? viewPort;
+    const {width, height} = calculateDimensions(size.height, size.width, limit.width, limit.height);
 
     const room = {width, aspectRatio: `${width} / ${height}`};
 

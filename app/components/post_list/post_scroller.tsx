@@ -73,7 +73,7 @@ function usePages(items: readonly string[]) {
  * Nothing here moves the list but what is asked for.
  */
 export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp, ref}: Props) {
-    const scroller = useRef<HTMLDivElement>(null);
+    const scroller = useRef<HTMLElement>(null);
     const start = useRef<HTMLDivElement>(null);
     const view = useEffectEvent(onView);
     const [watcher] = useState(() => new StretchWatcher());
@@ -217,9 +217,11 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     }, [oldest]);
 
     return (
-        <div
+        <main
             ref={scroller}
             className={styles.scroller}
+            tabIndex={-1}
+            data-pane
             data-scroller
             onScroll={({currentTarget}) => {
                 distance.current = -currentTarget.scrollTop;
@@ -241,6 +243,6 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
                     />
                 ))}
             </div>
-        </div>
+        </main>
     );
 }

@@ -62,17 +62,20 @@ export interface SortOptions {
     sorting?: string;
     /** Puts channels with mentions first, then muted channels, then the others. Without it, muted channels come last. */
     mentionsFirst?: boolean;
+    /** The open channel, if it had mentions when it was opened. It keeps its place. */
+    keptMentionId?: string;
 }
 
 /** Keys that the sorting doesn't use are blank, so that they never change. */
 export const placesOf = (
     channels: ChannelRecord[],
-    {memberships = {}, lastPosts = {}, sorting = 'alpha', mentionsFirst = false}: SortOptions = {},
+    {memberships = {}, lastPosts = {}, sorting = 'alpha', mentionsFirst = false, keptMentionId}: SortOptions = {},
 ): Place[] =>
     channels.map(channel => {
         const {id, name, display_name} = channel;
         const member = memberships[id];
-        const group = isChannelMuted(member) ? 1 : mentionsFirst && !member?.mention_count ? 2 : 0;
+        const hasMentions = Boolean(member?.mention_count) || id === keptMentionId;
+        const group = isChannelMuted(member) ? 1 : mentionsFirst && !hasMentions ? 2 : 0;
         return sorting === 'recent'
             ? {id, group, activity: lastActivity(lastPosts, channel), name: '', display_name: ''}
             : {id, group, activity: 0, name, display_name};

@@ -1,4 +1,5 @@
 import {windowSize} from '@platform/device';
+import {DeviceTypes} from '@/model/device';
 import type {PostImage} from '@/model/posts/types';
 
 /** In pixels, where no taller viewport is given. */
@@ -14,10 +15,11 @@ export interface Size {
     height: number;
 }
 
-/** The width that a post leaves for an image. */
-export function getViewPortWidth(isReplyPost: boolean): number {
+/** The width that a post leaves for an image, also beside the channel sidebar. */
+export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false): number {
     const {width, height} = windowSize();
-    return Math.min(width, height) - VIEWPORT_IMAGE_OFFSET - (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0);
+    const contentWidth = width - (hasSidebar ? DeviceTypes.TABLET_WIDTH : 0);
+    return Math.min(contentWidth, height) - VIEWPORT_IMAGE_OFFSET - (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0);
 }
 
 /** Fits an image into a viewport. It keeps its shape, and stays large enough to be tapped where that allows. */

@@ -3,8 +3,8 @@ import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 
 /**
- * Moves the focus into an element while it is active, to where it was the last time. This waits for a frame, as focusing
- * makes the browser compute the layout, which would delay the start of an animation.
+ * Moves the focus into an element while it is active, to where it was the last time. The focus can stay in a docked menu.
+ * This waits for a frame, as focusing makes the browser compute the layout, which would delay the start of an animation.
  */
 export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive: boolean): void {
     const lastFocused = useRef<HTMLElement>(null);
@@ -16,7 +16,8 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
             return undefined;
         }
         const stop = afterFrame(() => {
-            if (!frame.contains(document.activeElement)) {
+            const focused = document.activeElement;
+            if (!frame.contains(focused) && !focused?.closest('.nav-menu[data-docked]')) {
                 // Returning to a screen must not open the keyboard.
                 const canReturn = lastFocused.current?.isConnected && !bringsUpKeyboard(lastFocused.current);
                 const target = canReturn ? lastFocused.current : frame;

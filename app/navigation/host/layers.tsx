@@ -6,11 +6,15 @@ import {setDragOffset, useExitAnimation, usePresence} from './animations';
 import {ScreenFrame} from './screen_frame';
 import {SideMenu, useMenuDrag} from './side_menu';
 
+/** Whether a layer leaves the docked menu in use. */
+export const isBesideMenu = ({screens}: Layer): boolean => screens[0]?.options.modal?.besideMenu === true;
+
 interface Props {
     layer: Layer;
     /** Whether this is the top layer. */
     onTop: boolean;
     leaving: boolean;
+    dockedMenu?: Side;
     onGone: (key: number) => void;
 }
 
@@ -37,12 +41,32 @@ function Stack({layer, isActive}: {layer: Layer; isActive: boolean}) {
 
 interface RootProps extends Props {
     openMenu?: Side;
+    /** Whether the layers above leave the docked menu in use. */
+    isMenuFree: boolean;
 }
 
-export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leaving, onGone}: RootProps) {
+export const RootLayer = memo(function RootLayer(props: RootProps) {
+    const {layer, openMenu, dockedMenu, isMenuFree, onTop, leaving, onGone} = props;
     const element = useRef<HTMLDivElement>(null);
     useExitAnimation(element, leaving, () => onGone(layer.key));
-    const {drag, dragged} = useMenuDrag(element, layer, openMenu);
+    const {drag, dragged} = useMenuDrag(element, layer, openMenu, dockedMenu);
+    const drawMenu = (side: Side) => {
+        const menu = layer.menus?.[side];
+        const isOpen = openMenu === side;
+        const isDocked = dockedMenu === side;
+        return (
+            menu && (
+                <SideMenu
+                    side={side}
+                    menu={menu}
+                    open={isOpen}
+                    isDocked={isDocked}
+                    isDragged={dragged === side}
+                    isActive={isDocked ? isMenuFree && !openMenu && !leaving : onTop && isOpen}
+                />
+            )
+        );
+    };
     return (
         <div
             ref={element}
@@ -52,28 +76,14 @@ export const RootLayer = memo(function RootLayer({layer, openMenu, onTop, leavin
             aria-hidden={leaving}
             {...drag}
         >
+            {drawMenu('left')}
             <Stack layer={layer} isActive={onTop && !leaving && !openMenu} />
-            {(['left', 'right'] as const).map(side => {
-                const menu = layer.menus?.[side];
-                const open = openMenu === side;
-                return (
-                    menu && (
-                        <SideMenu
-                            key={side}
-                            side={side}
-                            menu={menu}
-                            open={open}
-                            isDragged={dragged === side}
-                            isActive={onTop && open}
-                        />
-                    )
-                );
-            })}
+            {drawMenu('right')}
         </div>
     );
 });
 
-export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGone}: Props) {
+export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, onTop, leaving, onGone}: Props) {
     const element = useRef<HTMLDivElement>(null);
     useExitAnimation(element, leaving, () => onGone(layer.key));
     const drag = useDrag({
@@ -97,6 +107,7 @@ export const ModalLayer = memo(function ModalLayer({layer, onTop, leaving, onGon
             ref={element}
             className="nav-layer"
             data-kind={layer.kind}
+            data-beside={(dockedMenu && isBesideMenu(layer)) || undefined}
             data-leaving={leaving || undefined}
             aria-hidden={leaving}
             {...drag}

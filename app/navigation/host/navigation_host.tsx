@@ -1,7 +1,8 @@
 import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {syncHistory} from '../history';
-import {ModalLayer, RootLayer} from './layers';
+import {isBesideMenu, ModalLayer, RootLayer} from './layers';
 import './navigation.css';
+import {handlePaneKeys} from '../panes';
 import {Navigation} from '../service';
 import {usePresence} from './animations';
 import {ScreenContent} from './screen_content';
@@ -20,15 +21,17 @@ function handleEscape(): () => void {
 
 /** Renders all open screens. */
 export function NavigationHost() {
-    const {layers, openMenu, overlays} = useSyncExternalStore(Navigation.subscribe, Navigation.getState);
+    const {layers, openMenu, dockedMenu, overlays} = useSyncExternalStore(Navigation.subscribe, Navigation.getState);
     const {present, remove} = usePresence(layers);
     const host = useRef<HTMLDivElement>(null);
     useEffect(syncHistory, []);
     useEffect(handleEscape, []);
+    useEffect(handlePaneKeys, []);
     useEffect(() => {
         // Animates the screens that are opened from now on, but not the first one.
         host.current?.setAttribute('data-moving', '');
     }, []);
+    const isMenuFree = layers.slice(1).every(isBesideMenu);
     return (
         <div ref={host} className="nav-host">
             {present.map(({item, leaving}) => {
@@ -38,6 +41,8 @@ export function NavigationHost() {
                         key={item.key}
                         layer={item}
                         openMenu={leaving ? undefined : openMenu}
+                        dockedMenu={dockedMenu}
+                        isMenuFree={isMenuFree}
                         onTop={item === layers.at(-1)}
                         leaving={leaving}
                         onGone={remove}

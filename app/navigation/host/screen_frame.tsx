@@ -47,7 +47,11 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const drag = useDrag({
         axis: 'x',
         begins: (start, direction) =>
-            !isFirst && isActive && options.popGesture !== false && direction === 1 && start.clientX < EDGE_WIDTH,
+            !isFirst &&
+            isActive &&
+            options.popGesture !== false &&
+            direction === 1 &&
+            start.clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH,
         onMove: follow,
         onEnd: (distance, speed) => {
             follow();

@@ -13,6 +13,8 @@ interface Props {
     side: Side;
     menu: OpenScreen;
     open: boolean;
+    /** Whether the menu is shown beside the screens. */
+    isDocked: boolean;
     /** Whether the menu is being dragged, and visible because of that. */
     isDragged: boolean;
     isActive: boolean;
@@ -20,13 +22,20 @@ interface Props {
 
 const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', right: 'mobile.routes.settings'};
 
-export function SideMenu({side, menu, open, isDragged, isActive}: Props) {
+export function SideMenu({side, menu, open, isDocked, isDragged, isActive}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);
     const inert = useInert(!isActive);
-    useActiveFocus(panel, isActive && !inert);
+    useActiveFocus(panel, open && isActive && !inert);
     return (
-        <div className="nav-menu" data-side={side} data-open={open || undefined} aria-hidden={inert} inert={inert}>
+        <div
+            className="nav-menu"
+            data-side={side}
+            data-open={open || undefined}
+            data-docked={isDocked || undefined}
+            aria-hidden={inert}
+            inert={inert}
+        >
             <button
                 type="button"
                 className="nav-menu-shade"
@@ -34,8 +43,14 @@ export function SideMenu({side, menu, open, isDragged, isActive}: Props) {
                 tabIndex={-1}
                 onClick={() => Navigation.setMenu(side, false)}
             />
-            <div ref={panel} className="nav-menu-panel" role="dialog" aria-label={text(names[side])} tabIndex={-1}>
-                <ThrottledStore isVisible={open || isDragged}>
+            <div
+                ref={panel}
+                className="nav-menu-panel"
+                tabIndex={-1}
+                data-pane={isDocked || undefined}
+                {...(isDocked ? {} : {role: 'dialog', 'aria-label': text(names[side])})}
+            >
+                <ThrottledStore isVisible={open || isDragged} isDocked={isDocked}>
                     <ScreenContent screen={menu} />
                 </ThrottledStore>
             </div>
@@ -58,7 +73,12 @@ function setOpenShare(menu: Element | null | undefined, side: Side, share?: numb
 }
 
 /** Opens a menu by a swipe from the edge, and closes it by a swipe anywhere. */
-export function useMenuDrag(element: RefObject<HTMLElement | null>, {menus, screens}: Layer, openMenu?: Side) {
+export function useMenuDrag(
+    element: RefObject<HTMLElement | null>,
+    {menus, screens}: Layer,
+    openMenu?: Side,
+    dockedMenu?: Side,
+) {
     const side = useRef<Side>('left');
     const [dragged, setDragged] = useState<Side>();
     const menu = () => element.current?.querySelector(`:scope > [data-side=${side.current}]`);
@@ -70,6 +90,7 @@ export function useMenuDrag(element: RefObject<HTMLElement | null>, {menus, scre
             const edgeDistance = side.current === 'left' ? start.clientX : innerWidth - start.clientX;
             return (
                 menus?.[side.current] !== undefined &&
+                side.current !== dockedMenu &&
                 screens.at(-1)?.options.sideMenu?.[side.current]?.enabled !== false &&
                 (openMenu ? direction !== openDirection[openMenu] : edgeDistance < EDGE_WIDTH)
             );

@@ -1,3 +1,4 @@
+import {afterFrame} from '@platform/frames';
 import {type ReactNode, useLayoutEffect, useState} from 'react';
 import {StoreProvider, useStore} from '@/store/react';
 import type {AppStore} from '@/store/store';
@@ -21,8 +22,30 @@ function throttle(store: AppStore) {
     };
 }
 
+/** Calls a function after each change of the store, once the next frame is out. */
+function subscribeAfterFrame(store: AppStore, update: () => void): () => void {
+    let cancel: (() => void) | undefined;
+    const unsubscribe = store.subscribe(() => {
+        cancel ??= afterFrame(() => {
+            cancel = undefined;
+            update();
+        });
+    });
+    return () => {
+        unsubscribe();
+        cancel?.();
+    };
+}
+
+interface Props {
+    isVisible: boolean;
+    /** Whether the content is beside other content, which is updated first. */
+    isDocked: boolean;
+    children: ReactNode;
+}
+
 /** Updates hidden content only now and then. When it becomes visible, it is up to date in the first frame. */
-export function ThrottledStore({isVisible, children}: {isVisible: boolean; children: ReactNode}) {
+export function ThrottledStore({isVisible, isDocked, children}: Props) {
     const store = useStore();
     const [{throttledStore, update}] = useState(() => throttle(store));
     useLayoutEffect(() => {
@@ -30,8 +53,11 @@ export function ThrottledStore({isVisible, children}: {isVisible: boolean; child
         if (isVisible) {
             return store.subscribe(update);
         }
+        if (isDocked) {
+            return subscribeAfterFrame(store, update);
+        }
         const timer = setInterval(update, UPDATE_INTERVAL_MS);
         return () => clearInterval(timer);
-    }, [store, update, isVisible]);
+    }, [store, update, isVisible, isDocked]);
     return <StoreProvider store={throttledStore}>{children}</StoreProvider>;
 }

@@ -8,6 +8,7 @@ import {useText} from '@/i18n/use_text';
 import {openMainSideMenu, openSettingsSideMenu, showModal, showSearchModal} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import {getBadgeCount} from '@/store/selectors/channels/unreads';
+import {hasPermanentSidebar} from '@/store/selectors/device';
 import {ChannelTitle} from './channel_title';
 
 /** A channel takes a moment to open its information: a second press means the first. */
@@ -68,6 +69,7 @@ function SettingsSidebarDrawerButton() {
 export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
     const press = useSinglePress(INFO_GUARD);
+    const hasSidebar = useSelector(hasPermanentSidebar);
     const goToChannelInfo = () => {
         dismissKeyboard();
         showModal(
@@ -80,7 +82,7 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     return (
         <TopBar
             title={isGlobalThreads ? text('threads') : <ChannelTitle onPress={() => press(goToChannelInfo)} />}
-            left={<MainSidebarDrawerButton />}
+            left={!hasSidebar && <MainSidebarDrawerButton />}
             right={
                 <>
                     <ChannelSearchButton />

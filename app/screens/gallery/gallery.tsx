@@ -21,7 +21,7 @@ import {usePageKeys} from './use_page_keys';
 import {usePages} from './use_pages';
 import {usePreparation} from './use_preparation';
 
-/** Shows files on the whole screen, one a page. */
+/** Shows files on the whole screen or beside the channel sidebar, one a page. */
 export function Gallery({index, files}: ScreenProps['Gallery']) {
     const text = useText();
     const componentId = useComponentId();
@@ -35,10 +35,12 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
     const file = files[page] ?? {};
     const canZoom = getGalleryKind(file) === 'image';
     const getPicture = () => (canZoom ? document.getElementById(`gallery-${file.id}`) : null);
-    const getScene = () => ({row: row.current, picture: getPicture(), fileId: file.id});
+    const getRoom = () => surface.current?.getBoundingClientRect() ?? new DOMRect();
+    const getScene = () => ({room: getRoom(), row: row.current, picture: getPicture(), fileId: file.id});
     const close = () => dismissModal({componentId});
     const {fingers, turnTo} = usePages({
         surface,
+        getRoom,
         row,
         getPicture,
         canZoom,

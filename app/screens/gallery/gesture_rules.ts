@@ -1,6 +1,6 @@
 import type {Size} from '@/model/files/images';
 
-/* What the fingers do to the gallery. Points are counted from the middle of the window. */
+/* What the fingers do to the gallery. Points are counted from the middle of the gallery. */
 
 export interface Point {
     x: number;

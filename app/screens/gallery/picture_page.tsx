@@ -1,25 +1,23 @@
-import {useState} from 'react';
+import {type CSSProperties, useState} from 'react';
 import {FileIcon} from '@/components/files/file_icon';
 import {getPictureSource, getThumbnailSource} from '@/components/files/picture_sources';
 import {RetryingImage} from '@/components/images/retrying_image';
 import type {AnyFile} from '@/model/files/files';
-import {calculateDimensions} from '@/model/files/images';
-import {useSelector} from '@/store/react';
-import {getDimensions} from '@/store/selectors/device';
 import styles from './gallery.module.css';
 
-/** A picture, as large as the window lets it be. It takes its room before it loads. */
+/** As large as the picture is, or as its page allows. */
+const sizeOf = ({width, height}: AnyFile): CSSProperties | undefined =>
+    width && height
+        ? {width: `min(${width}px, 100cqw, ${(100 * width) / height}cqh)`, height: 'auto', aspectRatio: width / height}
+        : undefined;
+
+/** A picture, which takes its room before it loads. */
 export function PicturePage({file}: {file: AnyFile}) {
-    const {id, name, width, height} = file;
-    const {deviceWidth, deviceHeight} = useSelector(getDimensions);
+    const {id, name} = file;
     const [state, setState] = useState<'coming' | 'there' | 'broken'>('coming');
     const thumbnail = state === 'coming' && getThumbnailSource(file);
     return (
-        <span
-            id={`gallery-${id}`}
-            className={styles.picture}
-            style={calculateDimensions(height, width, deviceWidth, deviceHeight)}
-        >
+        <span id={`gallery-${id}`} className={styles.picture} style={sizeOf(file)}>
             {thumbnail && <img src={thumbnail} alt="" draggable={false} />}
             {state === 'broken' ? (
                 <FileIcon failed size={120} />

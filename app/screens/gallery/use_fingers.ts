@@ -1,4 +1,3 @@
-import {windowSize} from '@platform/device';
 import {type PointerEvent, type RefObject, useEffect, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
 import {type Grip, gripOf, type Point, SLOP} from './gesture_rules';
@@ -21,10 +20,10 @@ const DOUBLE_TAP = 200;
 /** They answer taps by themselves. */
 const CONTROLS = 'a, button, input, [data-own-taps]';
 
-/** Counted from the middle of the window. */
-function pointOf({clientX, clientY}: PointerEvent): Point {
-    const {width, height} = windowSize();
-    return {x: clientX - width / 2, y: clientY - height / 2};
+/** Counted from the middle of the gallery. */
+function pointOf({clientX, clientY, currentTarget}: PointerEvent): Point {
+    const {left, top, width, height} = currentTarget.getBoundingClientRect();
+    return {x: clientX - left - width / 2, y: clientY - top - height / 2};
 }
 
 /**

@@ -1,4 +1,3 @@
-import {windowSize} from '@platform/device';
 import {type RefObject, useRef} from 'react';
 import {
     type Axis,
@@ -22,6 +21,8 @@ import {useFingers} from './use_fingers';
 interface Pages extends Omit<Book, 'width'> {
     /** Everything that the fingers can touch. */
     surface: RefObject<HTMLElement | null>;
+    /** The part of the window that the gallery fills. */
+    getRoom: () => DOMRect;
     row: RefObject<HTMLElement | null>;
     /** The current page's picture, where it has one. */
     getPicture: () => HTMLElement | null;
@@ -43,19 +44,20 @@ interface Start {
 }
 
 /** Moves the row of pages, and the picture on the current one, under the fingers. */
-export function usePages({surface, row, getPicture, canZoom, onPage, onDrop, onTap, onClose, ...book}: Pages) {
+export function usePages(pages: Pages) {
+    const {surface, getRoom, row, getPicture, canZoom, onPage, onDrop, onTap, onClose, ...book} = pages;
     const start = useRef<Start>(null);
-    const getBook = () => ({...book, width: windowSize().width});
+    const getBook = () => ({...book, width: getRoom().width});
     const getScene = () => {
         const {offsetWidth: width = 0, offsetHeight: height = 0} = getPicture() ?? {};
-        return {picture: {width, height}, window: windowSize()};
+        return {picture: {width, height}, window: getRoom()};
     };
 
     /** The row goes on from where it is, which may be between two pages. */
     const turnTo = (page: number) => {
         const {x, y} = take(row.current);
         row.current?.style.setProperty('translate', `${-100 * page}%`);
-        glide(row.current, {x: x + (page - book.page) * windowSize().width, y, scale: 1}, REST);
+        glide(row.current, {x: x + (page - book.page) * getRoom().width, y, scale: 1}, REST);
         onDrop(0);
         if (page !== book.page) {
             put(getPicture(), REST);

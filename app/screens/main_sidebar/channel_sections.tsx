@@ -2,9 +2,9 @@ import {useMemo, useRef, useState} from 'react';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {Skeleton} from '@/components/kit/states/skeleton';
 import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
-import {DeviceTypes} from '@/model/device';
 import {useSelector} from '@/store/react';
 import {getCurrentChannelId} from '@/store/selectors/current';
+import {hasPermanentSidebar} from '@/store/selectors/device';
 import {getSidebarPreferences} from '@/store/selectors/settings/preferences';
 import {getCategoriesWithFilteredChannelIds} from '@/store/selectors/sidebar/categories';
 import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar';
@@ -20,9 +20,9 @@ import {SectionHeader} from './section_header';
 import {categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
-/** On tablets, where the list stays in sight, a channel stays among the unread ones while it is being read. */
+/** Where the list stays in sight, a channel stays among the unread ones while it is being read. */
 const getKeptChannel = (state: GlobalState) =>
-    DeviceTypes.IS_TABLET ? state.views.channel.keepChannelIdAsUnread : null;
+    hasPermanentSidebar(state) ? state.views.channel.keepChannelIdAsUnread : null;
 
 const getUnreadIds = (state: GlobalState) => getSortedUnreadChannelIds(state, getKeptChannel(state));
 
@@ -47,7 +47,7 @@ function useSections() {
                 : categorySections(categories ?? [], unreadIds, currentChannelId),
         [fixed, permissions, categories, unreadIds, currentChannelId],
     );
-    return {sections, unreadIds};
+    return {sections, unreadIds, currentChannelId};
 }
 
 /** How far the first row may be scrolled away and still be in sight: the height of its header. */
@@ -55,7 +55,7 @@ const HEADER = 40;
 
 /** The channels of the current team and all conversations, what is unread first. */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
-    const {sections, unreadIds} = useSections();
+    const {sections, unreadIds, currentChannelId} = useSections();
     const list = useRef<HTMLDivElement>(null);
     const [isScrolled, setScrolled] = useState(false);
     if (!sections.length) {
@@ -80,7 +80,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                 testID="main_sidebar.channels"
             />
             <UnreadIndicator
-                visible={isScrolled && unreadIds.length > 0}
+                visible={isScrolled && unreadIds.some(id => id !== currentChannelId)}
                 onPress={() => list.current?.scrollTo({top: 0, behavior: 'smooth'})}
             />
         </>

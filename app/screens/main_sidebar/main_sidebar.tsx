@@ -1,10 +1,12 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
+import {type FocusEvent, type KeyboardEvent, useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
 import type {Load} from '@/actions/loads';
 import {getTeams} from '@/actions/teams/load_teams';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
+import {focusPane} from '@/navigation/panes';
+import {Navigation} from '@/navigation/service';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
@@ -12,12 +14,13 @@ import {getMyTeamsCount} from '@/store/selectors/teams';
 import {concatStyles} from '@/styles/class_names';
 import {ChannelsPage} from './channels_page';
 import styles from './main_sidebar.module.css';
+import {handleRowClick} from './row_click';
 import {selectChannel} from './select_channel';
 import {TeamsPage} from './teams_page';
 
 const teams: Load = {key: 'teams', run: getTeams()};
 
-/** The drawer with the user's channels and, a swipe beside them, the teams. */
+/** The user's channels and, a swipe beside them, the teams: in a drawer or beside the channel. */
 export function MainSidebar() {
     const text = useText();
     const dispatch = useDispatch();
@@ -31,9 +34,12 @@ export function MainSidebar() {
     const showPage = useCallback((left: number, behavior?: ScrollBehavior) => {
         pages.current?.scrollTo({left, behavior});
     }, []);
-    const showChannels = useCallback(() => showPage(pages.current?.scrollWidth ?? 0), [showPage]);
+    const showChannels = useCallback(
+        (behavior?: ScrollBehavior) => showPage(pages.current?.scrollWidth ?? 0, behavior),
+        [showPage],
+    );
     // biome-ignore lint/correctness/useExhaustiveDependencies: the teams move the channels aside when they come
-    useLayoutEffect(showChannels, [showChannels, hasTeams, hasUser]);
+    useLayoutEffect(() => showChannels(), [showChannels, hasTeams, hasUser]);
 
     useBackgroundLoad(teams);
     useEffect(
@@ -54,11 +60,30 @@ export function MainSidebar() {
         [dispatch, text],
     );
 
+    /** Beside the channel, a search ends when the focus leaves the sidebar. A drawer closes then, which ends it too. */
+    const endSearch = ({currentTarget, relatedTarget}: FocusEvent) => {
+        if (relatedTarget && !currentTarget.parentElement?.contains(relatedTarget)) {
+            setTerm(undefined);
+        }
+    };
+    const leaveSearch = (event: KeyboardEvent) => {
+        if (event.key === 'Escape' && term !== undefined && Navigation.getState().dockedMenu) {
+            event.preventDefault();
+            focusPane('previous');
+        }
+    };
+
     if (!hasUser) {
         return null;
     }
     return (
-        <nav className={`on-sidebar ${styles.sidebar}`}>
+        <nav
+            className={`on-sidebar ${styles.sidebar}`}
+            aria-label={text('navbar.channel_drawer.button')}
+            onKeyDown={leaveSearch}
+            onBlur={endSearch}
+            onClickCapture={handleRowClick}
+        >
             <div
                 ref={pages}
                 className={concatStyles(styles.pages, !canSwipe && styles.single, isAtTeams && styles.atTeams)}
@@ -66,7 +91,7 @@ export function MainSidebar() {
                     setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2)
                 }
             >
-                {hasTeams && <TeamsPage isShown={isAtTeams} />}
+                {hasTeams && <TeamsPage isShown={isAtTeams} onSelect={() => showChannels('smooth')} />}
                 <ChannelsPage
                     term={term}
                     onSearch={setTerm}

@@ -4,7 +4,7 @@ import {makeDirectChannel} from '@/actions/conversations/open_conversation';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
-import {closeMainSideMenu} from '@/navigation/helpers';
+import {showMainScreen} from '@/navigation/helpers';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
@@ -36,7 +36,7 @@ const enter =
 export const selectChannel =
     (channelId: string, channel: ListedChannel | undefined, text: FormatText): Thunk =>
     dispatch => {
-        closeMainSideMenu();
+        showMainScreen();
         if (channel?.fake) {
             dispatch(enter(channel, text));
         } else {

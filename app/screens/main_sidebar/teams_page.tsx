@@ -8,7 +8,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {removeProtocol} from '@/model/links';
-import {closeMainSideMenu, showModal} from '@/navigation/helpers';
+import {showMainScreen, showModal} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
 import {getCurrentTeamId} from '@/store/selectors/current';
@@ -16,7 +16,7 @@ import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {getJoinableTeamIds, getMySortedTeamIds, makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
 import styles from './main_sidebar.module.css';
 
-function TeamsListItem({teamId}: {teamId: string}) {
+function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () => void}) {
     const press = useSinglePress();
     const dispatch = useDispatch();
     const [getBadgeCount] = useState(makeGetBadgeCountForTeamId);
@@ -25,7 +25,8 @@ function TeamsListItem({teamId}: {teamId: string}) {
     const isCurrent = useSelector(getCurrentTeamId) === teamId;
 
     const select = () => {
-        closeMainSideMenu();
+        showMainScreen();
+        onSelect();
         if (!isCurrent) {
             dispatch(handleTeamChange(teamId));
         }
@@ -43,7 +44,7 @@ function TeamsListItem({teamId}: {teamId: string}) {
 }
 
 /** The user's teams, beside the channels of the current one. */
-export function TeamsPage({isShown}: {isShown: boolean}) {
+export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () => void}) {
     const text = useText();
     const press = useSinglePress();
     const teamIds = useSelector(state => getMySortedTeamIds(state, getCurrentLocale(state)));
@@ -76,7 +77,7 @@ export function TeamsPage({isShown}: {isShown: boolean}) {
             <ul className={styles.teams}>
                 {teamIds.map(id => (
                     <li key={id}>
-                        <TeamsListItem teamId={id} />
+                        <TeamsListItem teamId={id} onSelect={onSelect} />
                     </li>
                 ))}
             </ul>

@@ -5,7 +5,7 @@ import {Badge} from '@/components/kit/badge';
 import {IntlText} from '@/components/text/intl_text';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {useSinglePress} from '@/hooks/use_single_press';
-import {closeMainSideMenu} from '@/navigation/helpers';
+import {showMainScreen} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {
@@ -36,7 +36,7 @@ export function ThreadsSidebarEntry() {
     });
 
     const open = () => {
-        closeMainSideMenu();
+        showMainScreen();
         dispatch(handleViewingGlobalThreadsScreen());
     };
     return (

@@ -9,6 +9,7 @@ export interface DeviceActions {
     DEVICE_DIMENSIONS_CHANGED: {data: Dimension};
     DEVICE_TYPE_CHANGED: {data: boolean};
     DEVICE_ORIENTATION_CHANGED: {data: Orientation};
+    PERMANENT_SIDEBAR_CHANGED: {data: boolean};
 }
 
 const {height, width} = windowSize();
@@ -21,4 +22,5 @@ export const device = combine<DeviceState>({
     ),
     isTablet: slice(false, {DEVICE_TYPE_CHANGED: (_, {data}) => data}),
     orientation: slice<Orientation>('PORTRAIT', {DEVICE_ORIENTATION_CHANGED: (_, {data}) => data}),
+    permanentSidebar: slice(false, {PERMANENT_SIDEBAR_CHANGED: (_, {data}) => data}),
 });

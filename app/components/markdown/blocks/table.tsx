@@ -5,7 +5,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
-import {getDimensions, isLandscape, isTablet} from '@/store/selectors/device';
+import {getContentWidth, isLandscape, isTablet} from '@/store/selectors/device';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
@@ -14,7 +14,7 @@ import styles from './table.module.css';
 import {fillsWidth, maxPreviewColumns, tableWidth, type Window} from './table_layout';
 
 const getWindow = (state: GlobalState): Window => ({
-    width: getDimensions(state).deviceWidth,
+    width: getContentWidth(state),
     isLandscape: isLandscape(state),
     isTablet: isTablet(state),
 });

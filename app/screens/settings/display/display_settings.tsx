@@ -6,6 +6,7 @@ import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
 import {goToScreen} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
+import {isTablet} from '@/store/selectors/device';
 import {get} from '@/store/selectors/settings/preferences';
 import {getAllowedThemes, isThemeSwitchingEnabled} from '@/store/selectors/settings/theme';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
@@ -22,6 +23,7 @@ export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch();
+    const hasSidebar = useSelector(isTablet);
     const hasThemes = useSelector(canChooseTheme);
     const hasTimezones = useSelector(isTimezoneEnabled);
     const clock = useSelector(getClock);
@@ -29,6 +31,16 @@ export function DisplaySettings() {
     return (
         <main className="page" data-testid="display_settings.screen">
             <div className="group">
+                {hasSidebar && (
+                    <Row
+                        icon="dock-left"
+                        title={text('mobile.display_settings.sidebar')}
+                        onPress={() =>
+                            press(() => goToScreen('SidebarSettings', {id: 'mobile.display_settings.sidebar'}))
+                        }
+                        testID="display_settings.sidebar.action"
+                    />
+                )}
                 {hasThemes && (
                     <Row
                         icon="palette-outline"

@@ -29,7 +29,7 @@ const getMyUnreadChannels = createSelector(
 );
 
 /** A channel that stays in the list of unread channels while the user reads it. */
-export type KeptChannel = Pick<KeptUnreadChannel, 'id'> | null;
+export type KeptChannel = (Pick<KeptUnreadChannel, 'id'> & Partial<KeptUnreadChannel>) | null;
 
 export const getUnreadChannelIds = createListsSelector(
     [getMyUnreadChannels, (_state: GlobalState, kept?: KeptChannel) => kept?.id],

@@ -69,6 +69,7 @@ it('keeps the open channel among the unread ones', () => {
     const unread = getSortedUnreadChannelIds(state);
     expect(getSortedUnreadChannelIds(state, {id: 'unread'})).toBe(unread);
     expect(getSortedUnreadChannelIds(state, {id: 'a'})).toEqual([...unread, 'a']);
+    expect(getSortedUnreadChannelIds(state, {id: 'a', hadMentions: true}).indexOf('a')).toBeLessThan(2);
 });
 
 it('names conversations after their members', () => {

@@ -36,9 +36,10 @@ const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirs
                     getMyChannelMemberships,
                     getLastPostPerChannel,
                     (_state: GlobalState, ...[, , , sorting = defaultSorting]: SectionArgs) => sorting,
+                    (_state: GlobalState, kept?: KeptChannel) => (kept?.hadMentions ? kept.id : undefined),
                 ],
-                (channels, memberships, lastPosts, sorting) =>
-                    placesOf(channels, {memberships, lastPosts, sorting, mentionsFirst}),
+                (channels, memberships, lastPosts, sorting, keptMentionId) =>
+                    placesOf(channels, {memberships, lastPosts, sorting, mentionsFirst, keptMentionId}),
             ),
             (state: GlobalState) => getCurrentUserLocale(state),
         ],

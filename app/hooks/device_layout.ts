@@ -1,0 +1,16 @@
+import {getViewPortWidth} from '@/model/files/images';
+import {useSelector} from '@/store/react';
+import {hasPermanentSidebar, isSplitView} from '@/store/selectors/device';
+import type {GlobalState} from '@/store/state';
+
+const getSetting = (state: GlobalState) => state.device.permanentSidebar;
+
+/** Whether the user wants the channel sidebar beside the channel. It is there if `hasPermanentSidebar` says so. */
+export const usePermanentSidebar = (): boolean => useSelector(getSetting);
+
+/** Whether the app has only a narrow part of a tablet's screen. */
+export const useSplitView = (): boolean => useSelector(isSplitView);
+
+/** The width that a post leaves for an image. */
+export const useViewPortWidth = (isReplyPost = false): number =>
+    getViewPortWidth(isReplyPost, useSelector(hasPermanentSidebar));

@@ -1,0 +1,29 @@
+import {afterFrame} from '@platform/frames';
+import type {MouseEvent} from 'react';
+
+/** Keeps a row in place while others come and go above it. */
+function keepInPlace(row: Element, list: Element): void {
+    const {top} = row.getBoundingClientRect();
+    const restore = () => {
+        const distance = row.isConnected ? row.getBoundingClientRect().top - top : 0;
+        if (distance) {
+            list.scrollTop += distance;
+        }
+    };
+    // The sidebar is updated after the frame that shows the channel.
+    afterFrame(() => requestAnimationFrame(restore));
+}
+
+/**
+ * Opening a channel can change the list, as the last one leaves the unread channels. The pressed row must not move away, and
+ * the second click of a double click must not hit another one.
+ */
+export function handleRowClick(event: MouseEvent): void {
+    const row = (event.target as Element).closest('li');
+    const list = row?.closest('ul')?.parentElement;
+    if (event.detail > 1) {
+        event.stopPropagation();
+    } else if (row && list) {
+        keepInPlace(row, list);
+    }
+}
