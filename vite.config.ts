@@ -4,12 +4,12 @@ import {bakeEmojis} from './vite/bake_emojis.ts';
 import {bringTexts} from './vite/bring_texts.ts';
 import {commonChunks, findCommonModules} from './vite/common_chunks.ts';
 import {compressFiles} from './vite/compress_files.ts';
-import {stampBuild} from './vite/inputs.ts';
+import {storeInputHash} from './vite/input_hash.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
-import {preloadFirst} from './vite/preload_first.ts';
+import {preloadChunks} from './vite/preload_chunks.ts';
 import {styleSheets} from './vite/style_sheets.ts';
 
-/** What two users do side by side, in apps without a screen. */
+/** Tests of several apps without screens, which need no browser. */
 const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
 const inScreens = (...names: string[]) => new RegExp(`/app/screens/(${names.join('|')})/`);
@@ -30,10 +30,10 @@ export default defineConfig({
         bringTexts,
         styleSheets,
         findCommonModules,
-        preloadFirst(['common', 'start', 'sign_in']),
+        preloadChunks(['common', 'start', 'sign_in']),
         listFiles,
         compressFiles,
-        stampBuild,
+        storeInputHash,
     ],
     publicDir: 'dist/assets',
     css: {modules: {localsConvention: 'camelCaseOnly'}},

@@ -1,12 +1,12 @@
 export type AppStateStatus = 'active' | 'background';
 
-/** A page that nobody can see is in the background. */
+/** Returns "background" while the page is hidden. */
 export const currentAppState = (): AppStateStatus =>
     globalThis.document?.visibilityState === 'hidden' ? 'background' : 'active';
 
 /**
- * Also tells of a page that is about to go for good. Returns the way to stop listening. Whoever still has something to
- * store is told `first`, before the store is written for the last time.
+ * Calls the listener when the page is shown, hidden or closed. Returns a function that removes it. With `first`, the listener
+ * runs before those without. It can still change the store, which is saved by one of the others.
  */
 export function onAppStateChange(listener: (state: AppStateStatus) => void, {first = false} = {}): () => void {
     if (!globalThis.document) {

@@ -1,4 +1,4 @@
-/* A few small settings of this device, which signing out clears as a whole. */
+/* Small settings in `localStorage`. Signing out deletes them all. */
 
 const PREFIX = 'corvantis:';
 
@@ -6,7 +6,7 @@ export async function getItem(key: string): Promise<string | null> {
     return localStorage.getItem(PREFIX + key);
 }
 
-/** At once, for what can't wait. A page that is forbidden its storage has nothing in it. */
+/** Whether there is an item, without waiting for a promise. False if the browser blocks access to the storage. */
 export function hasItem(key: string): boolean {
     try {
         return localStorage.getItem(PREFIX + key) !== null;

@@ -1,4 +1,6 @@
-/** Handles the next press of the phone's Back, or of Escape, in place of the browser. Returns a function that stops this. */
+/**
+ * Handles the next press of the phone's Back button, or of Escape. Returns a function that gives it back to the browser.
+ */
 export function onBack(listener: () => void): () => void {
     if (!('CloseWatcher' in globalThis)) {
         return () => undefined;

@@ -1,22 +1,22 @@
 /*
- * The way back from a page in the browser to the app. No browser lets a page own a scheme such as an app's, so the way
- * leads over a page of this origin. That page is told nothing but hands on its query, and is gone when the app is done.
+ * Lets a page in another window return to the app, as single sign-on does. The other page opens "/callback.html", which sends
+ * its query to the app and closes when the app has handled it.
  */
 
 export interface Callback {
-    /** Where the other page has to send the browser in the end. */
+    /** The URL for the other page to open at the end. */
     url: string;
     stop: () => void;
 }
 
-/** Waits for one call. Its address can't be guessed, so nobody else can make it. */
-export function awaitCallback(onCall: (query: URLSearchParams) => void): Callback {
+/** Waits for one callback. Its URL has a random id, so that other pages can't call it. */
+export function awaitCallback(onCallback: (query: URLSearchParams) => void): Callback {
     const id = Array.from(crypto.getRandomValues(new Uint32Array(4)), part => part.toString(36)).join('');
     const channel = new BroadcastChannel(`callback ${id}`);
     let isWaiting = true;
     channel.onmessage = ({data}: MessageEvent<string>) => {
         channel.onmessage = null;
-        onCall(new URLSearchParams(data));
+        onCallback(new URLSearchParams(data));
     };
     return {
         url: `${location.origin}/callback.html?id=${id}`,

@@ -1,4 +1,4 @@
-/** Pages without a secure address have no clipboard, but may answer the browser's own command to copy. */
+/** Copies without `navigator.clipboard`, which exists only on pages opened with https. */
 function copyByCommand(text: string): void {
     const fill = (event: ClipboardEvent) => {
         event.clipboardData?.setData('text/plain', text);
@@ -11,6 +11,6 @@ function copyByCommand(text: string): void {
     }
 }
 
-/** Has to be called by a press. */
+/** Copies a text. Browsers allow this only in the handler of a tap or key. */
 export const copyText = async (text: string): Promise<void> =>
     isSecureContext ? navigator.clipboard.writeText(text) : copyByCommand(text);

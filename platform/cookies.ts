@@ -1,4 +1,4 @@
-/** A cookie that the server at the address set. A page is shown only those of its own host. */
+/** Returns a cookie of the server at the URL. Undefined for other hosts, whose cookies a page can't read. */
 export async function getCookie(url: string, name: string): Promise<string | undefined> {
     if (new URL(url).hostname !== globalThis.location?.hostname) {
         return undefined;
@@ -10,11 +10,11 @@ export async function getCookie(url: string, name: string): Promise<string | und
         ?.slice(start.length);
 }
 
-/** Those that the server keeps to itself go with its answer to the sign-out. */
+/** Deletes the cookies that scripts can read. The server deletes the others when the user signs out. */
 export async function clearCookies(): Promise<void> {
     for (const cookie of document.cookie.split('; ')) {
         const [name] = cookie.split('=', 1);
-        // biome-ignore lint/suspicious/noDocumentCookie: the newer way is closed to pages without a secure address
+        // biome-ignore lint/suspicious/noDocumentCookie: `cookieStore` exists only on pages opened with https
         document.cookie = `${name}=; Max-Age=0; Path=/`;
     }
 }

@@ -1,4 +1,4 @@
-/** One step on the way to a failure. */
+/** An event that happened before a crash. */
 export interface Breadcrumb {
     category: string;
     message: string;
@@ -15,27 +15,27 @@ export interface CrashReport {
     tags: Record<string, string | undefined>;
 }
 
-const MOST_BREADCRUMBS = 100;
-const trail: Breadcrumb[] = [];
+const MAX_BREADCRUMBS = 100;
+const breadcrumbs: Breadcrumb[] = [];
 let endpoint = '';
 
-const describe = (error: unknown) =>
+const serializeError = (error: unknown) =>
     error instanceof Error ? {name: error.name, message: error.message, stack: error.stack} : error;
 
-/** Keeps the last steps in memory. They leave the device only with a report, and reports only once it was started. */
+/** Records the last events in memory, and sends them with each crash report. Sends nothing before `start`. */
 export const crashReporter = {
     start(url: string) {
         endpoint = url;
     },
     addBreadcrumb(breadcrumb: Breadcrumb) {
-        trail.push(breadcrumb);
-        if (trail.length > MOST_BREADCRUMBS) {
-            trail.shift();
+        breadcrumbs.push(breadcrumb);
+        if (breadcrumbs.length > MAX_BREADCRUMBS) {
+            breadcrumbs.shift();
         }
     },
     send({error, ...report}: CrashReport) {
         if (endpoint) {
-            const body = JSON.stringify({...report, error: describe(error), breadcrumbs: trail});
+            const body = JSON.stringify({...report, error: serializeError(error), breadcrumbs: breadcrumbs});
             fetch(endpoint, {method: 'POST', body, keepalive: true}).catch(() => undefined);
         }
     },

@@ -5,17 +5,19 @@ export interface Credentials {
     password: string;
 }
 
-/** In place of a session's token, where the browser alone has it: in a cookie that goes along with every request. */
+/**
+ * Stored instead of a session's token if the app doesn't know the token, because it is in a cookie that scripts can't read.
+ */
 export const TOKEN_IN_COOKIE = 'cookie';
 
-/** Keeps one sign-in for each server. */
+/** Stores the credentials for each server. */
 export interface Vault {
     get: (server: string) => Promise<Credentials | undefined>;
     set: (server: string, credentials: Credentials) => Promise<void>;
     remove: (server: string) => Promise<void>;
 }
 
-interface Sealed {
+interface EncryptedEntry {
     iv: BufferSource;
     content: ArrayBuffer;
 }
@@ -24,23 +26,23 @@ const database = createStore('corvantis-credentials', 'entries');
 const KEY = 'key';
 const ALGORITHM = 'AES-GCM';
 
-const entryOf = (server: string) => `server ${server}`;
+const getEntryKey = (server: string) => `server ${server}`;
 
-/** The browser works with the key but hands it to no one, so a copy of the database gives nothing away. */
+/** Returns the encryption key. It can't be exported, so a copy of the database can't be decrypted. */
 async function getKey(): Promise<CryptoKey> {
     const key = await get<CryptoKey>(KEY, database);
     if (key) {
         return key;
     }
     const created = await crypto.subtle.generateKey({name: ALGORITHM, length: 256}, false, ['encrypt', 'decrypt']);
-    // Another tab may have been quicker.
+    // Another tab may have stored a key in the meantime.
     await update<CryptoKey>(KEY, stored => stored ?? created, database);
     return getKey();
 }
 
-const sealedVault: Vault = {
+const encryptedVault: Vault = {
     async get(server) {
-        const sealed = await get<Sealed>(entryOf(server), database);
+        const sealed = await get<EncryptedEntry>(getEntryKey(server), database);
         if (!sealed) {
             return undefined;
         }
@@ -51,16 +53,16 @@ const sealedVault: Vault = {
         const iv = crypto.getRandomValues(new Uint8Array(12));
         const text = new TextEncoder().encode(JSON.stringify(credentials));
         const content = await crypto.subtle.encrypt({name: ALGORITHM, iv}, await getKey(), text);
-        await set(entryOf(server), {iv, content} satisfies Sealed, database);
+        await set(getEntryKey(server), {iv, content} satisfies EncryptedEntry, database);
     },
-    remove: server => del(entryOf(server), database),
+    remove: server => del(getEntryKey(server), database),
 };
 
-/** Pages without a secure address can't encrypt, so they keep who signed in and leave the token to the browser. */
-const openVault: Vault = {
-    get: server => get(entryOf(server), database),
-    set: (server, {username}) => set(entryOf(server), {username, password: TOKEN_IN_COOKIE}, database),
-    remove: sealedVault.remove,
+/** Stores only the username, for pages opened without https: they can't encrypt. The token is then only in a cookie. */
+const plainVault: Vault = {
+    get: server => get(getEntryKey(server), database),
+    set: (server, {username}) => set(getEntryKey(server), {username, password: TOKEN_IN_COOKIE}, database),
+    remove: encryptedVault.remove,
 };
 
-export const deviceVault: Vault = crypto.subtle ? sealedVault : openVault;
+export const deviceVault: Vault = crypto.subtle ? encryptedVault : plainVault;

@@ -15,7 +15,7 @@ const MIN_TABLET_SIDE = 500;
 export const isTablet = (): boolean =>
     window !== undefined && Math.min(window.screen.width, window.screen.height) >= MIN_TABLET_SIDE;
 
-/** Cached files are entries of the browser's cache; this is the beginning of their names. */
+/** The beginning of the paths in `file_cache.ts`. */
 export const cacheDirectory = '/cache';
 
 /** The languages that the user reads, the preferred one first. */
@@ -23,10 +23,10 @@ export const deviceLocales = (): readonly string[] => globalThis.navigator?.lang
 
 export const deviceTimezone = (): string => Intl.DateTimeFormat().resolvedOptions().timeZone;
 
-/** Of the part of the window that the page fills. */
+/** Returns the size of the page in pixels. */
 export const windowSize = () => ({height: window?.innerHeight ?? 0, width: window?.innerWidth ?? 0});
 
-/** Hears when the page fills another part of the window. What a keyboard takes of it comes back soon. */
+/** Calls the listener when the page's size changes. Ignores the on-screen keyboard, which changes only the height. */
 export function onWindowResize(listener: () => void): void {
     let {width} = windowSize();
     addEventListener('resize', () => {

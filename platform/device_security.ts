@@ -1,15 +1,15 @@
-/** Whether the device can tell its user from others, by a PIN, a finger or a face. */
+/** Whether the device has a screen lock, such as a PIN, fingerprint or face recognition. */
 export const isDeviceSecure = async (): Promise<boolean> =>
     (await globalThis.PublicKeyCredential?.isUserVerifyingPlatformAuthenticatorAvailable()) ?? false;
 
-/** No browser tells how its device was tampered with. */
+/** Always true, because browsers can't detect a modified system. */
 export const isTrustedDevice = (): boolean => true;
 
-const SIGNATURES = [-7, -257];
+const SIGNATURE_ALGORITHMS = [-7, -257];
 
 /**
- * Has the device make sure of its user, and fails when the user does not go along. The key that is made on the way is
- * of no use to anyone, and the next one takes its place.
+ * Asks for the device's PIN, fingerprint or face. Throws if the user cancels. Browsers do that only while creating a key, which
+ * is not used for anything else. The next call replaces it.
  */
 export async function authenticate({reason}: {reason: string}): Promise<void> {
     await navigator.credentials.create({
@@ -17,7 +17,7 @@ export async function authenticate({reason}: {reason: string}): Promise<void> {
             challenge: crypto.getRandomValues(new Uint8Array(32)),
             rp: {name: 'Corvantis'},
             user: {id: Uint8Array.of(1), name: reason, displayName: reason},
-            pubKeyCredParams: SIGNATURES.map(alg => ({type: 'public-key', alg})),
+            pubKeyCredParams: SIGNATURE_ALGORITHMS.map(alg => ({type: 'public-key', alg})),
             authenticatorSelection: {authenticatorAttachment: 'platform', userVerification: 'required'},
         },
     });

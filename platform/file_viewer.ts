@@ -1,9 +1,11 @@
-import {lendAddress, saveFile} from './save_file';
+import {createTemporaryUrl, saveFile} from './save_file';
 
 const TEXT = 'text/plain;charset=utf-8';
 
-/** What the browser shows by itself, and as what: a page made of a file would have the app's own rights. */
-const SHOWN_AS: Record<string, string | undefined> = {
+/**
+ * The types that open in the browser, with the type to open them as. HTML is missing, as its scripts could use the session.
+ */
+const OPENED_AS: Record<string, string | undefined> = {
     'application/json': TEXT,
     'application/pdf': 'application/pdf',
     'application/xml': TEXT,
@@ -11,17 +13,17 @@ const SHOWN_AS: Record<string, string | undefined> = {
     'text/plain': TEXT,
 };
 
-/** It stands near the beginning of every PDF. */
-const PDF_MARK = '%PDF-';
+/** Every PDF has this near its beginning. */
+const PDF_SIGNATURE = '%PDF-';
 
-/** Shows a file in a window of its own, or hands it to the device to be opened there. Fails for a broken one. */
+/** Opens a file in a new window, or downloads it if the browser can't show it. Throws if a PDF is broken. */
 export async function openFile(file: File): Promise<void> {
-    const type = SHOWN_AS[file.type];
-    if (type === 'application/pdf' && !(await file.slice(0, 1024).text()).includes(PDF_MARK)) {
+    const type = OPENED_AS[file.type];
+    if (type === 'application/pdf' && !(await file.slice(0, 1024).text()).includes(PDF_SIGNATURE)) {
         throw new Error('The file is no PDF.');
     }
-    // Browsers open no window when the tap that asked for it is too long ago.
-    if (!type || !window.open(lendAddress(new Blob([file], {type})), '_blank')) {
+    // Browsers block the window if the user's tap was too long ago.
+    if (!type || !window.open(createTemporaryUrl(new Blob([file], {type})), '_blank')) {
         saveFile(file);
     }
 }

@@ -1,9 +1,11 @@
-/** A page that went to the background in the meantime draws no frame. */
-const LONGEST_WAIT = 100;
+/** A page that is hidden in the meantime draws no frame. */
+const MAX_WAIT_MS = 100;
 
-/** Waits until the frame that is being made has gone out: what follows can't hold it up. Returns the way to call it off. */
+/**
+ * Calls back after the next frame was drawn, so that the work doesn't delay it. Returns a function that cancels the call.
+ */
 export function afterFrame(run: () => void): () => void {
-    let timer = setTimeout(run, LONGEST_WAIT);
+    let timer = setTimeout(run, MAX_WAIT_MS);
     const frame = requestAnimationFrame(() => {
         clearTimeout(timer);
         timer = setTimeout(run);
@@ -14,8 +16,8 @@ export function afterFrame(run: () => void): () => void {
     };
 }
 
-/** Lets what the user waits to see go first. Where nothing is seen, nothing waits. */
-export const untilFrameIsOut = async (): Promise<void> => {
+/** Waits until the next frame was drawn. Does not wait on a hidden page, which draws no frames. */
+export const waitForFrame = async (): Promise<void> => {
     if (globalThis.document?.visibilityState === 'visible') {
         await new Promise<void>(afterFrame);
     }

@@ -1,4 +1,4 @@
-/** A light tap that the finger feels, where the device can give one. */
+/** Gives a short vibration, if the device supports it. */
 export function hapticFeedback(): void {
     globalThis.navigator?.vibrate?.(10);
 }

@@ -1,107 +1,107 @@
-import {untilFrameIsOut} from './frames';
+import {waitForFrame} from './frames';
 import {getCachedConfig, type ManagedConfig} from './managed_config';
-import {untilOnline} from './network';
+import {waitUntilOnline} from './network';
 
 export type Fetch = (url: string, init: RequestInit) => Promise<Response>;
 
 export interface HttpRequest extends Omit<RequestInit, 'signal'> {
-    /** Milliseconds that the other side may stay silent, when not as long as for every request. */
+    /** The time in milliseconds without any data from the server, after which the request fails. */
     timeout?: number;
     fetch?: Fetch;
 }
 
-/** An answer that was read to its end. */
+/** A completely received answer. */
 export interface HttpResponse {
     ok: boolean;
     status: number;
     headers: Headers;
-    /** Where the answer came from, after any redirects. */
+    /** The URL of the answer, after redirects. */
     url: string;
     text: string;
 }
 
-const positive = (text: string | undefined, fallback: number) => {
+const parsePositive = (text: string | undefined, fallback: number) => {
     const number = Number.parseInt(text ?? '', 10);
     return number > 0 ? number : fallback;
 };
 
-/** How patient requests are on a device managed in this way, in milliseconds. */
+/** Returns the time limits of requests in milliseconds. */
 export const requestLimits = ({timeout, useVPN, timeoutVPN}: ManagedConfig) => ({
-    silence: positive(timeout, 10_000),
-    /** A private network may still be connecting: requests wait for it and do not fail at once. */
-    offline: useVPN === 'true' ? positive(timeoutVPN, 30) * 1000 : 0,
+    timeoutMs: parsePositive(timeout, 10_000),
+    /** The time to wait for a network before a request is sent, because a VPN may still be connecting. */
+    maxOfflineMs: useVPN === 'true' ? parsePositive(timeoutVPN, 30) * 1000 : 0,
 });
 
-const EARLY_MILLISECONDS = 10_000;
+const EARLY_ANSWER_LIFETIME_MS = 10_000;
 
-/** Answers to requests that were sent before anyone needed them. */
-const early = new Map<string, Promise<HttpResponse>>();
+/** The answers to early requests by their URL without query. */
+const earlyAnswers = new Map<string, Promise<HttpResponse>>();
 
-const addressOf = (url: string) => url.split('?', 1)[0] ?? '';
+const withoutQuery = (url: string) => url.split('?', 1)[0] ?? '';
 
 /**
- * Sends a request whose answer serves the next one to the same address, whatever its query says. A failure is not kept:
- * by the time that somebody asks, the server may be back.
+ * Sends a request before its answer is needed. The next `request` to the same URL gets that answer, even with another query.
+ * Failed answers are dropped, so that the next request tries again.
  */
 export function requestEarly(url: string, options: HttpRequest): void {
     const answer = send(url, options);
-    const forget = () => early.delete(addressOf(url));
-    early.set(addressOf(url), answer);
+    const forget = () => earlyAnswers.delete(withoutQuery(url));
+    earlyAnswers.set(withoutQuery(url), answer);
     answer.then(({ok}) => ok || forget(), forget);
-    setTimeout(forget, EARLY_MILLISECONDS);
+    setTimeout(forget, EARLY_ANSWER_LIFETIME_MS);
 }
 
-/** Sends a request. Fails when the server is out of reach, falls silent or breaks off. */
+/** Sends a request, or takes the answer of an early one. Throws if the server can't be reached, or stops sending data. */
 export async function request(url: string, options?: HttpRequest): Promise<HttpResponse> {
-    const answer = early.get(addressOf(url));
-    early.delete(addressOf(url));
+    const answer = earlyAnswers.get(withoutQuery(url));
+    earlyAnswers.delete(withoutQuery(url));
     if (answer) {
         return answer;
     }
-    // To send one keeps a slow phone busy for half a frame.
-    await untilFrameIsOut();
+    // Sending a request takes a slow phone half a frame.
+    await waitForFrame();
     return send(url, options);
 }
 
 interface Exchange extends HttpRequest {
     signal?: AbortSignal;
-    /** Told of every part of the answer, with the bytes that have come so far. */
+    /** Called with the number of received bytes for each part of the answer. */
     onReceived?: (bytes: number) => void;
 }
 
-/** Has an answer read to its end. Fails when the server is out of reach, falls silent or breaks off. */
+/** Sends a request and reads the answer. Throws if the server can't be reached, or stops sending data. */
 async function exchange<T>(
     url: string,
     {timeout, fetch = globalThis.fetch, signal, onReceived, ...init}: Exchange,
     read: (response: Response, body: Response) => Promise<T>,
 ): Promise<T> {
     const limits = requestLimits(getCachedConfig());
-    await untilOnline(limits.offline);
+    await waitUntilOnline(limits.maxOfflineMs);
 
-    const abort = new AbortController();
-    const giveUp = () => abort.abort(new DOMException('The server has fallen silent.', 'TimeoutError'));
+    const controller = new AbortController();
+    const abortOnTimeout = () => controller.abort(new DOMException('The server has fallen silent.', 'TimeoutError'));
     let timer: ReturnType<typeof setTimeout> | undefined;
-    const heard = () => {
+    const restartTimer = () => {
         clearTimeout(timer);
-        timer = setTimeout(giveUp, timeout ?? limits.silence);
+        timer = setTimeout(abortOnTimeout, timeout ?? limits.timeoutMs);
     };
 
-    heard();
+    restartTimer();
     try {
-        const stop = signal ? AbortSignal.any([abort.signal, signal]) : abort.signal;
-        // Nothing of a user may stay in the browser's cache.
+        const stop = signal ? AbortSignal.any([controller.signal, signal]) : controller.signal;
+        // The user's data must not stay in the browser's cache.
         const response = await fetch(url, {cache: 'no-store', ...init, signal: stop});
         let received = 0;
-        const listen = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-            start: heard,
+        const monitor = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
+            start: restartTimer,
             transform(chunk, rest) {
-                heard();
+                restartTimer();
                 received += chunk.byteLength;
                 onReceived?.(received);
                 rest.enqueue(chunk);
             },
         });
-        return await read(response, new Response(response.body?.pipeThrough(listen)));
+        return await read(response, new Response(response.body?.pipeThrough(monitor)));
     } finally {
         clearTimeout(timer);
     }
@@ -116,7 +116,7 @@ const send = (url: string, options: HttpRequest = {}): Promise<HttpResponse> =>
         text: await body.text(),
     }));
 
-/** Fetches a file. What a server says instead of it, such as a page about an error, is a failure. */
+/** Downloads a file. Throws if the server answers with an error. */
 export const download = (url: string, options: Exchange): Promise<Blob> =>
     exchange(url, options, async ({ok, status}, body) => {
         if (!ok) {

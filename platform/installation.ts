@@ -1,8 +1,8 @@
 /**
- * Has the browser keep the app itself, which makes it one that can be installed, and look for a new build, which the
- * next start takes. Browsers do neither for a page without a secure address.
+ * Registers the service worker, which caches the app's files and makes the app installable. Also checks for a new build, which
+ * the next start uses. Does nothing on pages opened without https, which can't have a service worker.
  */
-export async function keepAppOnDevice(): Promise<void> {
+export async function registerServiceWorker(): Promise<void> {
     if (import.meta.env.PROD) {
         const registration = await navigator.serviceWorker?.register('/service_worker.js');
         await registration?.update();

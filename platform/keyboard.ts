@@ -1,6 +1,6 @@
 const isTextField = (element: Element): boolean => element.matches('input, textarea, [contenteditable]');
 
-/** On a touch screen a text field in focus brings up the keyboard; a real one is there all the time. */
+/** Whether focusing the element opens the on-screen keyboard. */
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
@@ -12,7 +12,7 @@ export function focusForTyping(field: HTMLElement | null): void {
     }
 }
 
-/** Puts the on-screen keyboard away. Whoever types on a real one stays where they are. */
+/** Closes the on-screen keyboard. With a physical keyboard, the text field keeps the focus. */
 export function dismissKeyboard(): void {
     const focused = globalThis.document?.activeElement as HTMLElement | null | undefined;
     if (focused && bringsUpKeyboard(focused)) {
@@ -21,13 +21,13 @@ export function dismissKeyboard(): void {
 }
 
 /**
- * Drops the caret of each text field that loses the focus. After every change of the page the browser would work out its
- * place anew, and look through much of the page for it once the field is gone.
+ * Removes the caret from each text field that loses the focus. Otherwise the browser computes the caret's position after every
+ * change of the page, which is slow once the field is removed.
  */
-export function dropCaretsLeftBehind(): void {
+export function removeUnusedCarets(): void {
     document.addEventListener('focusout', ({target}) => {
         const selection = getSelection();
-        // Words that were selected elsewhere are not its caret.
+        // Keeps text that the user has selected elsewhere.
         if (selection?.isCollapsed && isTextField(target as Element)) {
             selection.removeAllRanges();
         }

@@ -1,6 +1,6 @@
 import {getItem, removeItem, setItem} from './app_storage';
 
-/** A notification that the app gives itself, for a time to come. */
+/** A notification that the app shows at a later time. */
 export interface ScheduledNotification {
     fireDate: number;
     body: string;
@@ -9,8 +9,8 @@ export interface ScheduledNotification {
 
 const SCHEDULE = '@scheduledNotifications';
 
-/** Timers that are set for any longer run out at once. */
-const LONGEST_WAIT = 2 ** 31 - 1;
+/** Browsers run timers with a longer delay at once. */
+const MAX_TIMER_MS = 2 ** 31 - 1;
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
@@ -23,34 +23,34 @@ async function show({body, userInfo}: Omit<ScheduledNotification, 'fireDate'>): 
     }
 }
 
-/** Shows a notification that the user has asked for, after asking for permission. */
+/** Shows a notification, after asking the user for permission. */
 export async function localNotification(notification: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
     await globalThis.Notification?.requestPermission();
     await show(notification);
 }
 
 /**
- * Shows what is due and waits for the next. Browsers keep no dates for a page, so what falls due while the app is
- * closed is shown at its next start.
+ * Shows the notifications that are due, and sets a timer for the next one. Those that become due while the app is closed are
+ * shown at its next start.
  */
-export async function followSchedule(): Promise<void> {
+export async function showDueNotifications(): Promise<void> {
     clearTimeout(timer);
     const schedule = await readSchedule();
     const now = Date.now();
-    const ahead = schedule.filter(({fireDate}) => fireDate > now);
-    if (ahead.length < schedule.length) {
-        await setItem(SCHEDULE, JSON.stringify(ahead));
+    const upcoming = schedule.filter(({fireDate}) => fireDate > now);
+    if (upcoming.length < schedule.length) {
+        await setItem(SCHEDULE, JSON.stringify(upcoming));
         await Promise.all(schedule.filter(({fireDate}) => fireDate <= now).map(show));
     }
-    if (ahead.length) {
-        const wait = Math.min(...ahead.map(({fireDate}) => fireDate)) - now;
-        timer = setTimeout(followSchedule, Math.min(wait, LONGEST_WAIT));
+    if (upcoming.length) {
+        const wait = Math.min(...upcoming.map(({fireDate}) => fireDate)) - now;
+        timer = setTimeout(showDueNotifications, Math.min(wait, MAX_TIMER_MS));
     }
 }
 
 export async function scheduleNotification(notification: ScheduledNotification): Promise<void> {
     await setItem(SCHEDULE, JSON.stringify([...(await readSchedule()), notification]));
-    await followSchedule();
+    await showDueNotifications();
 }
 
 export async function cancelAllLocalNotifications(): Promise<void> {
@@ -58,13 +58,13 @@ export async function cancelAllLocalNotifications(): Promise<void> {
     await removeItem(SCHEDULE);
 }
 
-/** Where a notification leads. */
+/** The channel and thread that a notification opens. */
 export interface NotificationData {
     channel_id?: string;
     root_id?: string;
 }
 
-/** Takes back what the system still shows, or those of it that the test picks out. */
+/** Closes the notifications that the system shows. With `isMeant`, only those for which it returns true. */
 export async function closeNotifications(isMeant: (data: NotificationData) => boolean = () => true): Promise<void> {
     const worker = await navigator.serviceWorker?.getRegistration();
     for (const notification of (await worker?.getNotifications()) ?? []) {
@@ -74,7 +74,7 @@ export async function closeNotifications(isMeant: (data: NotificationData) => bo
     }
 }
 
-/** Also takes back what the system still shows. */
+/** Cancels the scheduled notifications, and closes those that the system shows. */
 export async function clearNotifications(): Promise<void> {
     await cancelAllLocalNotifications();
     await closeNotifications();

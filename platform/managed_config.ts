@@ -1,4 +1,4 @@
-/** Setting name to text, as whoever manages the device laid them down; empty on a device that nobody manages. */
+/** The settings from the organisation that manages the device. Empty on other devices. */
 export type ManagedConfig = Record<string, string | undefined>;
 
 interface ManagedData extends EventTarget {
@@ -20,13 +20,13 @@ const SETTINGS = [
     'vendor',
 ];
 
-const CHANGE = 'managedconfigurationchange';
+const CHANGE_EVENT = 'managedconfigurationchange';
 
 const managed = (globalThis.navigator as {managed?: ManagedData} | undefined)?.managed;
 
 let current: ManagedConfig = {};
 
-/** The configuration as it was last read. */
+/** Returns the configuration from the last call of `getConfig`. */
 export const getCachedConfig = (): ManagedConfig => current;
 
 export async function getConfig(): Promise<ManagedConfig> {
@@ -34,19 +34,19 @@ export async function getConfig(): Promise<ManagedConfig> {
         const settings = (await managed?.getManagedConfiguration(SETTINGS)) ?? {};
         current = Object.fromEntries(Object.entries(settings).map(([name, value]) => [name, String(value)]));
     } catch {
-        // Browsers refuse to answer where nobody manages the app.
+        // Browsers throw if the device or the app is not managed.
     }
     return current;
 }
 
-managed?.addEventListener(CHANGE, getConfig);
+managed?.addEventListener(CHANGE_EVENT, getConfig);
 
-/** Returns the way to stop listening. */
+/** Calls the handler when the configuration changes. Returns a function that removes it. */
 export function addEventListener(
     _event: 'managedConfigDidChange',
     handler: (config: ManagedConfig) => void,
 ): () => void {
     const listener = async () => handler(await getConfig());
-    managed?.addEventListener(CHANGE, listener);
-    return () => managed?.removeEventListener(CHANGE, listener);
+    managed?.addEventListener(CHANGE_EVENT, listener);
+    return () => managed?.removeEventListener(CHANGE_EVENT, listener);
 }

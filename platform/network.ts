@@ -1,6 +1,7 @@
-/** Whether the device has a network at all; a server can still be out of reach. */
+/** Whether the device is connected to a network. The server may still be unreachable. */
 export const isOnline = (): boolean => globalThis.navigator?.onLine ?? true;
 
+/** Calls the listener when the device goes online or offline. Returns a function that removes it. */
 export function onNetworkChange(listener: (online: boolean) => void): () => void {
     const onOnline = () => listener(true);
     const onOffline = () => listener(false);
@@ -12,10 +13,10 @@ export function onNetworkChange(listener: (online: boolean) => void): () => void
     };
 }
 
-/** Waits for a network, but no longer than the given milliseconds. */
-export function untilOnline(patience: number): Promise<void> {
+/** Waits until the device is online, or the time has passed. */
+export function waitUntilOnline(maxWaitMs: number): Promise<void> {
     return new Promise(resolve => {
-        if (!patience || isOnline()) {
+        if (!maxWaitMs || isOnline()) {
             resolve();
             return;
         }
@@ -24,7 +25,7 @@ export function untilOnline(patience: number): Promise<void> {
             stop();
             resolve();
         };
-        const timer = setTimeout(done, patience);
+        const timer = setTimeout(done, maxWaitMs);
         const stop = onNetworkChange(done);
     });
 }

@@ -1,13 +1,13 @@
-/** What these address is read as a page of the app's own, in its place or with its rights. */
-const OWN_PAGES = ['javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'about:'];
+/** Links with these schemes could run scripts with the user's session, or replace the app. */
+const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'about:'];
 
-/** Hands an address to the browser, or to the app that its scheme belongs to. Fails for a text that is no address. */
+/** Opens a URL in the browser, or in the app for its scheme. Throws if the URL is invalid or blocked. */
 export async function openURL(url: string): Promise<void> {
     const {href, protocol} = new URL(url);
-    if (OWN_PAGES.includes(protocol)) {
+    if (BLOCKED_SCHEMES.includes(protocol)) {
         throw new Error(`Links of the kind "${protocol}" are not opened`);
     }
-    // A window of its own would stay behind empty when another app takes the link.
+    // A new window would stay open and empty if another app opens the link.
     const target = protocol === 'http:' || protocol === 'https:' ? '_blank' : '_self';
     window.open(href, target, 'noopener,noreferrer');
 }

@@ -1,4 +1,4 @@
-/* Links that lead into the app. They are addresses below its own, which is where it opens without one. */
+/* Links to content in the app, such as "https://chat.example.org/team/channels/town-square". The app itself is at "/". */
 
 interface LaunchQueue {
     setConsumer: (consumer: (launch: {targetURL?: string}) => void) => void;
@@ -8,25 +8,25 @@ const {launchQueue} = globalThis as {launchQueue?: LaunchQueue};
 
 const isLink = (address: string): boolean => new URL(address).pathname !== '/';
 
-let initial = '';
+let initialURL = '';
 
-/** The link that opened the app, if any. It counts once: a reload does not follow it again. */
+/** Returns the link that opened the app, and removes it from the address bar, so that a reload doesn't open it again. */
 export function takeInitialURL(): string {
     if (!isLink(location.href)) {
         return '';
     }
-    initial = location.href;
+    initialURL = location.href;
     history.replaceState(history.state, '', '/');
-    return initial;
+    return initialURL;
 }
 
-/** Hears of links that are opened while the app runs. */
+/** Calls the listener with links that the user opens while the app is running. */
 export function onURLOpened(listener: (url: string) => void): void {
     launchQueue?.setConsumer(({targetURL = ''}) => {
-        // An installed app is told of its own start, too.
-        if (targetURL && targetURL !== initial && isLink(targetURL)) {
+        // An installed app is also called for the link that started it.
+        if (targetURL && targetURL !== initialURL && isLink(targetURL)) {
             listener(targetURL);
         }
-        initial = '';
+        initialURL = '';
     });
 }

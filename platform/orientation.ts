@@ -1,6 +1,6 @@
 let isLocked = false;
 
-/** Keeps the app upright, where the browser lets a page say so. */
+/** Locks the app to portrait orientation, if the browser supports it. */
 export function lockPortrait(): void {
     isLocked = true;
     globalThis.screen?.orientation?.lock?.('portrait').catch(() => undefined);
@@ -15,7 +15,7 @@ export function allowRotation(): () => void {
     return lockPortrait;
 }
 
-/** Tells when the device was turned; a keyboard that opens changes the window's size too. Returns the way to stop. */
+/** Calls the listener when the device is rotated. Returns a function that removes it. */
 export function onRotation(listener: () => void): () => void {
     const orientation = globalThis.screen?.orientation;
     orientation?.addEventListener('change', listener);

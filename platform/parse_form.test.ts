@@ -18,7 +18,7 @@ test('reads the texts and files of a form', async () => {
     ]);
 });
 
-test('finds the end of a file wherever it lies', async () => {
+test('finds the end of a file at each position in a chunk', async () => {
     const lengths = Array.from({length: 30}, (_, index) => 2 ** 20 - 10 * index);
     for (const length of lengths) {
         const form = new FormData();
@@ -28,7 +28,7 @@ test('finds the end of a file wherever it lies', async () => {
     }
 });
 
-test('finds nothing in what is no such form', async () => {
+test('returns no entries for other content', async () => {
     expect(await parseForm(new Blob(['text=hello']))).toEqual([]);
     expect(await parseForm(new Blob(['--x\r\nhello']))).toEqual([]);
 });

@@ -4,8 +4,8 @@ export interface FormEntry {
     content: Blob;
 }
 
-const CHUNK_SIZE = 2 ** 20;
-const LONGEST_HEADER = 2 ** 14;
+const CHUNK_BYTES = 2 ** 20;
+const MAX_HEADER_BYTES = 2 ** 14;
 const END_OF_HEADER = '\r\n\r\n';
 
 /** Decodes each byte to one character, so that indexes in the text and in the file are the same. */
@@ -13,8 +13,8 @@ const bytesToText = new TextDecoder('latin1');
 
 async function findAll(text: string, content: Blob): Promise<number[]> {
     const found: number[] = [];
-    for (let start = 0; start < content.size; start += CHUNK_SIZE) {
-        const bytes = await content.slice(start, start + CHUNK_SIZE + text.length - 1).arrayBuffer();
+    for (let start = 0; start < content.size; start += CHUNK_BYTES) {
+        const bytes = await content.slice(start, start + CHUNK_BYTES + text.length - 1).arrayBuffer();
         const chunk = bytesToText.decode(bytes);
         for (let index = chunk.indexOf(text); index >= 0; index = chunk.indexOf(text, index + 1)) {
             found.push(start + index);
@@ -28,7 +28,7 @@ const ESCAPED: Record<string, string> = {'%22': '"', '%0D': '\r', '%0A': '\n'};
 const unescapeName = (name: string) => name.replace(/%(?:22|0D|0A)/g, code => ESCAPED[code] ?? '');
 
 async function readEntry(part: Blob): Promise<FormEntry> {
-    const start = await part.slice(0, LONGEST_HEADER).arrayBuffer();
+    const start = await part.slice(0, MAX_HEADER_BYTES).arrayBuffer();
     const headerSize = bytesToText.decode(start).indexOf(END_OF_HEADER);
     const header = new TextDecoder().decode(start.slice(0, headerSize));
     const [, fileName] = /; filename="([^"]*)"/.exec(header) ?? [];

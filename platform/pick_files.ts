@@ -1,7 +1,7 @@
-interface Choice {
-    /** As in a file field: "image/*", ".pdf". */
+interface PickOptions {
+    /** The allowed types, as in a file field: "image/*", ".pdf". */
     accept?: string;
-    /** Takes a picture or film in place of choosing one. */
+    /** Opens the camera instead of the file picker. */
     fromCamera?: boolean;
     multiple?: boolean;
 }
@@ -11,8 +11,10 @@ let isOpen = false;
 /** Whether the camera or a file picker is open. On phones, it hides the page as if the user had left the app. */
 export const isPickingFiles = (): boolean => isOpen;
 
-/** Lets the user choose files of the device. Nothing for who turns away. It has to be called by a press. */
-export function pickFiles({accept = '', fromCamera = false, multiple = false}: Choice = {}): Promise<File[]> {
+/**
+ * Lets the user choose files. Returns none if the user cancels. Browsers allow this only in the handler of a tap or key.
+ */
+export function pickFiles({accept = '', fromCamera = false, multiple = false}: PickOptions = {}): Promise<File[]> {
     const field = document.createElement('input');
     field.type = 'file';
     field.accept = accept;

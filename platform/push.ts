@@ -5,8 +5,8 @@ import {currentAppState} from './app_state';
 /** The cache in which the service worker stores the notification that it starts the app for. */
 const LAUNCH = 'corvantis-launch';
 
-/** By this name of a kind of device, servers tell how to reach it. */
-const KIND = 'android_rn';
+/** The prefix of the device id, by which servers recognise how to send notifications. */
+const DEVICE_PREFIX = 'android_rn';
 
 const toBase64Url = (binary: string) => btoa(binary).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 
@@ -43,8 +43,8 @@ export async function getInitialNotification<Payload>(): Promise<Payload | undef
 
 let hasAsked = false;
 
-/** Asks the user, who has to be doing something that shows why; who turns away from the question is left in peace. */
-export async function allowNotifications(): Promise<boolean> {
+/** Asks for the permission to show notifications, once after each start. Returns whether it is granted. */
+export async function requestNotificationPermission(): Promise<boolean> {
     const {Notification} = globalThis;
     if (Notification?.permission === 'default' && !hasAsked) {
         hasAsked = true;
@@ -54,8 +54,8 @@ export async function allowNotifications(): Promise<boolean> {
 }
 
 /**
- * How the server reaches this device, if the user has allowed it. A server's messages are taken from whoever has the
- * key, so that another server's subscription is of no use.
+ * Returns the device id with which the server can send notifications. Undefined without permission. A subscription is valid
+ * only for the server with that key, so the one for another server is replaced.
  */
 export async function subscribeToPush(serverKey: string): Promise<string | undefined> {
     const registration = await globalThis.navigator?.serviceWorker?.getRegistration();
@@ -68,5 +68,5 @@ export async function subscribeToPush(serverKey: string): Promise<string | undef
         await known.unsubscribe();
     }
     const subscription = await pushManager.subscribe({userVisibleOnly: true, applicationServerKey: serverKey});
-    return `${KIND}:${toBase64Url(JSON.stringify(subscription))}`;
+    return `${DEVICE_PREFIX}:${toBase64Url(JSON.stringify(subscription))}`;
 }

@@ -1,17 +1,17 @@
-/** Long enough for a slow device, and for somebody who reads the file before saving it. */
-const LENT_FOR = 600_000;
+/** Long enough for a slow device, and for a user who reads the file before saving it. */
+const URL_LIFETIME_MS = 600_000;
 
-/** An address under which the browser finds the file for a while. */
-export function lendAddress(file: Blob): string {
-    const address = URL.createObjectURL(file);
-    setTimeout(() => URL.revokeObjectURL(address), LENT_FOR);
-    return address;
+/** Creates a URL for a file, which is valid for ten minutes. */
+export function createTemporaryUrl(file: Blob): string {
+    const url = URL.createObjectURL(file);
+    setTimeout(() => URL.revokeObjectURL(url), URL_LIFETIME_MS);
+    return url;
 }
 
-/** Puts a file among the user's downloads, from where any app can open it. */
+/** Saves a file to the user's downloads. */
 export function saveFile(file: File): void {
     const link = document.createElement('a');
-    link.href = lendAddress(file);
+    link.href = createTemporaryUrl(file);
     link.download = file.name;
     link.click();
 }

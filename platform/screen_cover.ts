@@ -2,29 +2,32 @@ import {onAppStateChange} from './app_state';
 
 type Reason = 'locked' | 'in the background' | 'closed';
 
-const reasons = new Set<Reason>();
+const activeReasons = new Set<Reason>();
 
-/** Takes the screens out of sight. Alerts stay, so that the app can say what it waits for. */
+/**
+ * Hides or shows the screens. They stay hidden until no reason is left. Alerts stay visible, to explain what the app waits
+ * for.
+ */
 export function coverScreens(reason: Reason, isCovered = true): void {
     if (isCovered) {
-        reasons.add(reason);
+        activeReasons.add(reason);
     } else {
-        reasons.delete(reason);
+        activeReasons.delete(reason);
     }
-    document.documentElement.toggleAttribute('data-covered', reasons.size > 0);
+    document.documentElement.toggleAttribute('data-covered', activeReasons.size > 0);
 }
 
-let stopFollowing = () => {};
+let removeListener = () => {};
 
-/** Keeps what the screens show out of the system's list of open apps. */
+/** Hides the screens while the app is in the background, so that the system's list of open apps doesn't show them. */
 export function blurAppScreen(enabled: boolean): void {
-    stopFollowing();
-    stopFollowing = enabled
+    removeListener();
+    removeListener = enabled
         ? onAppStateChange(state => coverScreens('in the background', state === 'background'))
         : () => {};
 }
 
-/** Few pages may close themselves. Any other shows nothing more, and begins anew when its user comes back to it. */
+/** Closes the app. Browsers often ignore that, so the screens are hidden, and the app restarts when the user returns. */
 export function quitApp(): void {
     coverScreens('closed');
     onAppStateChange(state => state === 'active' && location.reload());

@@ -1,30 +1,32 @@
 /// <reference lib="webworker" />
 
 /*
- * Keeps the app's own files on the device, so that it opens at once and without a network, and the user's pictures for as
- * long as the session. It runs by itself: the page has no way to it but the browser.
+ * The service worker. It caches the app's files, so that the app opens quickly and without a network, and the user's pictures
+ * until the session ends. It also receives push notifications and shares of other apps. It can't import other modules.
  */
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 
 const PREFIX = 'corvantis-app ';
 
-/** The build fills in the paths of its files, and a name for all of them together. */
+/** The build replaces `__BUILD__` by a hash, and `__FILES__` by the paths of its files. */
 const CACHE = PREFIX + __BUILD__;
 const FILES = new Set(__FILES__);
 
-/** As the app names the cache that signing out deletes: a worker shares no modules with it. */
+/** The cache that signing out deletes. `file_cache.ts` uses the same name. */
 const SESSION_FILES = 'corvantis-files';
 
 /** `shared_content.ts` uses the same names. */
 const SHARE_PAGE = '/share.html';
 const SHARES = 'corvantis-shares';
 
-/** Where the app finds the notification that it is opened for. */
+/** The cache for the notification that starts the app. `push.ts` uses the same name. */
 const LAUNCH = 'corvantis-launch';
 
-/** Pages that were opened before this build go on with their own files, which may be gone from the server. */
-async function dropOldBuilds(): Promise<void> {
+/**
+ * Deletes old builds, except for the previous one: open pages still use it, and the server may not have its files any more.
+ */
+async function deleteOldBuilds(): Promise<void> {
     const builds = (await caches.keys()).filter(name => name.startsWith(PREFIX));
     await Promise.all(builds.slice(0, -2).map(name => caches.delete(name)));
 }
@@ -35,12 +37,12 @@ async function install(): Promise<void> {
     await worker.skipWaiting();
 }
 
-/** Only the newest build's pages are opened; its other files carry names that no other build has. */
+/** Finds a cached file. Pages have the same name in each build, so only those of this build are used. */
 const findFile = (path: string) =>
     caches.match(path, ['/', SHARE_PAGE].includes(path) ? {cacheName: CACHE} : undefined);
 
 /** Translations are cached when they are first used, everything else on installation. */
-async function openFile(event: FetchEvent, path: string): Promise<Response> {
+async function getFile(event: FetchEvent, path: string): Promise<Response> {
     const cached = await findFile(path);
     if (cached) {
         return cached;
@@ -53,7 +55,7 @@ async function openFile(event: FetchEvent, path: string): Promise<Response> {
     return answer;
 }
 
-async function openPage(request: Request): Promise<Response> {
+async function getPage(request: Request): Promise<Response> {
     try {
         return await fetch(request);
     } catch (error) {
@@ -65,12 +67,12 @@ async function openPage(request: Request): Promise<Response> {
     }
 }
 
-/** A picture that comes too late for its session goes into a cache that is deleted, and is gone with it. */
-async function openPicture(event: FetchEvent): Promise<Response> {
+/** Returns a picture from the cache, or loads and caches it. */
+async function getPicture(event: FetchEvent): Promise<Response> {
     const pictures = await caches.open(SESSION_FILES);
-    const kept = await pictures.match(event.request);
-    if (kept) {
-        return kept;
+    const cached = await pictures.match(event.request);
+    if (cached) {
+        return cached;
     }
     const answer = await fetch(event.request);
     if (answer.status === 200) {
@@ -95,7 +97,7 @@ async function receiveShare(request: Request): Promise<Response> {
     }
 }
 
-/** What the server says of a message, and of one that was read elsewhere. All of it is text. */
+/** The data of a push message. */
 interface PushPayload {
     type?: string;
     channel_id?: string;
@@ -103,31 +105,31 @@ interface PushPayload {
     post_id?: string;
     root_id?: string;
     message?: string;
-    /** The user reads threads apart from their channel. */
+    /** "true" if the user has collapsed threads. */
     is_crt_enabled?: string;
 }
 
-const openPages = () => worker.clients.matchAll({type: 'window', includeUncontrolled: true});
+const findOpenPages = () => worker.clients.matchAll({type: 'window', includeUncontrolled: true});
 
-async function takeBack(isMeant: (payload: PushPayload) => boolean): Promise<void> {
+async function closeNotifications(matches: (payload: PushPayload) => boolean): Promise<void> {
     for (const notification of await worker.registration.getNotifications()) {
-        if (isMeant(notification.data ?? {})) {
+        if (matches(notification.data ?? {})) {
             notification.close();
         }
     }
 }
 
-/** A page in sight tells the user by itself. */
-async function receive(payload: PushPayload): Promise<void> {
-    const pages = await openPages();
+/** Handles a push message. Shows no notification while a page is visible, because the app then does that itself. */
+async function handlePush(payload: PushPayload): Promise<void> {
+    const pages = await findOpenPages();
     for (const page of pages) {
         page.postMessage({push: {payload, tapped: false}});
     }
     const {type, channel_id, channel_name = 'Corvantis', message, post_id} = payload;
     if (type === 'session') {
-        await takeBack(() => true);
+        await closeNotifications(() => true);
     } else if (type === 'clear') {
-        await takeBack(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
+        await closeNotifications(of => of.channel_id === channel_id && !(of.root_id && of.is_crt_enabled === 'true'));
     } else if (type === 'message' && !pages.some(page => page.visibilityState === 'visible')) {
         await worker.registration.showNotification(channel_name, {
             body: message,
@@ -139,7 +141,7 @@ async function receive(payload: PushPayload): Promise<void> {
 }
 
 async function openNotification({data: payload}: Notification): Promise<void> {
-    const [page] = await openPages();
+    const [page] = await findOpenPages();
     if (page) {
         page.postMessage({push: {payload, tapped: true}});
         await page.focus();
@@ -150,7 +152,7 @@ async function openNotification({data: payload}: Notification): Promise<void> {
     }
 }
 
-worker.addEventListener('push', event => event.waitUntil(receive(event.data?.json() ?? {})));
+worker.addEventListener('push', event => event.waitUntil(handlePush(event.data?.json() ?? {})));
 
 worker.addEventListener('notificationclick', event => {
     event.notification.close();
@@ -159,7 +161,7 @@ worker.addEventListener('notificationclick', event => {
 
 worker.addEventListener('install', event => event.waitUntil(install()));
 
-worker.addEventListener('activate', event => event.waitUntil(dropOldBuilds()));
+worker.addEventListener('activate', event => event.waitUntil(deleteOldBuilds()));
 
 worker.addEventListener('fetch', event => {
     const {request} = event;
@@ -174,12 +176,12 @@ worker.addEventListener('fetch', event => {
         return;
     }
     if (FILES.has(pathname) || pathname.startsWith('/assets/')) {
-        event.respondWith(openFile(event, pathname));
+        event.respondWith(getFile(event, pathname));
     } else if (request.mode === 'navigate') {
-        // A link into the app, or a page of the chat server: only the server can tell.
-        event.respondWith(openPage(request));
+        // Only the server knows whether this is a link into the app or a page of the chat server.
+        event.respondWith(getPage(request));
     } else if (request.destination === 'image' && pathname.startsWith('/api/') && search) {
-        // The query names the picture's version: what is kept under it never grows old.
-        event.respondWith(openPicture(event));
+        // The query contains the picture's version, so a cached picture is never outdated.
+        event.respondWith(getPicture(event));
     }
 });

@@ -1,6 +1,6 @@
 import {saveFile} from './save_file';
 
-/** Lets the user hand a file to another app. Where the device has no way to do so, the file is saved. */
+/** Lets the user share a file with another app. Saves the file if the device can't share it. */
 export async function shareFile(file: File): Promise<void> {
     if (!globalThis.navigator.canShare?.({files: [file]})) {
         saveFile(file);
@@ -9,7 +9,7 @@ export async function shareFile(file: File): Promise<void> {
     try {
         await navigator.share({files: [file]});
     } catch (error) {
-        // A tap counts for a few seconds only, which the file may have taken to come.
+        // Browsers refuse to share if loading the file has taken more than a few seconds since the user's tap.
         if ((error as DOMException).name === 'NotAllowedError') {
             saveFile(file);
         }

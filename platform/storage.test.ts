@@ -3,24 +3,24 @@ import {forceCloseDatabase} from 'fake-indexeddb';
 import {expect, it, vi} from 'vitest';
 import {openStorage} from './storage';
 
-const texts = (entries: Record<string, string>) => new Map(Object.entries(entries));
+const createTexts = (entries: Record<string, string>) => new Map(Object.entries(entries));
 
-it('changes single texts of a document, unless another tab has written since', async () => {
+it('changes single texts of a document, unless another tab has changed it', async () => {
     const [here, there] = [openStorage('changes'), openStorage('changes')];
-    await here.replace('root', texts({posts: 'one', drafts: 'none', names: 'ada'}));
+    await here.replace('root', createTexts({posts: 'one', drafts: 'none', names: 'ada'}));
     await there.read('root');
-    await here.change('root', texts({posts: 'one, two'}), ['drafts']);
-    await here.change('root', texts({posts: 'one, two, three'}), []);
-    await expect(there.change('root', texts({posts: 'two'}), [])).rejects.toThrow();
-    expect(await there.read('root')).toEqual(texts({posts: 'one, two, three', names: 'ada'}));
+    await here.change('root', createTexts({posts: 'one, two'}), ['drafts']);
+    await here.change('root', createTexts({posts: 'one, two, three'}), []);
+    await expect(there.change('root', createTexts({posts: 'two'}), [])).rejects.toThrow();
+    expect(await there.read('root')).toEqual(createTexts({posts: 'one, two, three', names: 'ada'}));
 
-    await there.change('root', texts({names: 'ben'}), []);
-    await expect(here.change('root', texts({posts: 'four'}), [])).rejects.toThrow();
-    await here.replace('root', texts({posts: 'four'}));
-    expect(await there.read('root')).toEqual(texts({posts: 'four'}));
+    await there.change('root', createTexts({names: 'ben'}), []);
+    await expect(here.change('root', createTexts({posts: 'four'}), [])).rejects.toThrow();
+    await here.replace('root', createTexts({posts: 'four'}));
+    expect(await there.read('root')).toEqual(createTexts({posts: 'four'}));
 });
 
-it('reads and replaces what an earlier version of the app kept', async () => {
+it('reads and replaces documents of an earlier version of the app', async () => {
     await openStorage('old').open();
     const request = indexedDB.open('corvantis-old');
     await new Promise(resolve => request.addEventListener('success', resolve));
@@ -29,50 +29,50 @@ it('reads and replaces what an earlier version of the app kept', async () => {
     await new Promise(resolve => transaction.addEventListener('complete', resolve));
 
     const storage = openStorage('old');
-    expect(await storage.read('root')).toEqual(texts({'': 'everything'}));
-    await storage.replace('root', texts({posts: 'one'}));
-    await storage.change('root', texts({names: 'ada'}), []);
-    expect(await openStorage('old').read('root')).toEqual(texts({posts: 'one', names: 'ada'}));
+    expect(await storage.read('root')).toEqual(createTexts({'': 'everything'}));
+    await storage.replace('root', createTexts({posts: 'one'}));
+    await storage.change('root', createTexts({names: 'ada'}), []);
+    expect(await openStorage('old').read('root')).toEqual(createTexts({posts: 'one', names: 'ada'}));
 });
 
-it('shuts out a tab that still holds what another one removed', async () => {
+it('refuses writes of a tab after another one has removed the document', async () => {
     const restarts = vi.fn();
     const [here, there] = [openStorage('shared', restarts), openStorage('shared', restarts)];
     await here.read('root');
     await there.read('root');
-    await here.replace('root', texts({posts: 'secret'}));
-    await there.replace('root', texts({posts: 'secret, too'}));
+    await here.replace('root', createTexts({posts: 'secret'}));
+    await there.replace('root', createTexts({posts: 'secret, too'}));
 
     const removal = here.remove('root');
-    const next = here.replace('root', texts({posts: 'next user'}));
-    const late = there.change('root', texts({posts: 'secret'}), []);
-    const later = there.replace('root', texts({posts: 'secret'}));
+    const next = here.replace('root', createTexts({posts: 'next user'}));
+    const late = there.change('root', createTexts({posts: 'secret'}), []);
+    const later = there.replace('root', createTexts({posts: 'secret'}));
     await removal;
     await next;
     await expect(late).rejects.toThrow();
     await expect(later).rejects.toThrow();
 
-    expect(await here.read('root')).toEqual(texts({posts: 'next user'}));
+    expect(await here.read('root')).toEqual(createTexts({posts: 'next user'}));
     expect(restarts).toHaveBeenCalled();
 });
 
-it('keeps a document when what should take its place is refused', async () => {
+it('keeps the old document if the new one can’t be stored', async () => {
     const storage = openStorage('refused');
-    await storage.replace('root', texts({posts: 'one'}));
+    await storage.replace('root', createTexts({posts: 'one'}));
     vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementationOnce(() => {
         throw new DOMException('The value is too large.', 'DataCloneError');
     });
-    await expect(storage.replace('root', texts({posts: 'two'}))).rejects.toThrow('too large');
-    expect(await storage.read('root')).toEqual(texts({posts: 'one'}));
+    await expect(storage.replace('root', createTexts({posts: 'two'}))).rejects.toThrow('too large');
+    expect(await storage.read('root')).toEqual(createTexts({posts: 'one'}));
 });
 
-it('changes nothing in a database that the browser has thrown away', async () => {
+it('refuses changes after the browser has closed the database', async () => {
     const open = vi.spyOn(indexedDB, 'open');
     const storage = openStorage('lost');
-    await storage.replace('root', texts({posts: 'one', names: 'ada'}));
+    await storage.replace('root', createTexts({posts: 'one', names: 'ada'}));
     forceCloseDatabase(open.mock.results[0]?.value.result);
-    await expect(storage.change('root', texts({posts: 'two'}), [])).rejects.toThrow('not known');
-    await storage.replace('root', texts({posts: 'two'}));
-    await storage.change('root', texts({names: 'ada'}), []);
-    expect(await storage.read('root')).toEqual(texts({posts: 'two', names: 'ada'}));
+    await expect(storage.change('root', createTexts({posts: 'two'}), [])).rejects.toThrow('not known');
+    await storage.replace('root', createTexts({posts: 'two'}));
+    await storage.change('root', createTexts({names: 'ada'}), []);
+    expect(await storage.read('root')).toEqual(createTexts({posts: 'two', names: 'ada'}));
 });

@@ -1,26 +1,31 @@
-/** Texts kept on the device, by name. */
+/** The texts of a document by their names. */
 export type Texts = Map<string, string>;
 
-/** Documents under keys, each in several texts, kept on the device. Tabs of one browser share an instance. */
+/**
+ * Stores documents on the device. Each consists of several texts, which can be changed separately. Tabs share the storage.
+ */
 export interface DocumentStorage {
-    /** Fails when the device gives the app no access. Everything else opens the storage by itself. */
+    /** Throws if the browser blocks access to the storage. The other methods open the storage by themselves. */
     open: () => Promise<void>;
     read: (key: string) => Promise<Texts>;
-    /** Puts these texts in place of the document. */
+    /** Replaces all texts of the document. */
     replace: (key: string, texts: Texts) => Promise<void>;
-    /** Changes some texts, all of them or none. Fails once another tab has written, whose texts may not fit these. */
+    /**
+     * Writes and deletes some texts in one transaction. Throws if another tab has changed the document, because the texts of
+     * both tabs may not fit together.
+     */
     change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
-    /** Final: a tab that still holds what was removed cannot write it back, and starts anew. */
+    /** Removes the document for good. Other tabs that have read it can't write it again, and restart. */
     remove: (key: string) => Promise<void>;
 }
 
-/** Removing a document ends the key's life and begins the next. */
+/** `life` counts how often the document was removed. Tabs with an older number can't write any more. */
 interface Life {
     key: string;
     life: number;
 }
 
-/** Earlier versions of the app kept a document in one text. */
+/** A document of an earlier version of the app, which had only one text. */
 interface WholeDocument extends Life {
     text?: string;
 }
@@ -48,14 +53,14 @@ const isConflict = (error: unknown) => error instanceof DOMException && error.na
 
 const textKey = (key: string, name: string) => [key, 'text', name];
 const versionKey = (key: string, version: string) => [key, 'version', version];
-const lastOf = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
-/** All entries of one kind. Lists come after every text in the order of keys. */
-const allOf = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
+const getLastPart = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
+/** The range of all entries of one kind. IndexedDB sorts lists after all texts. */
+const getRange = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
 
 function databaseStorage(name: string, restart: () => void): DocumentStorage {
     const lives = new Map<string, number>();
     const lifeOf = (key: string) => lives.get(key) ?? 0;
-    /** The last versions that this tab knows. */
+    /** The versions of the documents that this tab has read or written last. */
     const versions = new Map<string, string>();
     const otherTabs = new BroadcastChannel(name);
     otherTabs.onmessage = ({data}: MessageEvent<Life>) => {
@@ -65,16 +70,16 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     };
 
     let database: Promise<IDBDatabase> | undefined;
-    const forget = () => {
+    const reset = () => {
         database = undefined;
-        // What was in it may be gone, and a change of it would stand there alone.
+        // The browser may have deleted the documents. A change would then store only a part of one.
         versions.clear();
     };
     async function entries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
         if (!database) {
             database = openDatabase(name);
-            // A browser can refuse to open it, or close it at any time; the next call tries again.
-            database.then(opened => opened.addEventListener('close', forget), forget);
+            // Browsers can refuse to open the database, or close it at any time. The next call opens it again.
+            database.then(opened => opened.addEventListener('close', reset), reset);
         }
         return (await database).transaction(ENTRIES, mode).objectStore(ENTRIES);
     }
@@ -85,18 +90,18 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         try {
             change(store);
         } catch (error) {
-            // What was asked for before would be done: a document would be cleared, and nothing put in its place.
+            // Without this, the requests before the error would be executed, such as deleting the old document.
             store.transaction.abort();
             completed.catch(() => {});
             throw error;
         }
-        // The last write of a page that is being closed is kept only if nothing has to come back to the page.
+        // Without this, the browser drops the write if the page is being closed.
         store.transaction.commit();
         await completed;
     }
 
-    /** For what nothing but the end of the key's life can stop. */
-    async function insist(change: (store: IDBObjectStore) => void): Promise<void> {
+    /** Writes, and restarts the app if another tab has removed the document. */
+    async function writeOrRestart(change: (store: IDBObjectStore) => void): Promise<void> {
         try {
             await write(change);
         } catch (error) {
@@ -107,7 +112,10 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     }
 
-    /** The index takes a key's life once: whoever does not know the last version, or that the life has ended, fails. */
+    /**
+     * Adds a new version. The index allows one entry for each life of a document. So this fails if the last version was not
+     * deleted before, or if another tab has removed the document.
+     */
     function beginVersion(store: IDBObjectStore, key: string): void {
         const version = `${Date.now()} ${Math.random()}`;
         store.add({key, life: lifeOf(key)}, versionKey(key, version));
@@ -116,8 +124,8 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
 
     function clear(store: IDBObjectStore, key: string): void {
         store.delete(key);
-        store.delete(allOf(key, 'version'));
-        store.delete(allOf(key, 'text'));
+        store.delete(getRange(key, 'version'));
+        store.delete(getRange(key, 'text'));
     }
 
     const putAll = (store: IDBObjectStore, key: string, texts: Texts) =>
@@ -132,20 +140,20 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         async read(key) {
             const store = await entries('readonly');
             const whole: IDBRequest<WholeDocument | undefined> = store.get(key);
-            const version = store.getAllKeys(allOf(key, 'version'));
-            const life: IDBRequest<Life[]> = store.getAll(allOf(key, 'version'));
-            const names = store.getAllKeys(allOf(key, 'text'));
-            const texts: IDBRequest<string[]> = store.getAll(allOf(key, 'text'));
+            const version = store.getAllKeys(getRange(key, 'version'));
+            const life: IDBRequest<Life[]> = store.getAll(getRange(key, 'version'));
+            const names = store.getAllKeys(getRange(key, 'text'));
+            const texts: IDBRequest<string[]> = store.getAll(getRange(key, 'text'));
             await completion(store.transaction);
             lives.set(key, (life.result[0] ?? whole.result)?.life ?? 0);
-            versions.set(key, lastOf(version.result[0]));
+            versions.set(key, getLastPart(version.result[0]));
             const {text} = whole.result ?? {};
             return text === undefined
-                ? new Map(texts.result.map((part, index) => [lastOf(names.result[index]), part]))
+                ? new Map(texts.result.map((part, index) => [getLastPart(names.result[index]), part]))
                 : new Map([['', text]]);
         },
         replace: (key, texts) =>
-            insist(store => {
+            writeOrRestart(store => {
                 clear(store, key);
                 beginVersion(store, key);
                 putAll(store, key, texts);
@@ -166,9 +174,9 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);
-            await insist(store => {
+            await writeOrRestart(store => {
                 clear(store, key);
-                // Stays for good, to shut out whoever still writes in the old life.
+                // This entry is never deleted. It makes `beginVersion` fail in tabs with the old number.
                 store.add({key, life}, [key, life]);
                 beginVersion(store, key);
             });
@@ -179,7 +187,7 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
 
 const memories = new Map<string, Map<string, Texts>>();
 
-/** Where there is no database, texts last as long as the program. */
+/** Stores documents in memory, for tests without IndexedDB. */
 function memoryStorage(name: string): DocumentStorage {
     const documents = memories.get(name) ?? new Map<string, Texts>();
     memories.set(name, documents);

@@ -2,32 +2,34 @@ export interface Upload {
     headers: Headers;
     body: Blob;
     signal: AbortSignal;
-    /** Milliseconds that nothing may move. */
-    silence: number;
-    /** Told how much has gone, from 0 to 1. */
+    /** The time in milliseconds without any progress, after which the upload fails. */
+    timeoutMs: number;
+    /** Called with the sent part of the body, from 0 to 1. */
     onProgress: (share: number) => void;
 }
 
-/** Sends a large body, which `fetch` says nothing of while it goes. Fails when the way breaks off or nothing moves. */
-export function upload(url: string, {headers, body, signal, silence, onProgress}: Upload) {
+/**
+ * Uploads a large body with XMLHttpRequest, because `fetch` reports no progress. Throws if the connection breaks or stalls.
+ */
+export function upload(url: string, {headers, body, signal, timeoutMs, onProgress}: Upload) {
     return new Promise<{status: number; text: string}>((resolve, reject) => {
         const request = new XMLHttpRequest();
         let timer: ReturnType<typeof setTimeout>;
-        const heard = () => {
+        const restartTimer = () => {
             clearTimeout(timer);
-            timer = setTimeout(() => request.abort(), silence);
+            timer = setTimeout(() => request.abort(), timeoutMs);
         };
         const stop = () => request.abort();
         request.open('POST', url);
         request.withCredentials = true;
         headers.forEach((value, name) => {
-            // That one is the browser's own.
+            // Browsers don't allow scripts to set it.
             if (name !== 'user-agent') {
                 request.setRequestHeader(name, value);
             }
         });
         request.upload.onprogress = ({loaded, total}) => {
-            heard();
+            restartTimer();
             onProgress(loaded / total);
         };
         request.onload = () => resolve({status: request.status, text: request.responseText});
@@ -38,7 +40,7 @@ export function upload(url: string, {headers, body, signal, silence, onProgress}
             signal.removeEventListener('abort', stop);
         };
         signal.addEventListener('abort', stop);
-        heard();
+        restartTimer();
         request.send(body);
     });
 }

@@ -1,23 +1,23 @@
-/** What the app can see of a page that it watches. */
+/** The URL and text of a page in another window. */
 export interface WatchedPage {
     url: string;
-    /** Of an answer that is no page, such as JSON. */
+    /** The content, if it is plain text or JSON. Empty for HTML pages. */
     text: string;
 }
 
 export interface WebView {
-    /** Nothing while the page loads or belongs to another site, since browsers keep those to themselves. */
+    /** Returns the page. Undefined while it is loading, or if it belongs to another site, which browsers hide. */
     read: () => WatchedPage | undefined;
     close: () => void;
 }
 
-/** Shows a page in a window of its own: pages where people sign in refuse to be framed. */
+/** Opens a page in a new window, because login pages can't be shown in a frame. */
 export function openWebView(url: string): WebView | undefined {
     const view = window.open('', '_blank', 'popup');
     if (!view) {
         return undefined;
     }
-    // The page is watched, and has no way to steer the app in turn.
+    // Without this, the page could navigate the app's window.
     view.opener = null;
     view.location.href = url;
     return {

@@ -1,9 +1,8 @@
-/** What becomes of a connection. */
 export interface SocketHandlers {
     onOpen: () => void;
     onMessage: (text: string) => void;
     onError: (event: unknown) => void;
-    /** The connection is gone, or never came about. */
+    /** Called when the connection is closed, or could not be opened. */
     onClose: () => void;
 }
 
@@ -18,7 +17,7 @@ export const SocketState = {CONNECTING: 0, OPEN: 1, CLOSING: 2, CLOSED: 3} as co
 export type OpenSocket = (url: string, handlers: SocketHandlers) => Socket;
 
 export const openSocket: OpenSocket = (url, {onOpen, onMessage, onError, onClose}) => {
-    // Not every browser takes the address of a page for that of a socket.
+    // Some browsers accept only "ws:" URLs.
     const socket = new WebSocket(url.replace(/^http/, 'ws'));
     socket.onopen = onOpen;
     socket.onmessage = ({data}) => onMessage(data);

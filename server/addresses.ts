@@ -1,12 +1,12 @@
 import {isIPv4, isIPv6} from 'node:net';
 import {networkInterfaces} from 'node:os';
 
-const isAnyAddress = (hostname: string) => hostname === '0.0.0.0' || hostname === '::';
+const isEveryAddress = (hostname: string) => hostname === '0.0.0.0' || hostname === '::';
 
-/** What to type into a browser on this machine. */
-export function urlOf(hostname: string, port: number): string {
+/** Returns the URL for a browser on this machine: a server that listens on every address is opened as "localhost". */
+export function localUrl(hostname: string, port: number): string {
     const name = isIPv6(hostname) ? `[${hostname}]` : hostname;
-    return `http://${isAnyAddress(hostname) ? 'localhost' : name}:${port}`;
+    return `http://${isEveryAddress(hostname) ? 'localhost' : name}:${port}`;
 }
 
 const networkAddresses = (): string[] =>
@@ -15,15 +15,15 @@ const networkAddresses = (): string[] =>
         .filter(({family, internal}) => family === 'IPv4' && !internal)
         .map(({address}) => address);
 
-/** What to type into a phone in the same network, when the host listens there. */
-export const phoneUrlsOf = (hostname: string, port: number): string[] =>
-    isAnyAddress(hostname) ? networkAddresses().map(address => urlOf(address, port)) : [];
+/** Returns the URLs for phones in the same network. Empty if the server listens only on this machine. */
+export const networkUrls = (hostname: string, port: number): string[] =>
+    isEveryAddress(hostname) ? networkAddresses().map(address => localUrl(address, port)) : [];
 
 /**
- * The address for the media of a call: the one that the browser has connected to. For connections from this machine, from
- * a browser or a proxy, it is the first address in the network.
+ * Returns the address for the media of a call: the one that the browser has connected to. For connections from this machine,
+ * it is the first address in the network.
  */
-export function mediaAddress(localAddress: string): string {
+export function getMediaAddress(localAddress: string): string {
     const address = localAddress.replace(/^::ffff:/, '');
     const isFromNetwork = isIPv4(address) && !address.startsWith('127.');
     return isFromNetwork ? address : (networkAddresses()[0] ?? '127.0.0.1');

@@ -7,18 +7,22 @@ import {RESPONSE_ALREADY_SENT} from '@hono/node-server/utils/response';
 import {Hono} from 'hono';
 import {compress} from 'hono/compress';
 import {etag} from 'hono/etag';
-import {pagePolicy} from './page_policy';
+import {getContentSecurityPolicy} from './content_security_policy';
 
 type App = Hono<{Bindings: HttpBindings}>;
 
-/** Makes what answers with the app's files. It may use the host's server for sockets of its own. */
+/** Creates the routes that serve the app's files. In development, the HTTP server also carries the reload socket. */
 export type AppSource = (host: Server) => Promise<App>;
 
-/** Files whose names change with their content are kept for good, all others are asked for each time. */
-export const builtApp =
+/**
+ * Serves the files of a build. Browsers cache files with a hash in their name for good, and ask for all others each time.
+ */
+export const serveBuild =
     (root = 'build'): AppSource =>
     async () => {
-        const policy = pagePolicy(await readFile(join(root, 'index.html'), 'utf8').catch(() => undefined));
+        const policy = getContentSecurityPolicy(
+            await readFile(join(root, 'index.html'), 'utf8').catch(() => undefined),
+        );
         const app: App = new Hono();
         app.use(async (c, next) => {
             await next();
@@ -40,18 +44,19 @@ export const builtApp =
         return app;
     };
 
-export const newlyBuiltApp: AppSource = async host => {
-    const {isBuilt} = await import('../vite/inputs');
-    if (!isBuilt()) {
+/** Builds the app if its sources have changed since the last build, and serves the build. */
+export const buildAndServe: AppSource = async host => {
+    const {isBuildCurrent} = await import('../vite/input_hash');
+    if (!isBuildCurrent()) {
         console.info('Building the app. This takes a few seconds, and again only after changes.');
         const {build} = await import('vite');
         await build({logLevel: 'warn'});
     }
-    return builtApp()(host);
+    return serveBuild()(host);
 };
 
-/** The app from its sources, reloaded as they change. */
-export const appInDevelopment: AppSource = async host => {
+/** Serves the app from its sources, and reloads the page when they change. */
+export const serveSources: AppSource = async host => {
     const {createServer} = await import('vite');
     const vite = await createServer({server: {middlewareMode: {server: host}, hmr: {server: host}}});
     host.on('close', () => vite.close());

@@ -5,7 +5,7 @@ import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 import {afterEach, expect, test} from 'vitest';
 import {WebSocket} from 'ws';
-import {builtApp} from './app_source';
+import {serveBuild} from './app_source';
 import {startChatServer} from './chat/server';
 import {findServer} from './find_server';
 import {startHost} from './host';
@@ -17,13 +17,13 @@ afterEach(async () => {
     await Promise.all(closing.splice(0).map(close => close()));
 });
 
-async function hostFor(server: string, path = ''): Promise<string> {
-    const host = await startHost({server: server + path, hostname: '127.0.0.1', app: builtApp(await builtFiles())});
+async function startHostFor(server: string, path = ''): Promise<string> {
+    const host = await startHost({server: server + path, hostname: '127.0.0.1', app: serveBuild(await writeBuild())});
     closing.push(host.close);
     return host.url;
 }
 
-async function builtFiles(): Promise<string> {
+async function writeBuild(): Promise<string> {
     const root = await mkdtemp(join(tmpdir(), 'build-'));
     await mkdir(join(root, 'assets'));
     await writeFile(join(root, 'index.html'), '<title>page</title>');
@@ -31,16 +31,16 @@ async function builtFiles(): Promise<string> {
     return root;
 }
 
-async function fakeServer(answer: RequestListener): Promise<string> {
+async function startFakeServer(answer: RequestListener): Promise<string> {
     const server = createServer(answer).listen(0, '127.0.0.1');
     await new Promise(resolve => server.once('listening', resolve));
     closing.push(() => server.close());
     return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-test('bodies stream both ways', async () => {
-    const server = await fakeServer((incoming, response) => incoming.pipe(response));
-    const sending = request(`${await hostFor(server)}/api/v4/files`, {method: 'POST'});
+test('streams request and response bodies', async () => {
+    const server = await startFakeServer((incoming, response) => incoming.pipe(response));
+    const sending = request(`${await startHostFor(server)}/api/v4/files`, {method: 'POST'});
     sending.write('first');
     const answer = await new Promise<IncomingMessage>(resolve => sending.once('response', resolve));
     const received = answer[Symbol.asyncIterator]();
@@ -49,9 +49,9 @@ test('bodies stream both ways', async () => {
     expect(String((await received.next()).value)).toBe('last');
 });
 
-test('answers look as if they came from the app’s own origin', async () => {
+test('rewrites redirects, cookies and the Origin header to the app’s own origin', async () => {
     let seen: IncomingMessage | undefined;
-    const server = await fakeServer((incoming, response) => {
+    const server = await startFakeServer((incoming, response) => {
         seen = incoming;
         response.writeHead(302, {
             Location: `${server}/chat/signup/gitlab/complete?a=1`,
@@ -62,7 +62,7 @@ test('answers look as if they came from the app’s own origin', async () => {
         });
         response.end();
     });
-    const url = await hostFor(server, '/chat');
+    const url = await startHostFor(server, '/chat');
     const ask = (headers: Record<string, string>) =>
         fetch(`${url}/oauth/gitlab/mobile_login?x=%2F`, {redirect: 'manual', headers: {Origin: url, ...headers}});
 
@@ -82,26 +82,26 @@ test('answers look as if they came from the app’s own origin', async () => {
     expect(seen?.headers.origin).toBe('https://other.example');
 });
 
-test('a plugin’s page is asked for as the app', async () => {
+test('requests the page of a plugin with the headers of the app', async () => {
     const seen: IncomingMessage[] = [];
-    const server = await fakeServer((incoming, response) => {
+    const server = await startFakeServer((incoming, response) => {
         seen.push(incoming);
         response.end();
     });
-    const page = `${await hostFor(server)}/plugins/polls/new`;
+    const page = `${await startHostFor(server)}/plugins/polls/new`;
     await fetch(page, {headers: {'Sec-Fetch-Dest': 'iframe'}});
     await fetch(page);
     expect(seen.map(({headers}) => headers['x-mobile-app'])).toEqual(['halvane', undefined]);
     expect(seen[0]?.headers['user-agent']).toContain('Android 10');
 });
 
-test('a sign-on comes back to the app without its session in an address', async () => {
+test('keeps the session out of the URL when single sign-on returns to the app', async () => {
     let url = '';
-    const server = await fakeServer((_, response) => {
+    const server = await startFakeServer((_, response) => {
         const query = 'id=1&HVAUTHTOKEN=t"><script>&HVCSRF=c';
         response.writeHead(302, {Location: `${url}/callback.html?${query}`, 'Set-Cookie': 'HVCSRF=c'}).end();
     });
-    url = await hostFor(server);
+    url = await startHostFor(server);
     const answer = await fetch(`${url}/signup/gitlab/complete?code=1`, {redirect: 'manual'});
     expect([answer.status, answer.headers.get('location')]).toEqual([200, null]);
     expect(answer.headers.get('cache-control')).toBe('no-store');
@@ -110,21 +110,21 @@ test('a sign-on comes back to the app without its session in an address', async 
     expect(await answer.text()).toContain('data-query="?id=1&amp;HVAUTHTOKEN=t%22%3E%3Cscript%3E&amp;HVCSRF=c"');
 });
 
-test('an unreachable chat server is told as an error that clients can read', async () => {
-    const answer = await fetch(`${await hostFor('http://127.0.0.1:1')}/api/v4/system/ping`);
+test('answers with a JSON error when the chat server is unreachable', async () => {
+    const answer = await fetch(`${await startHostFor('http://127.0.0.1:1')}/api/v4/system/ping`);
     expect(answer.status).toBe(502);
     expect(await answer.json()).toMatchObject({status_code: 502});
 });
 
-test('a page that answers everything is no chat server', async () => {
-    const page = await fakeServer((_, response) => response.end('<title>page</title>'));
+test('findServer rejects a web server that is no chat server', async () => {
+    const page = await startFakeServer((_, response) => response.end('<title>page</title>'));
     await expect(findServer(page)).rejects.toThrow('There is no chat server');
 });
 
-test('sockets reach the chat server, and do not keep the host from closing', async () => {
+test('passes websockets on to the chat server, and closes while they are open', async () => {
     const server = await startChatServer();
     closing.push(server.close);
-    const url = await hostFor(server.url);
+    const url = await startHostFor(server.url);
     const signedIn = await fetch(`${url}/api/v4/users/login`, {
         method: 'POST',
         body: JSON.stringify({login_id: 'ben', password: PASSWORD}),
@@ -143,16 +143,16 @@ test.each([
     ['/assets/index-5b1f6e.js', '*/*', 200, 'text/javascript', 'public, max-age=31536000, immutable'],
     ['/assets/channels/town-square', 'text/html,*/*', 200, 'text/html', 'no-cache'],
     ['/assets/gone-5b1f6e.js', '*/*', 404, 'text/plain', 'no-cache'],
-])('the app answers %s', async (path, accept, status, type, caching) => {
-    const answer = await fetch((await hostFor('http://127.0.0.1:1')) + path, {headers: {Accept: accept}});
+])('serves the app’s file for %s', async (path, accept, status, type, caching) => {
+    const answer = await fetch((await startHostFor('http://127.0.0.1:1')) + path, {headers: {Accept: accept}});
     expect(answer.status).toBe(status);
     expect(answer.headers.get('content-type')).toContain(type);
     expect(answer.headers.get('cache-control')).toBe(caching);
 });
 
-test('only the app’s own pages change anything in the user’s name', async () => {
-    const server = await fakeServer((_, response) => response.end());
-    const url = await hostFor(server);
+test('refuses writes that come from pages of other sites', async () => {
+    const server = await startFakeServer((_, response) => response.end());
+    const url = await startHostFor(server);
     const post = async (path: string, headers: Record<string, string>) =>
         (await fetch(url + path, {method: 'POST', headers, body: 'a=1'})).status;
     const foreign = {Origin: 'https://other.example'};

@@ -1,3 +1,8 @@
+/*
+ * The host: one HTTP server for the app and its chat server, because cookies and pictures work only within one origin.
+ * `startHost` is the place to start reading. `main.ts` parses the options of `npm start` and calls it.
+ */
+
 import {createServer, type IncomingMessage} from 'node:http';
 import type {AddressInfo, Socket} from 'node:net';
 import type {Duplex} from 'node:stream';
@@ -5,13 +10,13 @@ import {getRequestListener, type HttpBindings} from '@hono/node-server';
 import {Hono} from 'hono';
 import {compress} from 'hono/compress';
 import {createMiddleware} from 'hono/factory';
-import {urlOf} from './addresses';
-import {type AppSource, builtApp} from './app_source';
-import {isOwnPage} from './own_page';
-import {remoteChat} from './remote_chat';
-import {handBackToApp} from './sign_on_callback';
+import {localUrl} from './addresses';
+import {type AppSource, serveBuild} from './app_source';
+import {createChatProxy} from './chat_proxy';
+import {isSameOrigin} from './same_origin';
+import {replaceCallbackRedirect} from './sign_on_callback';
 
-/** What answers for the chat server: the bundled one in this process, or one elsewhere. */
+/** Handles the requests for the chat server: the bundled server in this process, or a proxy for another one. */
 export interface ChatBackend {
     fetch: (request: Request) => Response | Promise<Response>;
     upgrade: (request: IncomingMessage, socket: Duplex, head: Buffer) => void;
@@ -19,9 +24,9 @@ export interface ChatBackend {
 }
 
 export interface HostOptions {
-    /** The chat server, or its address. */
+    /** The bundled chat server, or the URL of another one. */
     server: ChatBackend | string;
-    /** Any free port when it is left out. */
+    /** Any free port by default. */
     port?: number;
     hostname?: string;
     app?: AppSource;
@@ -32,32 +37,32 @@ export interface Host {
     close: () => Promise<void>;
 }
 
-/** The rest belongs to the app. The last three are pages of single sign-on. */
+/** All other paths belong to the app. The last three are pages of single sign-on. */
 const CHAT_SERVER_PATHS = ['api', 'plugins', 'oauth', 'login', 'signup'];
 
-function isForServer(url = ''): boolean {
+function isForChatServer(url = ''): boolean {
     const {pathname} = URL.canParse(url, 'http://host') ? new URL(url, 'http://host') : {pathname: ''};
     return CHAT_SERVER_PATHS.includes(pathname.split('/')[1] ?? '');
 }
 
 /**
- * Refuses changes that a page of another site sends in the user's name. Programs other than browsers send neither header;
- * browsers send "Sec-Fetch-Site" over https only.
+ * Refuses writes that come from a page of another site, because the browser adds the user's cookies to them. Programs other
+ * than browsers send neither header. Browsers send "Sec-Fetch-Site" only over https.
  */
-const refuseForeignPages = createMiddleware(async (c, next) => {
+const refuseCrossSiteWrites = createMiddleware(async (c, next) => {
     const {origin, 'sec-fetch-site': site, ...headers} = c.req.header();
-    const isForeign = site ? site !== 'same-origin' : origin !== undefined && !isOwnPage({...headers, origin});
-    if (isForeign && !['GET', 'HEAD', 'OPTIONS'].includes(c.req.method)) {
+    const isCrossSite = site ? site !== 'same-origin' : origin !== undefined && !isSameOrigin({...headers, origin});
+    if (isCrossSite && !['GET', 'HEAD', 'OPTIONS'].includes(c.req.method)) {
         return c.json({id: 'host.foreign_page', message: 'Another site sent this request.', status_code: 403}, 403);
     }
     await next();
 });
 
 /**
- * The chat server's part of the origin. Nothing of a user may stay in the browser's cache. The app's own requests see to
- * that themselves: to them, "Cache-Control" marks an answer that may be old.
+ * Creates the routes of the chat server. Answers with the user's data must not stay in the browser's cache. The app's own
+ * requests bypass the cache by themselves, and read "Cache-Control" as the sign of an outdated answer.
  */
-function chatRoutes(backend: ChatBackend) {
+function createChatRoutes(backend: ChatBackend) {
     const routes = new Hono();
     routes.use(compress(), async (c, next) => {
         await next();
@@ -66,18 +71,18 @@ function chatRoutes(backend: ChatBackend) {
             c.header('Cache-Control', 'no-store');
         }
     });
-    routes.all('*', async c => handBackToApp(await backend.fetch(c.req.raw), c.req.url));
+    routes.all('*', async c => replaceCallbackRedirect(await backend.fetch(c.req.raw), c.req.url));
     return routes;
 }
 
-/** One origin for the app and its chat server, since pictures and cookies know no other. */
+/** Starts the HTTP server that serves the app and passes requests on to the chat server. */
 export async function startHost({
     server,
     port = 0,
     hostname = 'localhost',
-    app = builtApp(),
+    app = serveBuild(),
 }: HostOptions): Promise<Host> {
-    const backend = typeof server === 'string' ? remoteChat(server) : server;
+    const backend = typeof server === 'string' ? createChatProxy(server) : server;
     const host = createServer();
     const connections = new Set<Socket>();
     host.on('connection', socket => {
@@ -90,29 +95,29 @@ export async function startHost({
     });
 
     const site = new Hono<{Bindings: HttpBindings}>();
-    const chat = chatRoutes(backend);
+    const chat = createChatRoutes(backend);
     const appRoutes = app(host);
-    /* Identity providers send their forms to the other paths. */
-    site.use('/api/*', refuseForeignPages);
-    site.use('/plugins/*', refuseForeignPages);
+    // Not for the other paths, because identity providers send forms there.
+    site.use('/api/*', refuseCrossSiteWrites);
+    site.use('/plugins/*', refuseCrossSiteWrites);
     for (const name of CHAT_SERVER_PATHS) {
         site.all(`/${name}/*`, c => chat.fetch(c.req.raw));
     }
     site.all('*', async c => (await appRoutes).fetch(c.req.raw, c.env));
-    // With the platform's own classes, an answer that can't be passed on fails where it is made.
+    // Keeps Node's own `Response`, which throws when an invalid answer is created, not when it is sent.
     const options = {overrideGlobalObjects: false};
     host.on('request', getRequestListener(site.fetch as Parameters<typeof getRequestListener>[0], options));
     host.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-        // A connection that breaks off has nobody left to be told.
+        // Without a listener, a connection that breaks off would end the process.
         socket.on('error', () => socket.destroy());
-        if (!isForServer(request.url)) {
-            // In development, the page's reload listens too.
+        if (!isForChatServer(request.url)) {
+            // In development, the second listener is the reload socket.
             if (host.listenerCount('upgrade') === 1) {
                 socket.destroy();
             }
             return;
         }
-        if (request.headers.origin && !isOwnPage(request.headers)) {
+        if (request.headers.origin && !isSameOrigin(request.headers)) {
             socket.end('HTTP/1.1 403 Forbidden\r\nConnection: close\r\n\r\n');
             return;
         }
@@ -125,7 +130,7 @@ export async function startHost({
     await appRoutes;
 
     return {
-        url: urlOf(hostname, (host.address() as AddressInfo).port),
+        url: localUrl(hostname, (host.address() as AddressInfo).port),
         async close() {
             const closed = new Promise(resolve => host.close(resolve));
             await backend.close();

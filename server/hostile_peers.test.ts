@@ -3,8 +3,8 @@ import {type AddressInfo, connect, createServer, type Server} from 'node:net';
 import {text} from 'node:stream/consumers';
 import {afterAll, beforeAll, expect, test, vi} from 'vitest';
 import {WebSocket} from 'ws';
-import {builtApp} from './app_source';
-import {openChat} from './chat/server';
+import {serveBuild} from './app_source';
+import {createChatService} from './chat/server';
 import {type Host, startHost} from './host';
 
 const closing: Array<() => unknown> = [];
@@ -16,29 +16,29 @@ async function listen(server: Server): Promise<string> {
     return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 }
 
-/** What reached a chat server elsewhere. */
-const seen: string[] = [];
+/** The requests that reached the proxied chat server. */
+const received: string[] = [];
 const hosts: Record<string, Host> = {};
 
 beforeAll(async () => {
     const other = createHttpServer((request, response) => {
-        seen.push(`${request.method} ${request.url}`);
+        received.push(`${request.method} ${request.url}`);
         request.resume().on('end', () => response.end('{}'));
     });
     other.on('upgrade', (request, socket) => {
-        seen.push(`upgrade ${request.url}`);
+        received.push(`upgrade ${request.url}`);
         socket.destroy();
     });
-    const app = builtApp('dist/assets');
+    const app = serveBuild('dist/assets');
     const start = (server: Parameters<typeof startHost>[0]['server']) =>
         startHost({server, hostname: '127.0.0.1', app});
-    hosts.bundled = await start(await openChat({siteUrl: 'http://chat.example'}));
-    hosts.elsewhere = await start(`${await listen(other)}/chat`);
-    closing.push(hosts.bundled.close, hosts.elsewhere.close);
+    hosts.bundled = await start(await createChatService({siteUrl: 'http://chat.example'}));
+    hosts.proxied = await start(`${await listen(other)}/chat`);
+    closing.push(hosts.bundled.close, hosts.proxied.close);
 });
 
-/** Writes bytes as they are, and reads until the other side has nothing more to say. */
-async function send(url: string, bytes: string): Promise<string> {
+/** Sends raw bytes, and returns everything that the server answers. */
+async function sendRaw(url: string, bytes: string): Promise<string> {
     const {hostname, port} = new URL(url);
     const socket = connect(Number(port), hostname).on('error', () => undefined);
     socket.write(bytes.replace('HOST', `${hostname}:${port}`));
@@ -79,30 +79,38 @@ test.each([
     ['a chunked HEAD', chunked('HEAD'), [`HEAD ${PING}`]],
     ['a chunked DELETE', chunked('DELETE'), [`DELETE ${PING}`]],
     ['a chunked OPTIONS', chunked('OPTIONS'), [`OPTIONS ${PING}`]],
-    ['a path that climbs', get('/api/../../x'), []],
-    ['a path that climbs in disguise', get('/api/%2e%2e/%2e%2e/x'), []],
+    ['a path with ".."', get('/api/../../x'), []],
+    ['a path with an encoded ".."', get('/api/%2e%2e/%2e%2e/x'), []],
     ['an upgrade with a trailer', upgrade('/api/v4/websocket', 'Trailer: x'), ['upgrade /chat/api/v4/websocket']],
-    ['an upgrade of a path that climbs', upgrade('/api/../../x'), []],
+    ['an upgrade of a path with ".."', upgrade('/api/../../x'), []],
     ['an upgrade from another site', upgrade('/api/v4/websocket', 'Origin: https://evil.example'), []],
-    ['an upgrade to no websocket', upgrade('/api/v4/websocket').replace('Upgrade: websocket', 'Upgrade: x'), undefined],
-    ['an upgrade to odd protocols', upgrade('/api/v4/websocket', 'Sec-WebSocket-Protocol: a b, a b'), []],
-    ['an upgrade of the app', upgrade('/'), []],
-    ['half a request', 'POST /api/v4/users/login HTTP/1.1\r\nHost: HOST\r\nContent-Length: 99\r\n\r\n{', undefined],
-    ['no HTTP at all', '\0\r\n\r\n', []],
-    ['an address that is none', get('//['), []],
-    ['a host that is none', 'GET /api/v4/system/ping HTTP/1.1\r\nHost: a b\r\nConnection: close\r\n\r\n', []],
-])('%s does no harm, and is no fault to report', async (_, bytes, expected) => {
+    [
+        'an upgrade to another protocol',
+        upgrade('/api/v4/websocket').replace('Upgrade: websocket', 'Upgrade: x'),
+        undefined,
+    ],
+    ['an upgrade with invalid subprotocols', upgrade('/api/v4/websocket', 'Sec-WebSocket-Protocol: a b, a b'), []],
+    ['an upgrade of a path of the app', upgrade('/'), []],
+    [
+        'an incomplete request',
+        'POST /api/v4/users/login HTTP/1.1\r\nHost: HOST\r\nContent-Length: 99\r\n\r\n{',
+        undefined,
+    ],
+    ['bytes that are not HTTP', '\0\r\n\r\n', []],
+    ['an invalid path', get('//['), []],
+    ['an invalid Host header', 'GET /api/v4/system/ping HTTP/1.1\r\nHost: a b\r\nConnection: close\r\n\r\n', []],
+])('survives %s, and logs no error', async (_, bytes, expected) => {
     const report = vi.spyOn(console, 'error').mockClear();
-    seen.length = 0;
+    received.length = 0;
     for (const {url} of Object.values(hosts)) {
-        await send(url, bytes);
+        await sendRaw(url, bytes);
         expect((await fetch(`${url}/manifest.webmanifest`)).status).toBe(200);
     }
-    expect(seen).toEqual(expected ?? seen);
+    expect(received).toEqual(expected ?? received);
     expect(report).not.toHaveBeenCalled();
 });
 
-test('a frame that holds no text where one belongs does no harm', async () => {
+test('answers a websocket frame with a field of the wrong type with an error', async () => {
     const url = hosts.bundled?.url ?? '';
     const socket = new WebSocket(`${url.replace('http', 'ws')}/api/v4/websocket`);
     await new Promise(resolve => socket.once('open', resolve));
@@ -111,7 +119,7 @@ test('a frame that holds no text where one belongs does no harm', async () => {
     expect(JSON.parse(String(answer))).toMatchObject({status: 'FAIL', error: {status_code: 500}});
 });
 
-test('connections that are reset do no harm', async () => {
+test('survives connections that are reset', async () => {
     for (const {url} of Object.values(hosts)) {
         for (const path of ['/', '/api/v4/websocket', '/plugins/x']) {
             const {hostname, port} = new URL(url);
@@ -124,19 +132,25 @@ test('connections that are reset do no harm', async () => {
 });
 
 test.each([
-    ['a status that is none', 'HTTP/1.1 099 Odd\r\nContent-Length: 0\r\n\r\n'],
-    ['a status beyond all', 'HTTP/1.1 999 Odd\r\nContent-Length: 0\r\n\r\n'],
-    ['a reason with a bell', 'HTTP/1.1 200 O\x07K\r\nContent-Length: 0\r\n\r\n'],
-    ['an address with a bell', 'HTTP/1.1 302 Found\r\nLocation: http://[\x07\r\nContent-Length: 0\r\n\r\n'],
-    ['a header with a bell', 'HTTP/1.1 200 OK\r\nX-Odd: \x07\r\nContent-Length: 0\r\n\r\n'],
-    ['a switch that nobody asked for', 'HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n'],
+    ['a status below 100', 'HTTP/1.1 099 Odd\r\nContent-Length: 0\r\n\r\n'],
+    ['status 999', 'HTTP/1.1 999 Odd\r\nContent-Length: 0\r\n\r\n'],
+    ['a control character in the reason', 'HTTP/1.1 200 O\x07K\r\nContent-Length: 0\r\n\r\n'],
+    [
+        'a control character in the redirect',
+        'HTTP/1.1 302 Found\r\nLocation: http://[\x07\r\nContent-Length: 0\r\n\r\n',
+    ],
+    ['a control character in a header', 'HTTP/1.1 200 OK\r\nX-Odd: \x07\r\nContent-Length: 0\r\n\r\n'],
+    [
+        'an unrequested switch of protocols',
+        'HTTP/1.1 101 Switching Protocols\r\nConnection: Upgrade\r\nUpgrade: x\r\n\r\n',
+    ],
     ['a broken chunk', 'HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nab'],
-    ['no HTTP at all', '\0'],
-])('a chat server that answers with %s does no harm', async (_, answer) => {
+    ['bytes that are not HTTP', '\0'],
+])('survives a chat server that answers with %s', async (_, answer) => {
     const server = await listen(createServer(socket => socket.on('error', () => undefined).end(answer, 'latin1')));
-    const host = await startHost({server, hostname: '127.0.0.1', app: builtApp('dist/assets')});
+    const host = await startHost({server, hostname: '127.0.0.1', app: serveBuild('dist/assets')});
     closing.push(host.close);
-    await send(host.url, get('/api/v4/system/ping'));
-    await send(host.url, upgrade('/api/v4/websocket'));
+    await sendRaw(host.url, get('/api/v4/system/ping'));
+    await sendRaw(host.url, upgrade('/api/v4/websocket'));
     expect((await fetch(`${host.url}/manifest.webmanifest`)).status).toBe(200);
 });

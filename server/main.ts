@@ -1,25 +1,28 @@
-import {phoneUrlsOf, urlOf} from './addresses';
-import {appInDevelopment, newlyBuiltApp} from './app_source';
-import {openChat} from './chat/server';
+/* `npm start`: starts the host, with the bundled chat server unless the options name another one. */
+
+import {localUrl, networkUrls} from './addresses';
+import {buildAndServe, serveSources} from './app_source';
+import {createChatService} from './chat/server';
 import {findServer} from './find_server';
 import {type ChatBackend, type Host, startHost} from './host';
 import {HELP, type Options, readOptions, UserError} from './options';
 import {SAMPLE_LOGINS, SAMPLE_PASSWORD} from './sample/people';
 
-const listenFaults = ({port, host}: Options): Record<string, string> => ({
+/** The messages for errors of `listen`, by error code. */
+const getListenErrors = ({port, host}: Options): Record<string, string> => ({
     EADDRINUSE: `Port ${port} is taken. Choose another one: npm start -- --port ${port === 65535 ? 8066 : port + 1}`,
     EACCES: `Port ${port} needs more rights than you have. Choose another one: npm start -- --port 8066`,
     EADDRNOTAVAIL: `This machine has no address "${host}".`,
     ENOTFOUND: `This machine has no address "${host}".`,
 });
 
-async function openHost(options: Options, server: ChatBackend | string): Promise<Host> {
+async function startHostWithOptions(options: Options, server: ChatBackend | string): Promise<Host> {
     const {port, host: hostname, dev} = options;
     try {
-        return await startHost({server, port, hostname, app: dev ? appInDevelopment : newlyBuiltApp});
+        return await startHost({server, port, hostname, app: dev ? serveSources : buildAndServe});
     } catch (error) {
-        const fault = error instanceof Error && 'code' in error && listenFaults(options)[String(error.code)];
-        throw fault ? new UserError(fault) : error;
+        const message = error instanceof Error && 'code' in error && getListenErrors(options)[String(error.code)];
+        throw message ? new UserError(message) : error;
     }
 }
 
@@ -41,18 +44,18 @@ async function main(): Promise<void> {
         return;
     }
     const {server: address, port, host: hostname} = options;
-    const phoneUrls = phoneUrlsOf(hostname, port);
-    const siteUrl = phoneUrls[0] ?? urlOf(hostname, port);
-    const server = address ? await findServer(address) : await openChat({content: 'sample', siteUrl});
-    const host = await openHost(options, server);
+    const phoneUrls = networkUrls(hostname, port);
+    const siteUrl = phoneUrls[0] ?? localUrl(hostname, port);
+    const server = address ? await findServer(address) : await createChatService({content: 'sample', siteUrl});
+    const host = await startHostWithOptions(options, server);
     for (const signal of ['SIGINT', 'SIGTERM']) {
         process.once(signal, async () => {
             await host.close();
             process.exit();
         });
     }
-    const about = address ? [`  Chat server: ${server}`] : SAMPLE_LINES;
-    console.info(['', `  Corvantis: ${host.url}`, ...phoneLines(phoneUrls), ...about, ''].join('\n'));
+    const details = address ? [`  Chat server: ${server}`] : SAMPLE_LINES;
+    console.info(['', `  Corvantis: ${host.url}`, ...phoneLines(phoneUrls), ...details, ''].join('\n'));
 }
 
 main().catch(error => {

@@ -1,10 +1,10 @@
 import {parseArgs} from 'node:util';
 
-/** A fault that the user can mend: its message is all there is to say. */
+/** An error that the user can fix. The program prints its message without a stack. */
 export class UserError extends Error {}
 
 export interface Options {
-    /** A chat server elsewhere; the bundled one when it is missing. */
+    /** The URL of another chat server. Undefined for the bundled one. */
     server?: string;
     port: number;
     host: string;
@@ -37,8 +37,8 @@ export const HELP = ['', '  npm start -- [options]', '', ...optionLines, ''].joi
 
 const EXAMPLE = 'npm start -- --port 8066';
 
-/** Options before the "--" are npm's, which hands them on in the environment alone. */
-function refuseTakenByNpm(env: NodeJS.ProcessEnv): void {
+/** npm consumes options before the "--", as in `npm start --port 8066`, and passes them on only in the environment. */
+function refuseOptionsOfNpm(env: NodeJS.ProcessEnv): void {
     const taken = ['port', 'host', 'server'].find(name => env[`npm_config_${name}`]);
     if (taken) {
         throw new UserError(`npm kept --${taken} for itself. Options go behind "--": ${EXAMPLE}`);
@@ -46,7 +46,7 @@ function refuseTakenByNpm(env: NodeJS.ProcessEnv): void {
 }
 
 export function readOptions(args: string[], env: NodeJS.ProcessEnv = process.env): Options {
-    refuseTakenByNpm(env);
+    refuseOptionsOfNpm(env);
     const {server, port, ...others} = parse(args);
     if (server !== undefined && !/^https?:\/\/[^/]/.test(server)) {
         throw new UserError(`--server takes an address such as https://chat.example.org, not "${server}".`);

@@ -1,7 +1,7 @@
 import {html} from 'hono/html';
-import {pagePolicy} from './page_policy';
+import {getContentSecurityPolicy} from './content_security_policy';
 
-/** The page by which single sign-on comes back to the app. */
+/** The page to which single sign-on returns. */
 const CALLBACK = '/callback.html';
 
 const page = (query: string) => html`<!doctype html>
@@ -13,20 +13,19 @@ const page = (query: string) => html`<!doctype html>
 </html>`;
 
 /**
- * A chat server ends a sign-on by sending the browser to the app with the session in the address, where the browser's
- * history would keep it. The page that the browser is being sent to is therefore the answer itself, and brings the
- * session along.
+ * Answers a redirect to the callback page with the page itself. The redirect's URL contains the session's tokens, which
+ * would otherwise stay in the browser's history.
  */
-export async function handBackToApp(answer: Response, asked: string): Promise<Response> {
+export async function replaceCallbackRedirect(answer: Response, requestUrl: string): Promise<Response> {
     const location = answer.headers.get('Location');
-    const target = location && URL.canParse(location, asked) ? new URL(location, asked) : undefined;
-    if (target?.pathname !== CALLBACK || target.host !== new URL(asked).host) {
+    const target = location && URL.canParse(location, requestUrl) ? new URL(location, requestUrl) : undefined;
+    if (target?.pathname !== CALLBACK || target.host !== new URL(requestUrl).host) {
         return answer;
     }
     const headers = new Headers(answer.headers);
     headers.delete('Location');
     headers.delete('Content-Length');
     headers.set('Content-Type', 'text/html; charset=UTF-8');
-    headers.set('Content-Security-Policy', pagePolicy());
+    headers.set('Content-Security-Policy', getContentSecurityPolicy());
     return new Response(String(await page(target.search)), {headers});
 }

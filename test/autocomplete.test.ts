@@ -4,15 +4,15 @@ import {startApp} from './support/app';
 
 const app = await startApp();
 
-const box = (page: Page) => page.getByTestId('channel.post_draft.post.input');
+const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 const suggestion = (page: Page, name: string | RegExp) => page.getByRole('option', {name});
 
-test('a tap, Tab or Enter completes a suggestion, and Enter sends when nothing is left to complete', async () => {
+test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if there is none', async () => {
     const page = await app.signIn('ada');
-    await box(page).fill('for @be and more');
-    await box(page).evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(7, 7));
+    await messageField(page).fill('for @be and more');
+    await messageField(page).evaluate((field: HTMLTextAreaElement) => field.setSelectionRange(7, 7));
     await suggestion(page, '@ben').tap();
-    expect(await box(page).inputValue()).toBe('for @ben  and more');
+    expect(await messageField(page).inputValue()).toBe('for @ben  and more');
     await page.keyboard.type('~town');
     await suggestion(page, 'Town Square').waitFor();
     await page.keyboard.press('Tab');
@@ -20,62 +20,62 @@ test('a tap, Tab or Enter completes a suggestion, and Enter sends when nothing i
     await suggestion(page, ':tada:').waitFor();
     await page.keyboard.press('ArrowDown');
     await page.keyboard.press('Enter');
-    expect(await box(page).inputValue()).toBe('for @ben ~town-square 🎉  and more');
+    expect(await messageField(page).inputValue()).toBe('for @ben ~town-square 🎉  and more');
 
-    await box(page).fill('see you @all');
+    await messageField(page).fill('see you @all');
     await suggestion(page, '@all').waitFor();
     await page.keyboard.press('Escape');
     await suggestion(page, '@all').waitFor({state: 'detached'});
-    await box(page).fill('hi @ben');
+    await messageField(page).fill('hi @ben');
     await suggestion(page, '@ben').waitFor();
     await page.keyboard.press('Enter');
-    expect(await box(page).inputValue()).toBe('hi @ben ');
+    expect(await messageField(page).inputValue()).toBe('hi @ben ');
     await page.keyboard.press('Enter');
-    await expect.poll(() => box(page).inputValue()).toBe('');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
 });
 
-test('people whom the device does not know come from the server, and late answers change nothing', async () => {
+test('suggests users from the server, and ignores outdated answers', async () => {
     const page = await app.signIn('ada');
     app.controls.hold('GET /users/autocomplete');
-    await box(page).fill('@cl');
+    await messageField(page).fill('@cl');
     const asked = page.waitForRequest(/users\/autocomplete/);
     await asked;
-    await box(page).fill('~town');
+    await messageField(page).fill('~town');
     await suggestion(page, 'Town Square').waitFor();
     app.controls.release('GET /users/autocomplete');
     await page.waitForResponse(/users\/autocomplete/);
-    await box(page).fill('@cl');
+    await messageField(page).fill('@cl');
     await suggestion(page, '@cleo').waitFor();
     expect(await page.getByRole('option').count()).toBe(1);
 });
 
-test('commands of the server and of apps are completed word by word', async () => {
+test('completes commands of apps word by word', async () => {
     const page = await app.signIn('ada');
-    await box(page).fill('/gard');
+    await messageField(page).fill('/gard');
     await suggestion(page, 'garden').tap();
     await suggestion(page, 'water').tap();
     await page.keyboard.type('4 --am');
     await suggestion(page, '--amount').tap();
     await suggestion(page, 'plenty').tap();
-    expect(await box(page).inputValue()).toBe('/garden water 4 --amount plenty ');
+    expect(await messageField(page).inputValue()).toBe('/garden water 4 --amount plenty ');
 });
 
-test('"+:" and an emoji react to the newest message, but not in the middle of a text', async () => {
+test('"+:" with an emoji reacts to the newest message, but not within a text', async () => {
     const page = await app.signIn('ada');
-    await box(page).fill('React to this.');
+    await messageField(page).fill('React to this.');
     await page.keyboard.press('Enter');
     await page.getByText('React to this.').waitFor();
     await expect.poll(() => [...app.chat.db.posts.values()].some(post => post.message === 'React to this.')).toBe(true);
-    await box(page).fill('+: well done :tada');
+    await messageField(page).fill('+: well done :tada');
     await suggestion(page, ':tada:').tap();
-    expect(await box(page).inputValue()).toBe('+: well done 🎉 ');
-    await box(page).fill('+:tada');
+    expect(await messageField(page).inputValue()).toBe('+: well done 🎉 ');
+    await messageField(page).fill('+:tada');
     await suggestion(page, ':tada:').tap();
-    expect(await box(page).inputValue()).toBe('');
+    expect(await messageField(page).inputValue()).toBe('');
     await page.getByRole('button', {name: /tada/}).waitFor();
 });
 
-test('a search is narrowed down by person, channel and day', async () => {
+test('suggests users, channels and dates for search filters', async () => {
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: 'Search'}).first().click();
     const field = page.getByTestId('search.search_bar.search.input');
@@ -93,7 +93,7 @@ test('a search is narrowed down by person, channel and day', async () => {
     const day = `${month.getFullYear()}-${String(month.getMonth() + 1).padStart(2, '0')}-07`;
     expect(await field.inputValue()).toBe(`from: ben in: town-square before: ${day} `);
 
-    // Whoever touched the button finds no ring around it after writing.
+    // The button was tapped, so it gets no focus ring although the keyboard was used since.
     await page.keyboard.press('Enter');
     await page.goBack();
     const opener = page.getByTestId('channel.search.button');

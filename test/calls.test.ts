@@ -73,7 +73,7 @@ const listMicrophones = (page: Page) =>
         ),
     );
 
-test('people in a call hear each other, and those who come late also see a shared screen', async () => {
+test('participants hear each other, and see a shared screen, also when they join later', async () => {
     const ada = await enter('ada');
     await startCall(ada);
     await pressMute(ada);
@@ -109,7 +109,7 @@ test('people in a call hear each other, and those who come late also see a share
     await gil.getByTestId('join_call_bar').waitFor();
 });
 
-test('a call goes on in other channels and in the background, and each way out of it ends the microphone', async () => {
+test('a call continues in other channels and in the background, and the microphone is released when it ends', async () => {
     const ada = await enter('ada');
     const bar = ada.getByTestId('current_call_bar');
     await startCall(ada);
@@ -144,7 +144,7 @@ test('a call goes on in other channels and in the background, and each way out o
     await expect.poll(() => listMicrophones(ada)).toEqual(['ended', 'ended', 'ended']);
 });
 
-test('a channel that was created a moment ago can have a call', async () => {
+test('starts a call in a channel that was created a moment ago', async () => {
     const ada = await enter('ada');
     const {channel, user} = byName(app.chat);
     const {team_id} = channel('planning');

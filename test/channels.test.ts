@@ -26,7 +26,7 @@ async function openTeam(page: Page, name: string): Promise<void> {
     await page.getByTestId(`teams_list.${team(name).id}`).click();
 }
 
-test('a user moves through teams, channels and conversations, and is led elsewhere when one is taken away', async () => {
+test('switches teams and channels, and opens another one when the user is removed', async () => {
     const ada = await app.signIn('ada');
     await openChannel(ada, 'Planning');
 
@@ -64,7 +64,7 @@ test('a user moves through teams, channels and conversations, and is led elsewhe
     expect(await ada.getByRole('button', {name: 'Teams', exact: true}).count()).toBe(0);
 });
 
-test('the second tap of a double tap opens nothing behind the drawer', async () => {
+test('the second tap of a double tap in the drawer opens nothing behind it', async () => {
     const {id: channel_id} = channel('planning');
     Array.from({length: 30}, (_, index) => createPost(app.chat, user('ben'), {channel_id, message: `Step ${index}`}));
     const ben = await app.signIn('ben');
@@ -79,7 +79,7 @@ test('the second tap of a double tap opens nothing behind the drawer', async () 
     expect(await ben.locator('[data-screen=Thread]').count()).toBe(0);
 });
 
-test('a group message keeps its name when its header changes', async () => {
+test('a group channel keeps its name when its header changes', async () => {
     const group = createGroupChannel(app.chat, user('ben'), [user('ada'), user('cleo')]);
     createPost(app.chat, user('ben'), {channel_id: group.id, message: 'Hungry?'});
     const ada = await app.signIn('ada');
@@ -89,7 +89,7 @@ test('a group message keeps its name when its header changes', async () => {
     await arrive(ada, 'Ben Ortiz, Cleo Marsh');
 });
 
-test('two quick presses create one channel', async () => {
+test('a double click creates only one channel', async () => {
     const ben = await app.signIn('ben');
     const creations: string[] = [];
     ben.on('request', request => {
@@ -106,7 +106,7 @@ test('two quick presses create one channel', async () => {
     expect(creations).toHaveLength(1);
 });
 
-test('what can be done with a message ends with it', async () => {
+test('closes the options of a message when it is deleted', async () => {
     const ben = await app.signIn('ben');
     await openChannel(ben, 'Planning');
     const post = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'The small one.'});
@@ -117,22 +117,22 @@ test('what can be done with a message ends with it', async () => {
     await edit.waitFor({state: 'detached'});
 });
 
-test('a lost connection is told, and its end', async () => {
+test('shows a lost connection until it is back', async () => {
     const ben = await app.signIn('ben');
-    const tells = (text: string) => ben.getByRole('status').getByText(text);
+    const getStatusBar = (text: string) => ben.getByRole('status').getByText(text);
     await ben.context().setOffline(true);
-    await tells('No internet connection').waitFor();
+    await getStatusBar('No internet connection').waitFor();
     await ben.context().setOffline(false);
-    await tells('No internet connection').waitFor({state: 'hidden'});
+    await getStatusBar('No internet connection').waitFor({state: 'hidden'});
 
     app.controls.refuseSockets(true);
     app.controls.dropSockets('ben');
-    await tells('Connecting...').waitFor();
+    await getStatusBar('Connecting...').waitFor();
     app.controls.refuseSockets(false);
-    await tells('Connecting...').waitFor({state: 'hidden'});
+    await getStatusBar('Connecting...').waitFor({state: 'hidden'});
 });
 
-test('who has the app in the background is offline for the others', async () => {
+test('a user with the app in the background is offline', async () => {
     const gil = await app.signIn('gil');
     const status = () => getStatus(app.chat, user('gil').id).status;
     await expect.poll(status).toBe('online');
@@ -142,7 +142,7 @@ test('who has the app in the background is offline for the others', async () => 
     await expect.poll(status).toBe('online');
 });
 
-test('messages that could not be loaded come when the server is back', async () => {
+test('loads messages again when the server is back', async () => {
     const ben = await app.signIn('ben', {serviceWorkers: 'block'});
     const posts = '**/channels/*/posts?*';
     const breakServer = () => ben.route(posts, route => route.fulfill({status: 500, body: '{}'}));

@@ -6,23 +6,23 @@ import {startApp} from './support/app';
 const app = await startApp();
 const {channel} = byName(app.chat);
 
-const box = (page: Page) => page.getByTestId('channel.post_draft.post.input');
+const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', {name});
 const send = (page: Page) => button(page, 'Send');
 
-/** Opens a channel through the list of channels. */
-async function enter(page: Page, name: string) {
+/** Opens a channel in the sidebar. */
+async function openChannel(page: Page, name: string) {
     await page.getByTestId('main_sidebar_drawer.button').click();
     await page.getByTestId('main_sidebar.channels').getByText(name, {exact: true}).click();
     await page.getByPlaceholder(`Write to ${name}`).waitFor();
 }
 
-/** What the server has, whatever the device shows. */
-const postsIn = (name: string) =>
+/** Returns the posts of a channel on the server. */
+const getPosts = (name: string) =>
     [...app.chat.db.posts.values()].filter(post => post.channel_id === channel(name).id && !post.type);
-const timesOf = (name: string, text: string) => postsIn(name).filter(({message}) => message === text).length;
+const countPosts = (name: string, text: string) => getPosts(name).filter(({message}) => message === text).length;
 
-async function choose(page: Page, ...files: Array<[name: string, content: string]>) {
+async function attachFiles(page: Page, ...files: Array<[name: string, content: string]>) {
     const chooser = page.waitForEvent('filechooser');
     await page.getByTestId('channel.post_draft.quick_actions.file_action').click();
     await (await chooser).setFiles(
@@ -30,130 +30,130 @@ async function choose(page: Page, ...files: Array<[name: string, content: string
     );
 }
 
-test('drafts stay with their channels over quick switches and reloads, and are sent once', async () => {
+test('keeps a draft for each channel after quick switches and reloads, and sends it once', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
-    await box(page).fill('for planning');
-    await enter(page, 'Budget');
-    await box(page).fill('for budget');
+    await openChannel(page, 'Planning');
+    await messageField(page).fill('for planning');
+    await openChannel(page, 'Budget');
+    await messageField(page).fill('for budget');
     await page.reload();
-    await expect.poll(() => box(page).inputValue()).toBe('for budget');
-    await enter(page, 'Planning');
-    expect(await box(page).inputValue()).toBe('for planning');
+    await expect.poll(() => messageField(page).inputValue()).toBe('for budget');
+    await openChannel(page, 'Planning');
+    expect(await messageField(page).inputValue()).toBe('for planning');
     await send(page).dblclick();
-    expect(await box(page).inputValue()).toBe('');
-    await enter(page, 'Budget');
-    await box(page).press('Enter');
-    await expect.poll(() => timesOf('budget', 'for budget')).toBe(1);
+    expect(await messageField(page).inputValue()).toBe('');
+    await openChannel(page, 'Budget');
+    await messageField(page).press('Enter');
+    await expect.poll(() => countPosts('budget', 'for budget')).toBe(1);
     await page.reload();
-    await expect.poll(() => box(page).inputValue()).toBe('');
-    expect(timesOf('planning', 'for planning')).toBe(1);
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
+    expect(countPosts('planning', 'for planning')).toBe(1);
 });
 
-test('what is written without a connection waits in the list, and is sent again from there', async () => {
+test('shows a message without a connection as failed, and sends it again', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
+    await openChannel(page, 'Planning');
     await page.context().setOffline(true);
-    await box(page).fill('from the tunnel');
+    await messageField(page).fill('from the tunnel');
     await send(page).click();
     await page.getByText('from the tunnel').waitFor();
-    expect(await box(page).inputValue()).toBe('');
+    expect(await messageField(page).inputValue()).toBe('');
     const failed = button(page, 'Unable to send your message');
     await failed.waitFor();
     await page.context().setOffline(false);
     await failed.click();
     await button(page, 'Try Again').click();
-    await expect.poll(() => timesOf('planning', 'from the tunnel')).toBe(1);
+    await expect.poll(() => countPosts('planning', 'from the tunnel')).toBe(1);
 });
 
-test('the shortcut for a mention goes on where the text ends, wherever the cursor was', async () => {
+test('the mention button adds "@" at the end of the text', async () => {
     const page = await app.signIn('ada');
-    await box(page).fill('ask ');
-    await box(page).press('Home');
+    await messageField(page).fill('ask ');
+    await messageField(page).press('Home');
     await page.getByTestId('channel.post_draft.quick_actions.at_input_action').click();
     await page.keyboard.type('ben');
-    expect(await box(page).inputValue()).toBe('ask @ben');
+    expect(await messageField(page).inputValue()).toBe('ask @ben');
 });
 
-test('Enter ends a word of an input method and begins a line on the screen’s keyboard', async () => {
+test('Enter sends no message during input of Japanese, and adds a line on the on-screen keyboard', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
-    await box(page).click();
+    await openChannel(page, 'Planning');
+    await messageField(page).click();
     const typist = await page.context().newCDPSession(page);
     await typist.send('Input.imeSetComposition', {text: 'にほん', selectionStart: 3, selectionEnd: 3});
     const press = (fields: object) =>
-        box(page).evaluate(
+        messageField(page).evaluate(
             (element, init) =>
                 element.dispatchEvent(
                     new KeyboardEvent('keydown', {key: 'Enter', bubbles: true, cancelable: true, ...init}),
                 ),
             fields,
         );
-    // Prevented is what has been sent.
+    // `dispatchEvent` returns false if the key has sent the message.
     expect(await press({code: 'Enter', isComposing: true})).toBe(true);
     expect(await press({code: 'Enter', keyCode: 229})).toBe(true);
     await typist.send('Input.insertText', {text: '日本'});
     expect(await press({code: ''})).toBe(true);
     expect(await press({code: 'Enter', shiftKey: true})).toBe(true);
-    expect(await box(page).inputValue()).toBe('日本');
-    await box(page).press('Enter');
-    await expect.poll(() => timesOf('planning', '日本')).toBe(1);
+    expect(await messageField(page).inputValue()).toBe('日本');
+    await messageField(page).press('Enter');
+    await expect.poll(() => countPosts('planning', '日本')).toBe(1);
 });
 
-test('files stay in the draft until they are sent, whatever happens to them', async () => {
+test('keeps files in the draft after failed uploads and reloads', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
-    await box(page).fill('with files');
+    await openChannel(page, 'Planning');
+    await messageField(page).fill('with files');
     app.controls.answerWithPage('POST /files', 413);
-    await choose(page, ['empty.txt', ''], ['"; rm.txt', 'a'], ['blank.txt', '']);
+    await attachFiles(page, ['empty.txt', ''], ['"; rm.txt', 'a'], ['blank.txt', '']);
     await page.getByText('empty.txt is empty.').waitFor();
     await page.getByText('blank.txt is empty.').waitFor();
     await page.getByText('"; rm.txt is too large for the server.').waitFor();
     app.controls.hold('POST /files');
     await button(page, /^Try Again/).click();
-    await choose(page, ['new\nline.txt', 'b']);
+    await attachFiles(page, ['new\nline.txt', 'b']);
     await page.reload();
-    await box(page).waitFor();
+    await messageField(page).waitFor();
     app.controls.release('POST /files');
     await expect.poll(() => send(page).isEnabled()).toBe(true);
-    expect(await box(page).inputValue()).toBe('with files');
+    expect(await messageField(page).inputValue()).toBe('with files');
     await send(page).click();
     const getFiles = () =>
-        postsIn('planning')
+        getPosts('planning')
             .filter(({message}) => message === 'with files')
             .map(({file_ids = []}) => file_ids.map(id => app.chat.db.files.get(id)?.name));
     await expect.poll(getFiles).toEqual([['"; rm.txt', 'new\nline.txt']]);
 });
 
-test('a file is sent again although the device has no room to keep it', async () => {
+test('uploads a file again if the device has no space for a copy', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
+    await openChannel(page, 'Planning');
     await page.evaluate(() => {
         Cache.prototype.put = () => Promise.reject(new DOMException('Full.', 'QuotaExceededError'));
     });
     app.controls.fail('POST /files', 503);
-    await choose(page, ['plan.txt', 'a']);
+    await attachFiles(page, ['plan.txt', 'a']);
     await button(page, /^Try Again/).click();
     await expect.poll(() => send(page).isEnabled()).toBe(true);
 });
 
-test('a text that is refused stays in the box', async () => {
+test('keeps a text that can’t be sent', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
-    await box(page).fill('/nonsense here');
+    await openChannel(page, 'Planning');
+    await messageField(page).fill('/nonsense here');
     await send(page).click();
     await page.getByText('Error Executing Command').waitFor();
     await page.keyboard.press('Escape');
-    expect(await box(page).inputValue()).toBe('/nonsense here');
-    await box(page).fill('a'.repeat(70_000));
+    expect(await messageField(page).inputValue()).toBe('/nonsense here');
+    await messageField(page).fill('a'.repeat(70_000));
     await page.getByText('Message Length').waitFor();
     expect(await send(page).isDisabled()).toBe(true);
 });
 
-test('a message can be changed as long as it fits', async () => {
+test('edits a message, and keeps the text after an error', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
-    await box(page).fill('Tusday');
+    await openChannel(page, 'Planning');
+    await messageField(page).fill('Tusday');
     await send(page).click();
     await page.getByText('Tusday').click({button: 'right'});
     await page.getByText('Edit', {exact: true}).click();
@@ -167,25 +167,25 @@ test('a message can be changed as long as it fits', async () => {
     await page.getByTestId('edit_post.error.text').waitFor();
     expect(await message.inputValue()).toBe('Tuesday');
     await button(page, 'Save').click();
-    await expect.poll(() => timesOf('planning', 'Tuesday')).toBe(1);
+    await expect.poll(() => countPosts('planning', 'Tuesday')).toBe(1);
     await message.waitFor({state: 'detached'});
 });
 
-test('a reply is written apart from the channel, and the draft outlasts its thread’s screen', async () => {
+test('keeps separate drafts for a channel and its threads', async () => {
     const page = await app.signIn('ada');
-    await enter(page, 'Planning');
-    await box(page).fill('for all');
+    await openChannel(page, 'Planning');
+    await messageField(page).fill('for all');
     const reply = page.getByTestId('thread.post_draft.post.input');
     await page.getByText('I booked the large room.').click();
     await reply.fill('Which one?');
     await page.goBack();
     await reply.waitFor({state: 'detached'});
-    expect(await box(page).inputValue()).toBe('for all');
-    // Sooner, it would count as the second half of a double tap.
+    expect(await messageField(page).inputValue()).toBe('for all');
+    // A tap right after the last one would be ignored, as the second half of a double tap.
     await page.waitForTimeout(300);
     await page.getByText('I booked the large room.').click();
     expect(await reply.inputValue()).toBe('Which one?');
     await reply.press('Enter');
-    await expect.poll(() => timesOf('planning', 'Which one?')).toBe(1);
-    expect(postsIn('planning').find(({message}) => message === 'Which one?')?.root_id).toBeTruthy();
+    await expect.poll(() => countPosts('planning', 'Which one?')).toBe(1);
+    expect(getPosts('planning').find(({message}) => message === 'Which one?')?.root_id).toBeTruthy();
 });

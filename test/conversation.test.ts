@@ -2,7 +2,7 @@ import {describe, it} from 'vitest';
 import {getDirectChannelName} from '@/model/channels/channels';
 import {byName} from '../server/chat/by_name';
 import {startChat} from './support/chat';
-import {expectSame} from './support/expect_same';
+import {expectInSync} from './support/expect_in_sync';
 import {openPerson} from './support/person';
 
 const QUESTION = 'Who comes on Monday?';
@@ -15,7 +15,7 @@ describe.each([
     const {user} = byName(server.chat);
     const direct = getDirectChannelName(user('ada').id, user('ben').id);
 
-    it('two users always see what the server has, one of them on two devices', async () => {
+    it('keeps the apps of two users on three devices in sync with the server', async () => {
         server.controls.changeConfig({CollapsedThreads});
         const ada = await openPerson(server, 'ada');
         const ben = await openPerson(server, 'ben');
@@ -23,15 +23,15 @@ describe.each([
         const steps: Array<[string, () => unknown]> = [
             ['they come', () => undefined],
             ['both enter', () => Promise.all([ada.enter('planning'), ben.enter('planning')])],
-            ['ada writes', () => ada.say(QUESTION, 'planning')],
-            ['ben answers', () => ben.say('I do.', 'planning')],
+            ['ada writes', () => ada.send(QUESTION, 'planning')],
+            ['ben answers', () => ben.send('I do.', 'planning')],
             ['ben goes elsewhere', () => ben.enter('budget')],
-            ['ada mentions him', () => ada.say('@ben bring the plan', 'planning')],
-            ['she writes to him', () => ada.say('Are you there?', direct)],
+            ['ada mentions him', () => ada.send('@ben bring the plan', 'planning')],
+            ['she writes to him', () => ada.send('Are you there?', direct)],
             ['he reads it', () => ben.enter(direct)],
-            ['he answers', () => ben.say('Yes.', direct)],
+            ['he answers', () => ben.send('Yes.', direct)],
             ['she reads it', () => ada.enter(direct)],
-            ['they talk', () => Promise.all([ada.say('Good.', direct), ben.say('Well?', direct)])],
+            ['they talk', () => Promise.all([ada.send('Good.', direct), ben.send('Well?', direct)])],
             ['she goes back', () => ada.enter('planning')],
             ['he answers a single message', () => ben.answer('Good.', 'Not at all.')],
             ['she answers herself', () => ada.answer(QUESTION, 'Nobody?')],
@@ -50,21 +50,21 @@ describe.each([
             ['he stops following', () => ben.follow(QUESTION, false)],
             ['he follows again', () => ben.follow(QUESTION, true)],
             ['he marks it unread', () => ben.markUnread(QUESTION)],
-            ['she adds to it', () => ada.say('Or Tuesday?', 'planning')],
+            ['she adds to it', () => ada.send('Or Tuesday?', 'planning')],
             ['he goes', () => ben.enter('budget')],
-            ['she writes more', () => ada.say('Tuesday then.', 'planning')],
+            ['she writes more', () => ada.send('Tuesday then.', 'planning')],
             ['he reads it', () => ben.enter('planning')],
             ['he marks the answers unread', () => ben.markUnread('Nobody?', 'Thread')],
             ['he mutes the channel', () => ben.mute('planning')],
             ['he goes', () => ben.enter('budget')],
-            ['she writes', () => ada.say('Wednesday?', 'planning')],
-            ['she mentions him', () => ada.say('@ben Wednesday?', 'planning')],
+            ['she writes', () => ada.send('Wednesday?', 'planning')],
+            ['she mentions him', () => ada.send('@ben Wednesday?', 'planning')],
             ['he listens again', () => ben.mute('planning', false)],
             ['he leaves it', () => ben.leave('planning')],
-            ['she writes', () => ada.say('Where are you?', 'planning')],
+            ['she writes', () => ada.send('Where are you?', 'planning')],
             ['he comes back', () => ben.join('planning')],
             ['he enters', () => ben.enter('planning')],
-            ['he says so', () => ben.say('Here I am.', 'planning')],
+            ['he says so', () => ben.send('Here I am.', 'planning')],
             ['he leaves while he is there', () => ben.leave('planning')],
             ['he comes again', () => ben.join('planning')],
             ['she removes the question with its thread', () => ada.remove(QUESTION)],
@@ -73,7 +73,7 @@ describe.each([
             await act();
             await Promise.all(
                 Object.entries(devices).map(([name, device]) =>
-                    expectSame(server.chat, device, `${name} after "${step}"`),
+                    expectInSync(server.chat, device, `${name} after "${step}"`),
                 ),
             );
         }

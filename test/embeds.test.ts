@@ -9,13 +9,13 @@ import {startApp} from './support/app';
 const app = await startApp();
 const {channel, user} = byName(app.chat);
 
-const say = (message: string, props: PostProps = {}): PostRecord =>
+const postMessage = (message: string, props: PostProps = {}): PostRecord =>
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message, props});
 
-const rowOf = (page: Page, post: PostRecord) => page.locator(`[data-item="${post.id}"]`);
+const getRow = (page: Page, post: PostRecord) => page.locator(`[data-item="${post.id}"]`);
 
-test('the buttons and menus of a card reach whoever made it', async () => {
-    const post = say('', {
+test('sends the buttons and menus of an attachment to the integration', async () => {
+    const post = postMessage('', {
         attachments: [
             {
                 title: 'Build 12',
@@ -29,7 +29,7 @@ test('the buttons and menus of a card reach whoever made it', async () => {
         ],
     });
     const page = await app.signIn('ada');
-    const row = rowOf(page, post);
+    const row = getRow(page, post);
     let presses = 0;
     page.on('request', request => {
         presses += Number(request.url().endsWith('/actions/again'));
@@ -54,10 +54,10 @@ test('the buttons and menus of a card reach whoever made it', async () => {
     await row.getByRole('button', {name: 'Friday'}).waitFor();
 });
 
-test("an app's card calls the app, which answers in the thread", async () => {
-    const post = say('', {app_bindings: [GARDEN_CARD]});
+test('calls an app from its card', async () => {
+    const post = postMessage('', {app_bindings: [GARDEN_CARD]});
     const page = await app.signIn('ada');
-    const row = rowOf(page, post);
+    const row = getRow(page, post);
     await row.getByRole('button', {name: 'Water it'}).click();
     await page.getByText(/watered/i).waitFor();
     await row.getByRole('button', {name: 'Remind me'}).click();
@@ -65,9 +65,9 @@ test("an app's card calls the app, which answers in the thread", async () => {
     await row.getByRole('button', {name: 'Tomorrow'}).waitFor();
 });
 
-test('what others send in a card runs nothing and breaks nothing', async () => {
+test('runs no scripts from attachments, and shows attachments with invalid fields', async () => {
     const title_link = 'javascript:document.title="Taken over"';
-    const post = say('', {
+    const post = postMessage('', {
         attachments: [
             {
                 color: 'constructor',
@@ -81,7 +81,7 @@ test('what others send in a card runs nothing and breaks nothing', async () => {
         ],
     });
     const page = await app.signIn('ada');
-    const row = rowOf(page, post);
+    const row = getRow(page, post);
     await row.getByText('17').waitFor();
     await row.getByRole('button', {name: 'Go'}).waitFor();
     await row.getByText('Press me').click();
@@ -89,13 +89,13 @@ test('what others send in a card runs nothing and breaks nothing', async () => {
     expect(await page.title()).not.toBe('Taken over');
 });
 
-test('a linked page shows what it says of itself, unless nobody wants that', async () => {
+test('shows the preview of a linked page, unless the author has removed it', async () => {
     const url = 'https://pages.example.org/soil';
     app.chat.db.pages.set(url, {site_name: 'Pages', title: 'All about soil', url});
-    const shown = say(`Read ${url}`);
-    const hidden = say(`Read ${url} too`, {remove_link_preview: 'true'});
+    const shown = postMessage(`Read ${url}`);
+    const hidden = postMessage(`Read ${url} too`, {remove_link_preview: 'true'});
     const page = await app.signIn('ada');
-    await rowOf(page, shown).getByText('All about soil').waitFor();
-    await rowOf(page, hidden).getByText('too').waitFor();
-    expect(await rowOf(page, hidden).getByText('All about soil').count()).toBe(0);
+    await getRow(page, shown).getByText('All about soil').waitFor();
+    await getRow(page, hidden).getByText('too').waitFor();
+    expect(await getRow(page, hidden).getByText('All about soil').count()).toBe(0);
 });

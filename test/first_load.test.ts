@@ -5,18 +5,18 @@ import {startApp} from './support/app';
 
 const app = await startApp();
 
-/** The bytes of script as they were sent, compressed. */
-async function sizeOf(scripts: Request[]): Promise<number> {
+/** Returns the compressed size of scripts in bytes. */
+async function getTotalBytes(scripts: Request[]): Promise<number> {
     const sizes = await Promise.all(scripts.map(script => script.sizes()));
     return sizes.reduce((sum, {responseBodySize}) => sum + responseBodySize, 0);
 }
 
-test('a new user waits for little script', async () => {
+test('loads less than 150 kB of scripts for the login form, and 260 kB for the first channel', async () => {
     const page = await app.open({serviceWorkers: 'block'});
     const username = page.locator('[name=username]');
     const beforeForm: Request[] = [];
     const all: Request[] = [];
-    // Nothing comes from the browser's cache while requests are answered here.
+    // Intercepting requests also disables the browser's cache.
     await page.route('**/*.js', async route => {
         const script = route.request();
         all.push(script);
@@ -28,11 +28,11 @@ test('a new user waits for little script', async () => {
 
     await page.reload();
     await username.fill('ada');
-    expect(await sizeOf(beforeForm)).toBeGreaterThan(50_000);
-    expect(await sizeOf(beforeForm)).toBeLessThan(150_000);
+    expect(await getTotalBytes(beforeForm)).toBeGreaterThan(50_000);
+    expect(await getTotalBytes(beforeForm)).toBeLessThan(150_000);
 
     await page.locator('[name=password]').fill(PASSWORD);
     await page.keyboard.press('Enter');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
-    expect(await sizeOf(all)).toBeLessThan(260_000);
+    expect(await getTotalBytes(all)).toBeLessThan(260_000);
 });

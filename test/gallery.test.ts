@@ -2,86 +2,88 @@ import type {Page} from 'playwright-core';
 import sharp from 'sharp';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
-import {examineImage} from '../server/chat/images';
+import {readImageInfo} from '../server/chat/images';
 import {addFile} from '../server/chat/rules/files';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {fingersOn} from './support/fingers';
+import {createTouch} from './support/fingers';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
 const town = channel('town-square');
 
-/** Ben shares files in the channel that opens first. */
-function share(...files: Array<{name: string; content: Uint8Array; image?: Awaited<ReturnType<typeof examineImage>>}>) {
+/** Posts files in the channel that opens first. */
+function postFiles(
+    ...files: Array<{name: string; content: Uint8Array; image?: Awaited<ReturnType<typeof readImageInfo>>}>
+) {
     const file_ids = files.map(file => addFile(app.chat, user('ben'), town, file).id);
     createPost(app.chat, user('ben'), {channel_id: town.id, message: '', file_ids});
 }
 
-async function picture(name: string, width: number, height: number) {
+async function createPicture(name: string, width: number, height: number) {
     const content = await sharp({create: {width, height, channels: 3, background: 'teal'}})
         .png()
         .toBuffer();
-    return {name, content, image: await examineImage(content)};
+    return {name, content, image: await readImageInfo(content)};
 }
 
-const gallery = (page: Page) => page.locator('[data-screen=Gallery]');
-/** The gallery takes no touches while it opens. */
-const untilOpen = (page: Page, place: string) => gallery(page).getByText(place).tap({trial: true});
-const widthOf = async (page: Page, name: string) =>
-    Math.round((await gallery(page).getByRole('img', {name}).boundingBox())?.width ?? 0);
+const getGallery = (page: Page) => page.locator('[data-screen=Gallery]');
+/** Waits for the end of the opening animation, during which the gallery ignores touches. */
+const waitUntilOpen = (page: Page, place: string) => getGallery(page).getByText(place).tap({trial: true});
+const getWidth = async (page: Page, name: string) =>
+    Math.round((await getGallery(page).getByRole('img', {name}).boundingBox())?.width ?? 0);
 
-test('pictures open out of their message, are swiped and zoomed, and go back to it', async () => {
-    share(await picture('1-wide.png', 900, 300), await picture('2-high.png', 300, 900), {
+test('opens pictures, switches them with a swipe, zooms with two fingers, and closes', async () => {
+    postFiles(await createPicture('1-wide.png', 900, 300), await createPicture('2-high.png', 300, 900), {
         name: '3.zip',
         content: Buffer.from('PK'),
     });
     const page = await app.signIn('ada');
-    const move = await fingersOn(page);
+    const move = await createTouch(page);
     await page.getByRole('button', {name: '1-wide.png'}).tap();
-    await untilOpen(page, '1 of 3');
+    await waitUntilOpen(page, '1 of 3');
 
     await move([300, 400, 60, 400]);
-    await gallery(page).getByText('2 of 3').waitFor();
+    await getGallery(page).getByText('2 of 3').waitFor();
     await move([60, 400, 300, 400]);
-    await gallery(page).getByText('1 of 3').waitFor();
+    await getGallery(page).getByText('1 of 3').waitFor();
 
     await move([170, 400, 95, 400], [220, 400, 295, 400]);
-    await expect.poll(() => widthOf(page, '1-wide.png')).toBe(3 * 390);
-    // What is zoomed moves by itself and turns no page.
+    await expect.poll(() => getWidth(page, '1-wide.png')).toBe(3 * 390);
+    // A swipe moves the zoomed picture, and does not switch to the next one.
     await move([300, 400, 60, 400]);
-    expect(await gallery(page).getByText('1 of 3').count()).toBe(1);
+    expect(await getGallery(page).getByText('1 of 3').count()).toBe(1);
 
     await page.goBack();
-    await gallery(page).waitFor({state: 'detached'});
+    await getGallery(page).waitFor({state: 'detached'});
     await page.getByRole('button', {name: '2-high.png'}).tap();
-    await untilOpen(page, '2 of 3');
+    await waitUntilOpen(page, '2 of 3');
     await move([200, 300, 200, 500]);
-    await gallery(page).waitFor({state: 'detached'});
+    await getGallery(page).waitFor({state: 'detached'});
 });
 
-test('Back stops a file that is on its way, and only then closes the gallery', async () => {
-    share({name: '../all "plans"/\n2.zip', content: Buffer.from('PK')});
+test('Back cancels a download first, and then closes the gallery', async () => {
+    postFiles({name: '../all "plans"/\n2.zip', content: Buffer.from('PK')});
     const page = await app.signIn('ada');
     await page.getByRole('button', {name: '2.zip'}).tap();
-    const download = gallery(page).getByRole('button', {name: 'Download file'}).first();
+    const download = getGallery(page).getByRole('button', {name: 'Download file'}).first();
 
     app.controls.hold('GET /files/:file_id');
     await download.tap();
-    await gallery(page).getByText('Preparing').waitFor();
+    await getGallery(page).getByText('Preparing').waitFor();
     await page.goBack();
-    await gallery(page).getByText('Preparing').waitFor({state: 'detached'});
+    await getGallery(page).getByText('Preparing').waitFor({state: 'detached'});
     app.controls.release('GET /files/:file_id');
 
     const saved = page.waitForEvent('download');
     await download.tap();
     expect((await saved).suggestedFilename()).not.toMatch(/[/\\\n]|\.\./);
     await page.goBack();
-    await gallery(page).waitFor({state: 'detached'});
+    await getGallery(page).waitFor({state: 'detached'});
 });
 
-test('a document says when it can not be had, is stopped by another tap, and is kept', async () => {
-    share({name: 'notes.txt', content: Buffer.from('<script>alert(1)</script> Müller')});
+test('opens a document, cancels the download with a second tap, and caches the file', async () => {
+    postFiles({name: 'notes.txt', content: Buffer.from('<script>alert(1)</script> Müller')});
     const page = await app.signIn('ada');
     const row = page.getByRole('button', {name: 'notes.txt'});
     app.controls.fail('GET /files/:file_id');
@@ -105,13 +107,13 @@ test('a document says when it can not be had, is stopped by another tap, and is 
     await open();
 });
 
-test('a picture can be looked at before it is sent', async () => {
+test('shows a picture before it is sent', async () => {
     const page = await app.signIn('ada');
     const chooser = page.waitForEvent('filechooser');
     await page.getByTestId('channel.post_draft.quick_actions.file_action').click();
-    const {name, content: buffer} = await picture('draft.png', 600, 400);
+    const {name, content: buffer} = await createPicture('draft.png', 600, 400);
     await (await chooser).setFiles({name, mimeType: 'image/png', buffer});
     await page.getByRole('button', {name, exact: true}).tap();
-    const shown = gallery(page).getByRole('img', {name});
+    const shown = getGallery(page).getByRole('img', {name});
     await expect.poll(() => shown.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBe(600);
 });

@@ -2,7 +2,7 @@ import {cp, mkdtemp, readFile, rm, writeFile} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
 import {afterAll, expect, test} from 'vitest';
-import {updateUser, userNamed} from '../server/chat/rules/users/users';
+import {getUserByUsername, updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
 const files = await mkdtemp(join(tmpdir(), 'app-'));
@@ -10,20 +10,20 @@ await cp('build', files, {recursive: true});
 const app = await startApp(files);
 afterAll(() => rm(files, {recursive: true}));
 
-const change = async (file: string, from: RegExp, to: string) => {
+const replaceInFile = async (file: string, from: RegExp, to: string) => {
     const path = join(files, file);
     await writeFile(path, (await readFile(path, 'utf8')).replace(from, to));
 };
 
-async function isNextBuildKept(): Promise<boolean> {
+async function isNextBuildCached(): Promise<boolean> {
     const isThere = await caches.has('corvantis-app next');
     const {installing, waiting, active} = await navigator.serviceWorker.ready;
     return isThere && !installing && !waiting && active?.state === 'activated';
 }
 
-test('opens without a network, and with one takes a new build at the next start', async () => {
-    // Translations are no part of the installation.
-    updateUser(app.chat, userNamed(app.chat, 'ada'), {locale: 'en-AU'});
+test('opens without a network, and updates to a new build at the next start', async () => {
+    // Translations are not cached on installation, only when they are used.
+    updateUser(app.chat, getUserByUsername(app.chat, 'ada'), {locale: 'en-AU'});
     const page = await app.signIn('ada');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     await page.evaluate(() => navigator.serviceWorker.ready);
@@ -35,10 +35,10 @@ test('opens without a network, and with one takes a new build at the next start'
     await page.getByText('Log out').waitFor();
     await page.context().setOffline(false);
 
-    await change('index.html', /<title>.*<\/title>/, '<title>Next build</title>');
-    await change('service_worker.js', /"[\da-f]{16}"/, '"next"');
+    await replaceInFile('index.html', /<title>.*<\/title>/, '<title>Next build</title>');
+    await replaceInFile('service_worker.js', /"[\da-f]{16}"/, '"next"');
     await page.reload();
-    await expect.poll(() => page.evaluate(isNextBuildKept), {timeout: 10_000}).toBe(true);
+    await expect.poll(() => page.evaluate(isNextBuildCached), {timeout: 10_000}).toBe(true);
     await page.reload();
     expect(await page.title()).toBe('Next build');
 });

@@ -1,10 +1,10 @@
 import {expect, test} from 'vitest';
-import {updateUser, userNamed} from '../server/chat/rules/users/users';
+import {getUserByUsername, updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
 const app = await startApp();
 
-test('the language follows the device, then the user, and changes while the user is typing', async () => {
+test('uses the language of the device, then that of the user, and keeps typed text when it changes', async () => {
     const page = await app.open({locale: 'en-AU'});
     await page.locator('html[lang=en-AU]').waitFor();
     await app.enter(page, 'ada');
@@ -15,17 +15,17 @@ test('the language follows the device, then the user, and changes while the user
     await page.getByText('Create', {exact: true}).click();
     const name = page.getByTestId('edit_channel_info.name.input');
     await name.pressSequentially('Holi');
-    updateUser(app.chat, userNamed(app.chat, 'ada'), {locale: 'en-AU'});
+    updateUser(app.chat, getUserByUsername(app.chat, 'ada'), {locale: 'en-AU'});
     await page.getByPlaceholder("E.g.: 'A channel to file bugs and improvements'").waitFor();
     await page.keyboard.type('days');
     expect(await name.inputValue()).toBe('Holidays');
 });
 
-test('a language that cannot be loaded is shown in English until the network is back', async () => {
+test('shows English texts until a translation can be loaded', async () => {
     const page = await app.signIn('ben', {serviceWorkers: 'block'});
     const refused = page.waitForEvent('requestfailed');
     await page.route('**/en-AU-*.js', route => route.abort());
-    updateUser(app.chat, userNamed(app.chat, 'ben'), {locale: 'en-AU'});
+    updateUser(app.chat, getUserByUsername(app.chat, 'ben'), {locale: 'en-AU'});
     await refused;
     await page.unroute('**/en-AU-*.js');
     expect(await page.locator('html').getAttribute('lang')).toBe('en');

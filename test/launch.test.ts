@@ -1,14 +1,14 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {createTeam, joinTeam} from '../server/chat/rules/teams';
-import {createUser, userNamed} from '../server/chat/rules/users/users';
+import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 import {arrive, openDrawer} from './support/drawer';
 
 const app = await startApp();
 
-/** The name of the channel that users see first, in the bar of a screen that stays. */
+/** The title of the first channel. Ignores screens that are closing. */
 const townSquare = (page: Page) =>
     page.locator('.nav-layer:not([data-leaving]) [data-screen=Channel] h1', {hasText: 'Town Square'});
 const signInButton = (page: Page) => page.getByRole('button', {name: 'Sign in'});
@@ -19,7 +19,7 @@ async function signOut(page: Page): Promise<void> {
     await signInButton(page).waitFor();
 }
 
-/** All that the browser keeps for the app and that a page can read. */
+/** Returns all data that the browser has stored for the app and a page can read. */
 const readDevice = (page: Page): Promise<string> =>
     page.evaluate(async () => {
         const done = <T>(request: IDBRequest<T>) =>
@@ -39,7 +39,7 @@ const readDevice = (page: Page): Promise<string> =>
         return JSON.stringify(found);
     });
 
-test('a restart shows what is stored while the server keeps silent', async () => {
+test('shows stored content at the start before the server has answered', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     for (const route of ['GET /users/me', 'GET /users/me/teams/:id/channels']) {
@@ -52,7 +52,7 @@ test('a restart shows what is stored while the server keeps silent', async () =>
     }
 });
 
-test('pictures and statuses that a start without a network lacks come with the network', async () => {
+test('loads missing pictures and statuses when the network is back', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     await page.goto('/alpha/channels/planning');
@@ -68,7 +68,7 @@ test('pictures and statuses that a start without a network lacks come with the n
     await picture.first().waitFor();
 });
 
-test('what was opened while the page reloads does not lead out of the app', async () => {
+test('Back stays in the app after a screen was opened during a reload', async () => {
     const page = await app.signIn('ada', {serviceWorkers: 'block'});
     const settings = page.getByRole('button', {name: 'More Options'});
     await settings.evaluate((button: HTMLElement) =>
@@ -82,8 +82,8 @@ test('what was opened while the page reloads does not lead out of the app', asyn
     await page.getByText('Logout').waitFor();
 });
 
-/** Which of the server's answers a page can still read without the server. */
-const readCached = (page: Page, addresses: string[]): Promise<string[]> =>
+/** Returns the URLs whose answers are in the browser's cache. */
+const findCached = (page: Page, addresses: string[]): Promise<string[]> =>
     page.evaluate(async addresses => {
         const answers = addresses.map(async address => {
             const answer = await fetch(address, {cache: 'only-if-cached', mode: 'same-origin'}).catch(() => undefined);
@@ -92,7 +92,7 @@ const readCached = (page: Page, addresses: string[]): Promise<string[]> =>
         return (await Promise.all(answers)).flat();
     }, addresses);
 
-test('signing out leaves nothing of the user', async () => {
+test('signing out deletes all data of the user', async () => {
     const page = await app.signIn('ada');
     const asked: string[] = [];
     page.on('request', request => request.url().includes('/api/v4/') && asked.push(request.url()));
@@ -108,12 +108,12 @@ test('signing out leaves nothing of the user', async () => {
     expect(traces.filter(trace => after.includes(trace))).toEqual([]);
     expect(await page.context().cookies()).toEqual([]);
     expect(asked.length).toBeGreaterThan(10);
-    expect(await readCached(page, asked)).toEqual([]);
+    expect(await findCached(page, asked)).toEqual([]);
     await page.reload();
     await signInButton(page).waitFor();
 });
 
-test('a page without a secure address stays signed in, and keeps no token', async () => {
+test('stays signed in without https, and stores no token', async () => {
     const page = await app.open();
     await page.addInitScript(() => Object.defineProperty(Crypto.prototype, 'subtle', {value: undefined}));
     await page.reload();
@@ -126,7 +126,7 @@ test('a page without a secure address stays signed in, and keeps no token', asyn
     await signOut(page);
 });
 
-test('says that the storage cannot be opened, and tries again', async () => {
+test('shows an error if the storage can’t be opened, and tries again', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     await page.addInitScript(() => {
@@ -145,7 +145,7 @@ test('says that the storage cannot be opened, and tries again', async () => {
     await townSquare(page).waitFor();
 });
 
-test('who finds neither stored content nor the server gets both as soon as it answers', async () => {
+test('loads everything once the server answers, if nothing is stored', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     await page.addInitScript(() => indexedDB.deleteDatabase('corvantis-default'));
@@ -155,11 +155,11 @@ test('who finds neither stored content nor the server gets both as soon as it an
     await townSquare(page).waitFor();
 });
 
-test('one failed answer keeps nothing back, neither at a start nor when the app begins anew', async () => {
+test('retries a failed request at the start and after a restart', async () => {
     const page = await app.signIn('ben');
     await townSquare(page).waitFor();
     await page.goto('about:blank');
-    createTeam(app.chat, userNamed(app.chat, 'ben'), {name: 'gamma', display_name: 'Gamma'});
+    createTeam(app.chat, getUserByUsername(app.chat, 'ben'), {name: 'gamma', display_name: 'Gamma'});
     app.controls.fail('GET /users/me/teams', 503);
     await page.goto('/');
     const newTeam = page.getByText('Gamma', {exact: true});
@@ -173,7 +173,7 @@ test('one failed answer keeps nothing back, neither at a start nor when the app 
     await newTeam.waitFor({state: 'attached'});
 });
 
-test('a link that was opened before signing in is followed, and so is one that finds the threads on the screen', async () => {
+test('opens a link after signing in, and a link over the list of threads', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const page = await app.open();
     await page.goto('/alpha/messages/@ben');
@@ -186,7 +186,7 @@ test('a link that was opened before signing in is followed, and so is one that f
     await arrive(page, 'Planning');
 });
 
-test('a user finds nothing of another who signed in in a second tab', async () => {
+test('shows no data of another user who has signed in in a second tab', async () => {
     const bens = await app.open();
     const adas = await bens.context().newPage();
     await adas.goto('/');
@@ -207,7 +207,7 @@ test('a user finds nothing of another who signed in in a second tab', async () =
     expect(await adas.getByRole('navigation').getByText('Books').isVisible()).toBe(false);
 });
 
-/** A new user, who is in no team. */
+/** Signs in a new user without a team. */
 async function startWithoutTeam(username: string) {
     const user = createUser(app.chat, {username, password: PASSWORD});
     const page = await app.signIn(username);
@@ -221,7 +221,7 @@ const joinTeams = (user: Parameters<typeof joinTeam>[1]) => {
     }
 };
 
-test('a user without a team can leave, or goes on as soon as somebody brings them into one', async () => {
+test('a user without a team can sign out, or continues once added to a team', async () => {
     const {user, page} = await startWithoutTeam('eva');
     await page.getByRole('button', {name: 'Logout'}).click();
     await signInButton(page).waitFor();
@@ -234,13 +234,13 @@ test('a user without a team can leave, or goes on as soon as somebody brings the
 test.each([
     ['finn', 'stays'],
     ['gwen', 'signs out'],
-])('teams that cannot be loaded are asked for again, while %s %s', async (username, deed) => {
+])('loads teams again after a failure, while %s %s', async (username, action) => {
     const {user, page} = await startWithoutTeam(username);
     app.controls.hold('GET /users/me');
     app.controls.fail('GET /users/me/teams', 503);
     await page.reload();
     await page.getByText('Teams could not be loaded.').waitFor();
-    if (deed === 'stays') {
+    if (action === 'stays') {
         joinTeams(user);
         app.controls.release('GET /users/me');
         await townSquare(page).waitFor();
@@ -254,7 +254,7 @@ test.each([
     await page.locator('[name=username]').fill('ada');
 });
 
-test('a screen that fails offers to begin anew', async () => {
+test('offers a restart when a screen fails', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     await page.addInitScript(() => {
@@ -275,7 +275,7 @@ test('a screen that fails offers to begin anew', async () => {
     await townSquare(page).waitFor();
 });
 
-test('nobody reads the screens before the device has made sure of its user', async () => {
+test('hides the screens until the device has verified its user', async () => {
     const page = await app.signIn('ada');
     await townSquare(page).waitFor();
     const devtools = await page.context().newCDPSession(page);
@@ -300,7 +300,7 @@ test('nobody reads the screens before the device has made sure of its user', asy
     await page.reload();
     await townSquare(page).waitFor();
 
-    // The camera hides the page like another app.
+    // The camera also hides the page, but the user is not verified again.
     await setFinger(false);
     const leaveFor6Seconds = () =>
         page.evaluate(() => {

@@ -12,27 +12,28 @@ const {id: channel_id} = channel('town-square');
 const people = [user('ben'), user('cleo')];
 
 let count = 0;
-const say = (lines = 0): PostRecord => {
+const postMessage = (lines = 0): PostRecord => {
     const message = `Message ${count}.${'\nAnd more.'.repeat(lines)}`;
     return createPost(app.chat, people[(count++ >> 1) % 2] ?? user('ben'), {channel_id, message});
 };
-const posts = Array.from({length: 160}, (_, index) => say(index % 2));
+const posts = Array.from({length: 160}, (_, index) => postMessage(index % 2));
 viewChannel(app.chat, user('ada'), channel('town-square'));
-// What is written in the same millisecond counts as read.
+// Posts from the same millisecond would count as read.
 await new Promise(resolve => setTimeout(resolve, 5));
-const firstNew = say();
-posts.push(firstNew, ...Array.from({length: 89}, (_, index) => say(index % 2)));
+const firstNew = postMessage();
+posts.push(firstNew, ...Array.from({length: 89}, (_, index) => postMessage(index % 2)));
 
-const list = (page: Page) => page.locator('[data-screen=Channel] [data-scroller]');
-const row = (page: Page, post?: PostRecord, of = list(page)) => of.locator(`[data-item="${post?.id}"]`);
-const topOf = async (page: Page, post?: PostRecord, of = list(page)) => (await row(page, post, of).boundingBox())?.y;
+const getList = (page: Page) => page.locator('[data-screen=Channel] [data-scroller]');
+const getRow = (page: Page, post?: PostRecord, of = getList(page)) => of.locator(`[data-item="${post?.id}"]`);
+const getTop = async (page: Page, post?: PostRecord, of = getList(page)) =>
+    (await getRow(page, post, of).boundingBox())?.y;
 
-/** Moves the list by so many pixels, and gives the first post that then begins in the view. */
-const scroll = async (page: Page, way: number, of = list(page)): Promise<PostRecord | undefined> => {
+/** Scrolls the list, and returns the first visible post. */
+const scroll = async (page: Page, distance: number, of = getList(page)): Promise<PostRecord | undefined> => {
     const id = await of.evaluate(async (element, pixels) => {
         element.scrollBy(0, pixels);
         const {top, bottom} = element.getBoundingClientRect();
-        // After a long way, the rows there are still to be drawn.
+        // After a long distance, the rows there are not drawn yet.
         for (let before = Number.NaN; ; before = element.scrollHeight) {
             await new Promise(resolve => setTimeout(resolve, 300));
             const rows = [...element.querySelectorAll<HTMLElement>('[data-item]')];
@@ -41,43 +42,43 @@ const scroll = async (page: Page, way: number, of = list(page)): Promise<PostRec
                 return first.dataset.item;
             }
         }
-    }, way);
+    }, distance);
     return posts.find(post => post.id === id);
 };
 
-/** A device on which the channel has just been opened. */
-async function open(): Promise<Page> {
+/** Signs in and waits for the channel's newest message. */
+async function openChannel(): Promise<Page> {
     const page = await app.signIn('ada');
-    await row(page, posts.at(-1)).waitFor();
+    await getRow(page, posts.at(-1)).waitFor();
     return page;
 }
 
-test('a button leads to the first new message, which is still to be loaded', async () => {
-    const page = await open();
+test('a button loads and shows the first unread message', async () => {
+    const page = await openChannel();
     await page.getByText('90 new messages').click();
-    await row(page, firstNew).waitFor();
+    await getRow(page, firstNew).waitFor();
     await page.getByText(/new messages/).waitFor({state: 'hidden'});
-    await expect.poll(() => topOf(page, firstNew)).toBeLessThan(160);
-    expect((await list(page).getByText('New Messages').boundingBox())?.y).toBeLessThan(120);
+    await expect.poll(() => getTop(page, firstNew)).toBeLessThan(160);
+    expect((await getList(page).getByText('New Messages').boundingBox())?.y).toBeLessThan(120);
 });
 
-test('the list opens at the newest message and follows those that come', async () => {
-    const page = await open();
+test('opens at the newest message, and scrolls to new ones', async () => {
+    const page = await openChannel();
     for (const lines of [0, 8]) {
-        const post = say(lines);
+        const post = postMessage(lines);
         posts.push(post);
-        await row(page, post).waitFor();
-        const {y = 0, height = 0} = (await row(page, post).boundingBox()) ?? {};
-        const view = (await list(page).boundingBox()) ?? {y: 0, height: 0};
+        await getRow(page, post).waitFor();
+        const {y = 0, height = 0} = (await getRow(page, post).boundingBox()) ?? {};
+        const view = (await getList(page).boundingBox()) ?? {y: 0, height: 0};
         expect(view.y + view.height - y - height).toBeLessThan(24);
     }
 });
 
-test('what is read stays where it is while posts come, change and go around it', async () => {
-    const page = await open();
+test('visible posts don’t move when others are added, edited or deleted', async () => {
+    const page = await openChannel();
     const read = await scroll(page, -2000);
     const index = posts.findIndex(({id}) => id === read?.id);
-    const place = await topOf(page, read);
+    const place = await getTop(page, read);
 
     const [above, below, gone] = [posts[index - 6], posts[index + 1], posts[index + 4]];
     if (!above || !below || !gone) {
@@ -86,54 +87,54 @@ test('what is read stays where it is while posts come, change and go around it',
     editPost(app.chat, above, `Longer.${'\nMuch.'.repeat(15)}`);
     editPost(app.chat, below, `Longer.${'\nMuch.'.repeat(15)}`);
     deletePost(app.chat, gone);
-    posts.push(say(3));
-    await row(page, below).getByText('Longer.').waitFor();
-    await row(page, above).getByText('Longer.').waitFor({state: 'attached'});
-    await row(page, gone).getByText('(message deleted)').waitFor({state: 'attached'});
-    expect(await topOf(page, read)).toBe(place);
+    posts.push(postMessage(3));
+    await getRow(page, below).getByText('Longer.').waitFor();
+    await getRow(page, above).getByText('Longer.').waitFor({state: 'attached'});
+    await getRow(page, gone).getByText('(message deleted)').waitFor({state: 'attached'});
+    expect(await getTop(page, read)).toBe(place);
 });
 
-test('older posts come in above without moving the list', async () => {
-    const page = await open();
+test('visible posts don’t move when older ones are loaded', async () => {
+    const page = await openChannel();
     app.controls.hold('GET /channels/:id/posts');
     const read = await scroll(page, -100_000);
-    const place = await topOf(page, read);
-    const heightOf = () => list(page).evaluate(element => element.scrollHeight);
+    const place = await getTop(page, read);
+    const heightOf = () => getList(page).evaluate(element => element.scrollHeight);
     const height = await heightOf();
     app.controls.release('GET /channels/:id/posts');
     await expect.poll(heightOf).toBeGreaterThan(height + 1000);
     await scroll(page, 0);
-    expect(await topOf(page, read)).toBe(place);
+    expect(await getTop(page, read)).toBe(place);
 });
 
-test('a long message that was opened stays open while it is out of view', async () => {
-    const post = say(60);
+test('an expanded message stays expanded after scrolling away', async () => {
+    const post = postMessage(60);
     posts.push(post);
-    const page = await open();
-    await row(page, post).getByRole('button', {name: 'Show more'}).click();
+    const page = await openChannel();
+    await getRow(page, post).getByRole('button', {name: 'Show more'}).click();
     await scroll(page, -10_000);
-    await row(page, post).waitFor({state: 'detached'});
-    await list(page).evaluate(element => element.scrollTo(0, 0));
-    await row(page, post).getByRole('button', {name: 'Show less'}).waitFor();
+    await getRow(page, post).waitFor({state: 'detached'});
+    await getList(page).evaluate(element => element.scrollTo(0, 0));
+    await getRow(page, post).getByRole('button', {name: 'Show less'}).waitFor();
 });
 
-test('a day is called by its date in the zone that the user reads times in', async () => {
+test('shows the date of a day in the user’s time zone', async () => {
     const books = channel('books');
     const post = createPost(app.chat, user('ben'), {channel_id: books.id, message: 'Ink'});
     post.create_at = Date.UTC(2020, 0, 1, 6);
     user('ben').timezone = {useAutomaticTimezone: 'false', automaticTimezone: '', manualTimezone: 'Asia/Tokyo'};
     const page = await app.signIn('ben', {timezoneId: 'America/New_York'});
     await page.goto('/alpha/channels/books');
-    await list(page).getByText('Wed, Jan 01, 2020').waitFor();
+    await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
 });
 
-test('a link that comes while a thread is open is followed once, and leaves nothing before its channel', async () => {
-    const page = await open();
+test('a link that is opened over a thread closes the thread and shows the channel', async () => {
+    const page = await openChannel();
     await page.addInitScript(
         'Object.defineProperty(window, "launchQueue", {value: {setConsumer(c) {this.launch = c}}})',
     );
     await page.reload();
-    await row(page, posts.at(-1)).click();
+    await getRow(page, posts.at(-1)).click();
     await page.locator('[data-screen=Thread] [data-item]').last().waitFor();
     await page.evaluate('launchQueue.launch({targetURL: location.origin + "/nowhere"})');
     await page.getByRole('button', {name: 'OK'}).click();
@@ -143,22 +144,22 @@ test('a link that comes while a thread is open is followed once, and leaves noth
     await page.locator('h1', {hasText: 'Ben Ortiz'}).waitFor();
 });
 
-test('a place far up a long thread is held as soon as it is drawn', async () => {
+test('visible replies don’t move after scrolling far up in a long thread', async () => {
     const root_id = posts.at(-1)?.id;
     const reply = (index: number) =>
         createPost(app.chat, user('ben'), {channel_id, root_id, message: `Reply ${index}.`});
     posts.push(...Array.from({length: 300}, (_, index) => reply(index)));
-    const page = await open();
-    await row(page, posts.at(-1)).click();
+    const page = await openChannel();
+    await getRow(page, posts.at(-1)).click();
     const thread = page.locator('[data-screen=Thread] [data-scroller]');
     await thread.locator('[data-item]').last().waitFor();
     const read = await scroll(page, -8000, thread);
-    const place = await topOf(page, read, thread);
+    const place = await getTop(page, read, thread);
     const above = posts[posts.findIndex(({id}) => id === read?.id) - 10];
     if (!above) {
         throw new Error('The list did not move.');
     }
     editPost(app.chat, above, `Longer.${'\nMuch.'.repeat(5)}`);
-    await row(page, above, thread).getByText('Longer.').waitFor({state: 'attached'});
-    expect(await topOf(page, read, thread)).toBe(place);
+    await getRow(page, above, thread).getByText('Longer.').waitFor({state: 'attached'});
+    expect(await getTop(page, read, thread)).toBe(place);
 });

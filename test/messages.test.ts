@@ -18,7 +18,7 @@ ${Array.from({length: 12}, (_, index) => `print(${index})`).join('\n')}
 ${Array.from({length: 12}, (_, index) => `| Oslo | ${index} |`).join('\n')}
 `;
 
-test('what a message has no room for is a tap away, and its links lead there', async () => {
+test('opens long code blocks, tables and links of a message', async () => {
     const ada = await app.signIn('ada');
     const {user, channel} = byName(app.chat);
     createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message: MESSAGE});
@@ -41,7 +41,7 @@ test('what a message has no room for is a tap away, and its links lead there', a
     await ada.getByRole('heading', {name: 'Books'}).first().waitFor();
 });
 
-test('a message takes the room of what it holds', async () => {
+test('a wide table has the full width, and a missing picture takes no space', async () => {
     const {user, channel} = byName(app.chat);
     const message = `![the harbour](${app.url}/missing.png)\n\n| City | Weather |\n|---|---|\n| Oslo | Rain |`;
     const post = createPost(app.chat, user('ben'), {channel_id: channel('town-square').id, message});

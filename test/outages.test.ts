@@ -2,7 +2,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost} from '../server/chat/rules/posts/posts';
-import {presentThread} from '../server/chat/rules/threads/threads';
+import {toThreadRecord} from '../server/chat/rules/threads/threads';
 import {startApp} from './support/app';
 import {arrive, openDrawer} from './support/drawer';
 
@@ -10,18 +10,18 @@ const app = await startApp();
 const {channel, team, user} = byName(app.chat);
 const {id: planning} = channel('planning');
 
-test('screens that were opened without a network get their content when it is back', async () => {
+test('loads the content of screens that were opened without a network when it is back', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const root = createPost(app.chat, user('ada'), {channel_id: planning, message: 'Who has the key?'});
     for (const message of ['@ada me', '@ada or Gil', '@ada no, me']) {
         createPost(app.chat, user('ben'), {channel_id: planning, root_id: root.id, message});
     }
-    const countMentions = () => presentThread(app.chat, user('ada').id, root, false).unread_mentions;
+    const countMentions = () => toThreadRecord(app.chat, user('ada').id, root, false).unread_mentions;
     const page = await app.signIn('ada');
     const thread = page.locator('[data-screen=Thread]');
     const link = page.getByTestId('permalink.screen');
     await arrive(page, 'Town Square');
-    // From the next start on, the app's own files are on the device.
+    // After the next start, the app's files are cached.
     await page.evaluate(async () => void (await navigator.serviceWorker.ready));
     await page.reload();
     await arrive(page, 'Town Square');
@@ -59,7 +59,7 @@ test('screens that were opened without a network get their content when it is ba
     await link.getByText('Of course.').waitFor();
 });
 
-test('a list whose first pages have too few rows to be scrolled is filled from the next ones', async () => {
+test('loads more pages if the first ones don’t fill the list', async () => {
     const [ada, ben] = [user('ada'), user('ben')];
     for (let index = 10; index < 80; index++) {
         const name = `plot-${index}`;

@@ -10,7 +10,7 @@ const app = await startApp();
 const {channel, team, user} = byName(app.chat);
 const ben = user('ben');
 
-test('whoever declines to enter the private channel behind a link finds everything as before', async () => {
+test('asks before joining a private channel for a link, and changes nothing if the user declines', async () => {
     const cellar = createChannel(app.chat, ben, {
         team_id: team('alpha').id,
         type: 'P',
@@ -47,13 +47,13 @@ test('whoever declines to enter the private channel behind a link finds everythi
     expect(isInCellar()).toBe(true);
 });
 
-test('a link leads on to the newest message of the open channel, and tells that its own was deleted', async () => {
+test('shows an error for a deleted message, and can jump to the newest message from a link', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
-    const write = (message: string) => createPost(app.chat, ben, {channel_id: channel('books').id, message});
+    const postMessage = (message: string) => createPost(app.chat, ben, {channel_id: channel('books').id, message});
     const linkTo = ({id, message}: PostRecord) => `[${message}](${app.url}/alpha/pl/${id})`;
-    const deleted = write('Deleted');
-    write([write('Kept'), deleted].map(linkTo).join(' '));
-    Array.from({length: 30}, (_, index) => write(`Page ${index}`));
+    const deleted = postMessage('Deleted');
+    postMessage([postMessage('Kept'), deleted].map(linkTo).join(' '));
+    Array.from({length: 30}, (_, index) => postMessage(`Page ${index}`));
     deletePost(app.chat, deleted);
 
     const page = await app.signIn('ben');

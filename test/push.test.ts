@@ -9,8 +9,8 @@ import {arrive} from './support/drawer';
 const app = await startApp();
 const {user, channel} = byName(app.chat);
 
-/** Hands the device a message of the server, as the service of the browser's maker would. */
-async function openPushLine(page: Page) {
+/** Returns a function that sends a push message to the page's service worker, in place of the push service. */
+async function connectPush(page: Page) {
     const devtools = await page.context().newCDPSession(page);
     const registered = new Promise<string>(resolve =>
         devtools.on('ServiceWorker.workerRegistrationUpdated', ({registrations}) => {
@@ -27,7 +27,7 @@ async function openPushLine(page: Page) {
         devtools.send('ServiceWorker.deliverPushMessage', {origin, registrationId, data: JSON.stringify(payload)});
 }
 
-const openPages = (worker: Worker) =>
+const countOpenPages = (worker: Worker) =>
     worker.evaluate(async () => {
         const {clients} = globalThis as unknown as ServiceWorkerGlobalScope;
         return (await clients.matchAll({type: 'window', includeUncontrolled: true})).length;
@@ -39,18 +39,18 @@ const notifications = (worker: Worker) =>
         return (await registration.getNotifications()).map(({title, body}) => [title, body]);
     });
 
-test('a notification tells of a message while the app is closed, opens its channel, and goes when that was read', async () => {
+test('shows a notification while the app is closed, opens its channel, and closes it once the channel is read', async () => {
     const first = await app.signIn('ada', {permissions: ['notifications']});
     await first.evaluate(() => navigator.serviceWorker.ready);
     const context = first.context();
     const page = await context.newPage();
-    const push = await openPushLine(page);
+    const push = await connectPush(page);
     const [worker] = context.serviceWorkers();
     if (!worker) {
         throw new Error('There is no service worker.');
     }
     await first.close();
-    await expect.poll(() => openPages(worker)).toBe(0);
+    await expect.poll(() => countOpenPages(worker)).toBe(0);
 
     const budget = channel('budget');
     const {id} = createPost(app.chat, user('ben'), {channel_id: budget.id, message: '@ada 12 or 13?'});
@@ -62,7 +62,7 @@ test('a notification tells of a message while the app is closed, opens its chann
         channel_name: 'Budget',
         message: 'ben: @ada 12 or 13?',
     };
-    // A notification that is looked for just before it is on the screen counts as closed, and is gone.
+    // Chromium drops a notification that is queried before it is on the screen.
     const notify = async () => {
         await push(payload);
         await sleep(500);
@@ -70,7 +70,7 @@ test('a notification tells of a message while the app is closed, opens its chann
     };
     await expect.poll(notify).toEqual([['Budget', 'ben: @ada 12 or 13?']]);
 
-    // Only a finger on the notification may open a page: that part stays undone here.
+    // The worker can't open a page here, because browsers allow that only after a real tap.
     await worker.evaluate(async () => {
         const scope = globalThis as unknown as ServiceWorkerGlobalScope;
         const [notification] = await scope.registration.getNotifications();
@@ -88,11 +88,11 @@ test('a notification tells of a message while the app is closed, opens its chann
     await expect.poll(notify).toHaveLength(1);
     await push({type: 'clear', channel_id: budget.id});
     await expect.poll(() => notifications(worker)).toEqual([]);
-    // The browser says that it has no service to subscribe to here.
+    // The browser logs an error, because it has no push service here.
     app.errors.splice(0);
 });
 
-test('a notification of a reply that starts the app opens the thread in its channel', async () => {
+test('a notification of a reply starts the app with the thread and its channel', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id, team_id} = channel('budget');
     const root = createPost(app.chat, user('ada'), {channel_id, message: 'Who orders the seeds?'});

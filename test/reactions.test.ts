@@ -3,16 +3,16 @@ import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
-import {pressOn} from './support/fingers';
+import {touchDown} from './support/fingers';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
 
-const say = (author: string, message: string) =>
+const postMessage = (author: string, message: string) =>
     createPost(app.chat, user(author), {channel_id: channel('town-square').id, message});
 
-test('people react to a message, and see who did', async () => {
-    const post = say('ben', 'Cake in the kitchen');
+test('adds and removes reactions, and lists the users', async () => {
+    const post = postMessage('ben', 'Cake in the kitchen');
     addReaction(app.chat, user('ben'), post, 'cake');
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
@@ -35,14 +35,14 @@ test('people react to a message, and see who did', async () => {
     await people.getByText('@ben').waitFor();
 });
 
-test('a held message shows what can be done with it', async () => {
-    const post = say('ada', 'Lunch at noon');
+test('a long press opens the options of a message', async () => {
+    const post = postMessage('ada', 'Lunch at noon');
     const page = await app.signIn('ada');
     const row = page.locator(`[data-item="${post.id}"]`);
     const choose = async (name: string) => {
-        // The last choice's sheet may still be on its way down.
+        // The sheet of the last choice may still be closing.
         await page.locator('[data-kind=sheet]').waitFor({state: 'detached'});
-        const lift = await pressOn(row.getByText('Lunch at noon'));
+        const lift = await touchDown(row.getByText('Lunch at noon'));
         const option = page.getByRole('button', {name, exact: true});
         await option.waitFor();
         await lift();
@@ -59,7 +59,7 @@ test('a held message shows what can be done with it', async () => {
 
     app.controls.fail('DELETE /posts/:id', 403);
     await choose('Delete');
-    // Who presses twice wants it no less.
+    // A double click must delete the message only once.
     await page.getByRole('alertdialog').getByRole('button', {name: 'Delete'}).dblclick();
     await page.getByRole('alertdialog').getByRole('button', {name: 'OK'}).click();
     await row.getByText('Lunch at noon').waitFor();

@@ -4,26 +4,26 @@ import {startApp} from './support/app';
 
 const app = await startApp();
 
-const openOwnDrawer = (page: Page) => page.getByTestId('settings_sidebar_drawer.button').click();
+const openSettingsDrawer = (page: Page) => page.getByTestId('settings_sidebar_drawer.button').click();
 
 const openSetting = async (page: Page, ...rows: string[]) => {
-    await openOwnDrawer(page);
+    await openSettingsDrawer(page);
     for (const row of ['settings_sidebar.settings', ...rows]) {
         await page.getByTestId(row).click();
     }
 };
 
-const colours = (page: Page) =>
+const getSidebarColour = (page: Page) =>
     page.evaluate(() => getComputedStyle(document.documentElement).getPropertyValue('--sidebar-bg'));
 
-test('what a user chooses on one device shows on another', async () => {
+test('applies changed settings on the user’s other devices', async () => {
     const [phone, tablet] = await Promise.all([app.signIn('ada'), app.signIn('ada')]);
-    const before = await colours(tablet);
+    const before = await getSidebarColour(tablet);
 
     await openSetting(phone, 'general_settings.display.action', 'display_settings.theme.action');
     await phone.getByTestId('theme_settings.onyx').click();
-    await expect.poll(() => colours(tablet)).not.toBe(before);
-    expect(await colours(phone)).toBe(await colours(tablet));
+    await expect.poll(() => getSidebarColour(tablet)).not.toBe(before);
+    expect(await getSidebarColour(phone)).toBe(await getSidebarColour(tablet));
     await phone.getByTestId('screen.back.button').last().click();
     await phone.getByTestId('screen.back.button').last().click();
 
@@ -39,10 +39,10 @@ test('what a user chooses on one device shows on another', async () => {
     await push.getByText('Never').waitFor();
 });
 
-test('a status with an end shows on another device, and goes from both', async () => {
+test('shows and clears a custom status on all devices of the user', async () => {
     const [phone, tablet] = await Promise.all([app.signIn('ben'), app.signIn('ben')]);
-    await openOwnDrawer(tablet);
-    await openOwnDrawer(phone);
+    await openSettingsDrawer(tablet);
+    await openSettingsDrawer(phone);
     await phone.getByTestId('settings_sidebar.custom_status').click();
     await phone.getByTestId('custom_status_suggestion.In a meeting').click();
     await phone.getByTestId('custom_status.clear_after.action').click();
@@ -56,13 +56,13 @@ test('a status with an end shows on another device, and goes from both', async (
 
     await tablet.getByRole('button', {name: 'Clear status'}).click();
     await status.getByText('Set a Status').waitFor();
-    await openOwnDrawer(phone);
+    await openSettingsDrawer(phone);
     await phone.getByTestId('settings_sidebar.custom_status').getByText('Set a Status').waitFor();
 });
 
-test('the end of a status stays when its field is emptied, and is offered again', async () => {
+test('keeps the expiry date of a status when the field is emptied', async () => {
     const page = await app.signIn('ada');
-    await openOwnDrawer(page);
+    await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.custom_status').click();
     await page.getByTestId('custom_status_suggestion.In a meeting').click();
     await page.getByTestId('custom_status.clear_after.action').click();
@@ -74,13 +74,13 @@ test('the end of a status stays when its field is emptied, and is offered again'
 
     await page.getByTestId('clear_after.done.button').click();
     await page.getByTestId('custom_status.done.button').click();
-    await openOwnDrawer(page);
+    await openSettingsDrawer(page);
     await page.getByTestId('settings_sidebar.custom_status').click();
     await page.getByTestId('custom_status.clear_after.action').click();
     expect(await day.inputValue()).toBe('2099-05-06');
 });
 
-test('whoever turns on automatic replies can word them at once', async () => {
+test('focuses the text field when automatic replies are switched on', async () => {
     const page = await app.signIn('ada');
     await openSetting(page, 'general_settings.notifications.action');
     await page.getByRole('button', {name: 'Automatic Direct Message Replies'}).click();
@@ -88,40 +88,40 @@ test('whoever turns on automatic replies can word them at once', async () => {
     await page.locator('textarea:focus').waitFor();
 });
 
-const refuse = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');
+const failOnce = (route: string) => app.controls.fail(route, 400, 1, 'test.refusal', 'Not today.');
 
-async function hearRefusal(page: Page): Promise<void> {
+async function confirmError(page: Page): Promise<void> {
     await page.getByRole('alertdialog').getByText('Not today.').waitFor();
     await page.getByRole('button', {name: 'OK'}).click();
 }
 
-test('a theme that the server refuses goes again', async () => {
+test('restores the old theme if the server refuses the new one', async () => {
     const page = await app.signIn('ben');
     await openSetting(page, 'general_settings.display.action', 'display_settings.theme.action');
-    const before = await colours(page);
-    refuse('PUT /users/:id/preferences');
+    const before = await getSidebarColour(page);
+    failOnce('PUT /users/:id/preferences');
     await page.getByTestId('theme_settings.quartz').click();
-    await hearRefusal(page);
-    expect(await colours(page)).toBe(before);
-    // The alert is still on its way out.
+    await confirmError(page);
+    expect(await getSidebarColour(page)).toBe(before);
+    // The alert is still closing.
     await page.getByTestId('screen.back.button').last().click();
     await page.getByTestId('theme_settings.quartz').waitFor({state: 'detached'});
 });
 
-test('whoever leaves while a profile is saved hears of a refusal, and can edit on', async () => {
+test('shows an error of saving the profile after the screen was closed, and keeps later edits', async () => {
     const page = await app.signIn('ada');
     const edit = async (nickname: string) => {
-        await openOwnDrawer(page);
+        await openSettingsDrawer(page);
         await page.getByTestId('settings_sidebar.edit_profile').click();
         await page.getByLabel('Nickname').fill(nickname);
     };
     await edit('Addie');
     app.controls.delay('PUT /users/me/patch', 2000);
-    refuse('PUT /users/me/patch');
+    failOnce('PUT /users/me/patch');
     await page.getByTestId('edit_profile.save.button').click();
     await page.goBack();
     await page.locator('[data-screen=EditProfile]').waitFor({state: 'detached'});
     await edit('Kern');
-    await hearRefusal(page);
+    await confirmError(page);
     expect(await page.getByLabel('Nickname').inputValue()).toBe('Kern');
 });

@@ -1,6 +1,6 @@
 import {build} from 'vite';
 import type {TestProject} from 'vitest/node';
-import {chromiumPath} from './support/chromium';
+import {getChromiumPath} from './support/chromium';
 
 declare module 'vitest' {
     export interface ProvidedContext {
@@ -8,10 +8,10 @@ declare module 'vitest' {
     }
 }
 
-/** Once for all end-to-end tests: a browser, and the app as users get it. */
+/** Runs once before all end-to-end tests: finds the browser, and builds the app. */
 export default async function setup(project: TestProject) {
-    project.provide('chromium', chromiumPath());
-    // The build follows it, and the test runner has set it to its own purposes.
+    project.provide('chromium', getChromiumPath());
+    // The test runner sets this to "test", which would give a development build.
     process.env.NODE_ENV = 'production';
     await build({logLevel: 'warn'});
 }

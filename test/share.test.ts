@@ -29,7 +29,7 @@ async function share(page: Page, text: string, ...files: Array<typeof PICTURE>):
 
 const send = (page: Page) => page.getByRole('button', {name: 'Send'}).click();
 
-/** What the server has: the channel, the text and the files of each post. */
+/** Returns the channels and files of the posts with that text on the server. */
 const findPosts = (text: string) =>
     [...app.chat.db.posts.values()]
         .filter(({message}) => message === text)
@@ -41,7 +41,7 @@ const findPosts = (text: string) =>
             }),
         }));
 
-test('a text, a picture and a document are posted with one press', async () => {
+test('posts a text, a picture and a document', async () => {
     const page = await app.signIn('ada');
     await share(page, 'From the lake', PICTURE, DOCUMENT);
     await page.getByText('lake.png').waitFor();
@@ -59,7 +59,7 @@ test('a text, a picture and a document are posted with one press', async () => {
     await page.getByText('From the lake').waitFor();
 });
 
-test('a share that is refused can go to another channel', async () => {
+test('can send a share to another channel after an error', async () => {
     const page = await app.signIn('ada');
     await share(page, 'For somebody else', PICTURE);
     await page.getByRole('button', {name: 'Team'}).click();
@@ -79,7 +79,7 @@ test('a share that is refused can go to another channel', async () => {
     ]);
 });
 
-test('a share that was sent without a network arrives once, though its window was closed', async () => {
+test('sends a share once after the network is back, even if its window was closed', async () => {
     const page = await app.signIn('ada');
     await share(page, 'From the train', PICTURE);
     await page.getByText('lake.png').waitFor();
@@ -102,7 +102,7 @@ test('a share that was sent without a network arrives once, though its window wa
     expect(await other.getByText('from another app').count()).toBe(0);
 });
 
-test('signing in leads back to the share', async () => {
+test('returns to the share after signing in', async () => {
     const page = await app.open();
     await share(page, 'From a new phone');
     await page.getByRole('button', {name: 'Sign in'}).click();
@@ -120,7 +120,7 @@ test('signing in leads back to the share', async () => {
     expect(findPosts('From a new phone')).toHaveLength(1);
 });
 
-test('a device that must verify its user discards the share if that fails', async () => {
+test('discards the share if the device can’t verify the user', async () => {
     const page = await app.signIn('ada');
     const devtools = await page.context().newCDPSession(page);
     await devtools.send('WebAuthn.enable');
@@ -137,7 +137,7 @@ test('a device that must verify its user discards the share if that fails', asyn
     expect(await page.evaluate(() => caches.open('corvantis-shares').then(shares => shares.keys()))).toEqual([]);
 });
 
-test('a share that another one has interrupted is offered afterwards', async () => {
+test('offers an unfinished share after another one was sent', async () => {
     const page = await app.signIn('ada');
     const {channel, user} = byName(app.chat);
     await openDrawer(page);

@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {savePreferences} from '../server/chat/rules/users/preferences';
-import {createUser, userNamed} from '../server/chat/rules/users/users';
+import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
 
@@ -15,17 +15,17 @@ async function enter(page: Page, loginId: string, password = PASSWORD) {
     await page.keyboard.press('Enter');
 }
 
-const arrive = (page: Page) => page.locator('[data-screen=Channel]').waitFor();
+const waitForChannel = (page: Page) => page.locator('[data-screen=Channel]').waitFor();
 
-test('a refused password can be corrected', async () => {
+test('signs in after a wrong password', async () => {
     const page = await app.open();
     await enter(page, 'Ada', 'guess');
     await page.getByText('Your password is incorrect.').waitFor();
     await enter(page, 'Ada');
-    await arrive(page);
+    await waitForChannel(page);
 });
 
-test('a mistake is told where it can be seen, and anew each time', async () => {
+test('shows an error in the visible part of the screen, and again after each attempt', async () => {
     const page = await app.open({viewport: {width: 740, height: 240}});
     await button(page, 'Sign in').click();
     const first = await page.getByRole('alert').elementHandle();
@@ -35,7 +35,7 @@ test('a mistake is told where it can be seen, and anew each time', async () => {
     await page.getByText('Please enter your email or username').waitFor();
 });
 
-test('an account that asks for a token gets one', async () => {
+test('asks for the token of multi-factor authentication', async () => {
     const page = await app.open();
     await enter(page, 'cleo');
     await page.getByLabel('MFA Token').fill('000000');
@@ -43,10 +43,10 @@ test('an account that asks for a token gets one', async () => {
     await page.getByText('Invalid multi-factor token.').waitFor();
     await page.getByLabel('MFA Token').fill('123456');
     await page.keyboard.press('Enter');
-    await arrive(page);
+    await waitForChannel(page);
 });
 
-test('a link to a new password is sent to an address, and to nothing else', async () => {
+test('requests a new password only for a valid e-mail address', async () => {
     const page = await app.open();
     await button(page, 'I forgot my password').click();
     const address = page.getByLabel('Email', {exact: true});
@@ -58,12 +58,12 @@ test('a link to a new password is sent to an address, and to nothing else', asyn
     await page.getByText('Please check your inbox.').waitFor();
 });
 
-test('a server that is not there is asked until it is, and one that goes while the user signs in when they try again', async () => {
+test('waits for an unreachable server, and signs in again after a lost connection', async () => {
     const message = 'Cannot connect to the server. Please check your server URL and internet connection.';
     app.controls.fail('GET /system/ping', 503, Number.POSITIVE_INFINITY);
     const page = await app.open();
     await page.getByText(message).waitFor();
-    app.controls.undisturb();
+    app.controls.clearFaults();
 
     await button(page, 'Sign in').waitFor();
     await page.context().setOffline(true);
@@ -71,10 +71,10 @@ test('a server that is not there is asked until it is, and one that goes while t
     await page.getByText(message).waitFor();
     await page.context().setOffline(false);
     await button(page, 'Sign in').click();
-    await arrive(page);
+    await waitForChannel(page);
 });
 
-test('a user whose session has ended is told so', async () => {
+test('shows a message when the session has expired', async () => {
     const page = await app.signIn('ben');
     await page.locator('h1', {hasText: 'Town Square'}).waitFor();
     // The app must be closed, or it would find out before its next start does.
@@ -84,13 +84,13 @@ test('a user whose session has ended is told so', async () => {
     await page.getByText('Invalid or expired session, please login again.').waitFor();
     await button(page, 'OK').click();
     await enter(page, 'ben');
-    await arrive(page);
+    await waitForChannel(page);
 });
 
-test('terms are accepted, or the user is signed out', async () => {
+test('signs out the user unless the terms of service are accepted', async () => {
     app.controls.publishTerms('ada', 'Be kind. :thumbsup: :nobody:');
     const choice = {category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'};
-    savePreferences(app.chat, userNamed(app.chat, 'ada').id, [choice]);
+    savePreferences(app.chat, getUserByUsername(app.chat, 'ada').id, [choice]);
     const page = await app.signIn('ada');
     await page.getByText('Be kind. 👍 :nobody:').waitFor();
     await page.goBack();
@@ -104,23 +104,23 @@ test('terms are accepted, or the user is signed out', async () => {
     await button(page, 'I Agree').click();
     await button(page, 'Try Again').click();
     await terms.waitFor({state: 'detached'});
-    expect(userNamed(app.chat, 'ada').terms_of_service_id).toBe(app.chat.db.terms?.id);
+    expect(getUserByUsername(app.chat, 'ada').terms_of_service_id).toBe(app.chat.db.terms?.id);
     app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
 });
 
-test('with single sign-on the user has a choice: the directory, or a provider in the browser', async () => {
+test('signs in with an LDAP directory, or with single sign-on', async () => {
     app.controls.changeConfig({EnableLdap: 'true', EnableSignUpWithGitLab: 'true'});
     createUser(app.chat, {username: 'ida', password: PASSWORD, auth_service: 'gitlab'});
 
     const office = await app.open();
     await button(office, 'AD/LDAP username').click();
     await enter(office, 'lena');
-    await arrive(office);
+    await waitForChannel(office);
 
     const page = await app.open();
     const [provider] = await Promise.all([page.context().waitForEvent('page'), button(page, 'Pellisign').click()]);
     await provider.getByLabel('Username').fill('ida');
     await provider.getByLabel('Password').fill(PASSWORD);
     await Promise.all([provider.waitForEvent('close'), provider.keyboard.press('Enter')]);
-    await arrive(page);
+    await waitForChannel(page);
 });

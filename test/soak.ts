@@ -10,28 +10,29 @@ import type {GlobalState} from '@/store/state';
 import {byName} from '../server/chat/by_name';
 import type {Chat} from '../server/chat/chat';
 import {startChatServer} from '../server/chat/server';
-import {seeded} from '../server/sample/history';
-import {spoilLine} from './support/bad_line';
+import {createSeededRandom} from '../server/sample/history';
+import {simulateBadNetwork} from './support/bad_network';
 import {connect} from './support/connect';
-import {act, pick, type World} from './support/deeds';
-import {expectSame} from './support/expect_same';
+import {pickRandom, runRandomAction, type SoakContext} from './support/deeds';
+import {describeAll, describeOpen} from './support/describe_state';
+import {expectInSync} from './support/expect_in_sync';
 import {openPerson, type Person} from './support/person';
-import {seeAll, seeHere} from './support/see';
 
 /*
- * Two users, one of them on two devices, write to each other while everything fails that can fail, at random:
+ * Two users on three devices do random things while requests and connections fail at random. Then all devices have to be in
+ * sync with the server:
  *
  *     npm run soak -- --seed 7 --messages 5000
  */
 
 interface Settings {
-    /** The same seed makes the same things happen, as far as the program's timing allows. */
+    /** The seed for the random numbers. The same seed gives nearly the same run, apart from timing. */
     seed: number;
     messages: number;
 }
 
-/** Sends again what could not be sent, and goes through every channel to its beginning. */
-async function tidyUp({dispatch, getState, enter, settle}: Person, chat: Chat, rooms: string[]): Promise<void> {
+/** Sends failed posts again, and loads all posts of each channel. */
+async function sendAndLoadAll({dispatch, getState, enter, settle}: Person, chat: Chat, rooms: string[]): Promise<void> {
     for (const post of getState().entities.posts.posts.values()) {
         if (post.failed) {
             await dispatch(createPost(post));
@@ -49,7 +50,7 @@ async function tidyUp({dispatch, getState, enter, settle}: Person, chat: Chat, r
     }
 }
 
-/** Answers to a message that was deleted before they came are refused for good. */
+/** Throws if a message is missing on the server, or is there twice. Only replies to deleted posts may be missing. */
 function checkMessages({db}: Chat, written: Map<string, string | undefined>): void {
     const found = Array.from(db.posts.values(), ({message}) => message.match(/^\d+/)?.[0]);
     for (const [number, rootId] of written) {
@@ -60,7 +61,7 @@ function checkMessages({db}: Chat, written: Map<string, string | undefined>): vo
 }
 
 export async function soak({seed, messages}: Settings): Promise<void> {
-    const random = seeded(seed);
+    const random = createSeededRandom(seed);
     const server = await startChatServer({controls: true});
     const {chat, controls} = server;
     controls.changeConfig({
@@ -73,41 +74,41 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         openPerson(server, 'ben'),
     ]);
     const people = [ada, tablet, ben];
-    const mendLines = people.map((person, index) => spoilLine(person, seeded(seed + index + 1)));
+    const stopLosses = people.map((person, index) => simulateBadNetwork(person, createSeededRandom(seed + index + 1)));
     const {user} = byName(chat);
     const rooms = ['planning', 'budget', getDirectChannelName(user('ada').id, user('ben').id)];
     const written = new Map<string, string | undefined>();
-    const invent: World['invent'] = rootId => {
+    const createMessage: SoakContext['createMessage'] = rootId => {
         const number = String(written.size + 1);
         written.set(number, rootId);
         return number;
     };
 
-    const deeds: unknown[] = [];
+    const running: unknown[] = [];
     while (written.size < messages) {
-        deeds.push(act({random, controls, rooms, invent}, pick(random, people) ?? ada));
+        running.push(runRandomAction({random, controls, rooms, createMessage}, pickRandom(random, people) ?? ada));
         const pause = random() * 5;
         const now = Date.now();
-        // Until the server names a post, it goes by its user and millisecond, which two devices must not share.
+        // Pending posts are identified by their user and time in milliseconds, which two devices must not share.
         do {
             await sleep(pause);
         } while (Date.now() === now);
     }
-    await Promise.all(deeds);
-    for (const mend of mendLines) {
-        mend();
+    await Promise.all(running);
+    for (const stop of stopLosses) {
+        stop();
     }
     controls.refuseSockets(false);
-    // Only a new connection brings everything up to date.
+    // After a new connection, the apps load everything again.
     controls.refuseResuming(true);
     await Promise.all(people.map(({settle}) => settle()));
 
-    const compare = (when: string, see: (state: GlobalState) => object = seeHere) =>
-        Promise.all(people.map(person => expectSame(chat, person, `${person.username} ${when}`, see)));
-    // Whoever has missed the last events learns of it with the next one.
+    const compare = (when: string, describe: (state: GlobalState) => object = describeOpen) =>
+        Promise.all(people.map(person => expectInSync(chat, person, `${person.username} ${when}`, describe)));
+    // An app notices missed events only with the next one.
     for (const room of rooms) {
         for (const person of people) {
-            await person.say(invent(), room);
+            await person.send(createMessage(), room);
         }
     }
     await compare('after a bad time');
@@ -124,16 +125,16 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         person.dispatch(close(true));
         const writing = rooms.map(async room => {
             await sleep(random() * 100);
-            await other.say(invent(), room);
+            await other.send(createMessage(), room);
         });
         await Promise.all([connect(person), ...writing]);
     }
     await compare('after a reconnect');
     for (const person of people) {
-        await tidyUp(person, chat, rooms);
+        await sendAndLoadAll(person, chat, rooms);
     }
     checkMessages(chat, written);
-    await compare('with everything loaded', seeAll);
+    await compare('with everything loaded', describeAll);
     for (const {dispatch} of people) {
         dispatch(close());
     }
@@ -151,6 +152,6 @@ if (process.argv[1] === import.meta.filename) {
         console.error(error instanceof assert.AssertionError ? error.message : error);
         process.exitCode = 1;
     }
-    // What the apps have begun would keep the program alive.
+    // Timers and connections of the apps would keep the process running.
     process.exit();
 }

@@ -10,7 +10,7 @@ const {channel, user} = byName(app.chat);
 const root = [...app.chat.db.posts.values()].find(({message}) => message === 'Shall we meet on Monday?');
 const root_id = root?.id ?? '';
 
-const answer = (message: string) =>
+const postReply = (message: string) =>
     createPost(app.chat, user('ben'), {channel_id: channel('planning').id, root_id, message});
 
 async function openThreads(page: Page) {
@@ -19,7 +19,7 @@ async function openThreads(page: Page) {
     await page.getByTestId(`global_threads.${root_id}.item`).waitFor();
 }
 
-test('what is read and answered in a thread on one device is read on the other', async () => {
+test('updates threads that are read or answered on another device', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const phone = await app.signIn('ada');
     const tablet = await app.signIn('ada');
@@ -28,7 +28,7 @@ test('what is read and answered in a thread on one device is read on the other',
     const row = tablet.getByTestId(`global_threads.${root_id}.item`);
     const mentions = tablet.getByTestId(`global_threads.${root_id}.unread_mentions`);
 
-    answer('@ada or Tuesday?');
+    postReply('@ada or Tuesday?');
     await mentions.waitFor();
     await phone.getByTestId(`global_threads.${root_id}.item`).click();
     const thread = phone.locator('[data-screen=Thread]');
@@ -39,15 +39,15 @@ test('what is read and answered in a thread on one device is read on the other',
     await thread.getByRole('button', {name: 'Send'}).click();
     await row.getByText('3 replies').waitFor();
 
-    answer('@ada good.');
+    postReply('@ada good.');
     await thread.getByText('good.').waitFor();
     await row.getByText('4 replies').waitFor();
     expect(await mentions.count()).toBe(0);
-    // The line stays before what was new when the thread was opened.
+    // The line stays above the replies that were unread when the thread was opened.
     expect(await thread.getByText('New Messages').count()).toBe(1);
 });
 
-test('going back from the threads to the open channel reads what is new there', async () => {
+test('marks the channel as read when the user returns to it from the threads', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const page = await app.signIn('ada');
     await openDrawer(page);
@@ -62,7 +62,7 @@ test('going back from the threads to the open channel reads what is new there', 
     await expect.poll(mentions).toBe(0);
 });
 
-test('a notification opens its thread in place of another, and none tells of what is in sight', async () => {
+test('a notification replaces the open thread, and there is none for a visible thread', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id} = channel('planning');
     const other = createPost(app.chat, user('ben'), {channel_id, message: 'Who brings the cake?'});
@@ -85,7 +85,7 @@ test('a notification opens its thread in place of another, and none tells of wha
     await page.getByTestId('notification').waitFor();
 });
 
-test('the list has no gap before an old thread that changed while it was open', async () => {
+test('the list of threads has no gap after an old thread has changed', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id} = channel('planning');
     const roots = Array.from({length: 40}, (_, index) =>

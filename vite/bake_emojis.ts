@@ -1,7 +1,7 @@
 import type {Plugin} from 'vite';
 import {EMOJI_DATA} from '../app/model/emojis/emoji_data.ts';
 
-/** Puts the finished list of emoji in place of the module that makes it from a file ten times its size. */
+/** Replaces the emoji module by the list that it computes, because the source data is ten times larger. */
 export const bakeEmojis: Plugin = {
     name: 'bake-emojis',
     transform: {

@@ -8,7 +8,7 @@ import type {Plugin} from 'vite';
 const ENCODINGS = {br: promisify(brotliCompress), gz: promisify(gzip)};
 const TEXTS = ['.css', '.js', '.json', '.svg'];
 
-/** Puts the compressed forms of files beside them, smaller than there is time for while a browser waits. */
+/** Compresses text files with the strongest settings, which would take too long for each request. */
 export const compressFiles: Plugin = {
     name: 'compress-files',
     apply: 'build',

@@ -3,12 +3,12 @@ import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {extname, join} from 'node:path';
 import type {Plugin} from 'vite';
 
-/** Browsers look for a new service worker where they found the last one. */
+/** The name has no hash, because browsers look for a new service worker at the URL of the last one. */
 export const SERVICE_WORKER = 'service_worker.js';
 
 /**
- * Lists the built files for the service worker, which caches them on installation: all but the translations, of which a
- * device needs one.
+ * Inserts the list of built files into the service worker, which caches them on installation. Translations are missing, because
+ * a device needs only one of them.
  */
 export const listFiles: Plugin = {
     name: 'list-files',

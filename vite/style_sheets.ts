@@ -1,6 +1,6 @@
 import type {Plugin} from 'vite';
 
-/** Later layers win over earlier ones, whatever the selectors and whichever sheet loads first. */
+/** Rules in later layers override those in earlier ones, regardless of selectors and loading order. */
 const LAYERS = '@layer base, kit, subject, screen;';
 
 const layers: ReadonlyArray<readonly [sheets: RegExp, layer: string]> = [
@@ -12,7 +12,9 @@ const layers: ReadonlyArray<readonly [sheets: RegExp, layer: string]> = [
 
 const IMPORTED_MODULE = /\bimport (\w+) from (?='[^']+\.module\.css')/g;
 
-/** Puts each style sheet into its layer, and fails the build where a class is used that its sheet lacks. */
+/**
+ * Puts each style sheet into its cascade layer, and fails the build if a module uses a class that its sheet doesn't have.
+ */
 export const styleSheets: Plugin = {
     name: 'style-sheets',
     enforce: 'pre',
@@ -23,9 +25,9 @@ export const styleSheets: Plugin = {
             if (layer) {
                 return `${LAYERS}@layer ${layer} {${code}}`;
             }
-            // Each class is an export of its own: the build knows them all, and puts their names in place.
-            const named = code.replace(IMPORTED_MODULE, 'import * as $1 from ');
-            return named === code ? undefined : {code: named, map: null};
+            // As named exports, missing classes are detected, and class names are inlined.
+            const rewritten = code.replace(IMPORTED_MODULE, 'import * as $1 from ');
+            return rewritten === code ? undefined : {code: rewritten, map: null};
         },
     },
     onLog(_level, log) {

@@ -1,7 +1,7 @@
 import {afterAll, expect, test} from 'vitest';
 import {ServerRequestError} from '@/model/server_error';
 import {byName} from '../../server/chat/by_name';
-import {examineImage} from '../../server/chat/images';
+import {readImageInfo} from '../../server/chat/images';
 import {createCategory, getCategories} from '../../server/chat/rules/channels/categories';
 import {createGroupChannel} from '../../server/chat/rules/channels/conversations';
 import {addEmoji} from '../../server/chat/rules/emojis';
@@ -44,7 +44,7 @@ const emoji = addEmoji(chat, user('ada'), 'leaf', picture).id;
 const file = addFile(chat, user('ada'), channel('planning'), {
     ...picture,
     name: 'leaf.png',
-    image: await examineImage(picture.content),
+    image: await readImageInfo(picture.content),
 }).id;
 setTeamIcon(chat, team('alpha'), picture);
 

@@ -1,4 +1,4 @@
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 
 const SECOND = 1000;
 const MINUTE = 60 * SECOND;
@@ -19,7 +19,7 @@ function inUnit(milliseconds: number): [count: number, unit: (typeof UNITS)[numb
     return [Math.round(milliseconds / size), unit];
 }
 
-const relativeFormats = perKey((locale: string) => new Intl.RelativeTimeFormat(locale, {numeric: 'always'}));
+const relativeFormats = memoize((locale: string) => new Intl.RelativeTimeFormat(locale, {numeric: 'always'}));
 
 /** "5 minutes ago", "in 2 days". Times to come are positive. */
 export function formatDistance(milliseconds: number, locale: string): string {

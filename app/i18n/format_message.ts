@@ -1,10 +1,10 @@
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 import {joinList} from './join_list';
 
 /** What stands in for a text's placeholders. */
 export type TextValues = Record<string, string | readonly string[] | number | boolean | null | undefined>;
 
-const pluralRules = perKey(locale => new Intl.PluralRules(locale));
+const pluralRules = memoize(locale => new Intl.PluralRules(locale));
 
 /** What lies outside of braces and what lies within, by turns. A text whose braces don't match stays whole. */
 function splitAtBraces(text: string): string[] {

@@ -9,7 +9,7 @@ export type TranslationCatalog = Partial<Record<MessageId, string>>;
 /** The English texts of all modules that have been loaded. */
 export const sourceCatalog = {} as Record<MessageId, string>;
 
-/** Called by every module for the texts that it names: the build adds that. */
-export const bring = (texts: TranslationCatalog): void => {
+/** Adds the English texts of a module. The build inserts a call into each module that uses texts. */
+export const registerTexts = (texts: TranslationCatalog): void => {
     Object.assign(sourceCatalog, texts);
 };

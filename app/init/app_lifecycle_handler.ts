@@ -1,7 +1,7 @@
 import * as appState from '@platform/app_state';
 import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {dismissKeyboard} from '@platform/keyboard';
-import {cancelAllLocalNotifications, followSchedule} from '@platform/local_notifications';
+import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {isPickingFiles} from '@platform/pick_files';
@@ -63,7 +63,7 @@ function configure(launch: {launchApp: () => void}): void {
     addEventListener('managedConfigDidChange', onManagedConfigurationChange);
     onAppStateChange('active');
     onOrientationChange();
-    followSchedule();
+    showDueNotifications();
     AppErrorHandler.initializeErrorHandling();
 }
 

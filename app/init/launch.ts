@@ -1,7 +1,7 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
-import {keepAppOnDevice} from '@platform/installation';
-import {dropCaretsLeftBehind} from '@platform/keyboard';
+import {registerServiceWorker} from '@platform/installation';
+import {removeUnusedCarets} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
@@ -109,7 +109,7 @@ export async function startApp(): Promise<void> {
     const firstScreen = prepareFirstScreen();
     const credentials = appServices.credentials.getAppCredentials();
     const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);
-    dropCaretsLeftBehind();
+    removeUnusedCarets();
     Navigation.onScreenAppeared(componentDidAppearListener);
     Navigation.onScreenDisappeared(componentDidDisappearListener);
 
@@ -135,7 +135,7 @@ export async function startApp(): Promise<void> {
     coverScreens('locked', inAppPinCode);
     launchApp(await credentials, await notification);
     // This downloads all files of the app, so it waits until the first screen is loaded.
-    firstScreen.then(keepAppOnDevice).catch(() => undefined);
+    firstScreen.then(registerServiceWorker).catch(() => undefined);
     if (jailbreakProtection) {
         ManagedConfigService.checkIfDeviceIsTrusted();
     }

@@ -1,5 +1,5 @@
 import type {ComponentType, ReactNode} from 'react';
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 import {PlainScreen} from './host/plain_screen';
 import {type LazyModule, lazyModule, useLazyModule} from './lazy_module';
 import {screenModules} from './screen_modules';
@@ -7,7 +7,7 @@ import type {ScreenId} from './screens';
 
 type ScreenComponent = ComponentType<object>;
 
-const components = perKey((name: ScreenId): LazyModule<ScreenComponent> | undefined => {
+const components = memoize((name: ScreenId): LazyModule<ScreenComponent> | undefined => {
     const load = screenModules[name] as (() => Promise<Record<string, ScreenComponent>>) | undefined;
     return load && lazyModule(async () => (await load())[name] as ScreenComponent);
 });

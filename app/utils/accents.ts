@@ -1,4 +1,4 @@
-/** The plain letters, each with those that are read as them. */
+/** The accented letters for each plain letter. */
 const VARIANTS = {
     A: 'ÀÁÂÃÄÅĀĂĄǍǞǠǺȀȂȦȺᴀḀẠẢẤẦẨẪẬẮẰẲẴẶⱯ',
     a: 'àáâãäåāăąǎǟǡǻȁȃȧɐᶏḁẚạảấầẩẫậắằẳẵặₐⱥ',
@@ -106,6 +106,6 @@ const plainLetters = new Map(
     Object.entries(VARIANTS).flatMap(([plain, letters]) => [...letters].map(letter => [letter, plain] as const)),
 );
 
-/** Writes accented, struck and joined Latin letters plainly: "Æsir" becomes "AEsir". Other scripts stay as they are. */
+/** Replaces accented and joined Latin letters by plain ones: "Æsir" becomes "AEsir". Other scripts stay as they are. */
 export const latinise = (text: string): string =>
     text.replace(/[\u00c0-\ufb06]/g, letter => plainLetters.get(letter) ?? letter);

@@ -10,7 +10,7 @@ const API_WORDS = new Set(
     analytics old webapp fake`.split(/\s+/),
 );
 
-/** What a log may show of a request's URL: its route, without ids, names and parameters. */
+/** Removes ids, names and parameters from a URL: "/api/v4/users/x1?page=2" gives "/api/v4/users/<filtered>?<filtered>". */
 export function cleanUrlForLogging(serverUrl: string, url: string): string {
     const [route = '', query] = url.slice(serverUrl.length).split('?', 2);
     const cleaned = route

@@ -1,7 +1,7 @@
-import {perKey} from './per_key';
+import {memoize} from './memoize';
 
-/** Sorts texts as readers of the locale expect, runs of digits by their value. English serves for a malformed tag. */
-export const collator = perKey((locale): Intl.Collator => {
+/** Returns the sort order of a locale. Digits sort by value: "9" before "10". An invalid locale gives the English order. */
+export const collator = memoize((locale): Intl.Collator => {
     try {
         return new Intl.Collator(locale, {numeric: true});
     } catch {

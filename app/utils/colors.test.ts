@@ -24,6 +24,6 @@ it.each([
     expect(hexToHue(color)).toBe(hue);
 });
 
-it('takes green for lighter than blue', () => {
+it('treats green as lighter than blue', () => {
     expect(['#00ff00', '#0000ff', '#808080', '#7f7f7f'].filter(isLight)).toEqual(['#00ff00', '#808080']);
 });

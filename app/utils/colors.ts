@@ -7,7 +7,7 @@ export interface ColorComponents {
 
 const RGB = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
 
-/** Reads the forms #rgb, #rrggbb, rgb() and rgba(). Users type themes by hand, so spaces are ignored. */
+/** Parses a colour in the form #rgb, #rrggbb, rgb() or rgba(). Spaces are ignored, because users write themes by hand. */
 export function getComponents(color: string): ColorComponents {
     const text = color.replace(/\s/g, '');
     const [, red, green, blue, alpha = '1'] = RGB.exec(text) ?? [];
@@ -22,12 +22,13 @@ export function getComponents(color: string): ColorComponents {
 
 const rgba = ({red, green, blue, alpha}: ColorComponents) => `rgba(${red},${green},${blue},${alpha})`;
 
+/** Multiplies the opacity of a colour by a factor. */
 export function changeOpacity(color: string, factor: number): string {
     const components = getComponents(color);
     return rgba({...components, alpha: components.alpha * factor});
 }
 
-/** Mixes two colours. `ratio` is the foreground's share; the hexadecimal form drops the transparency. */
+/** Mixes two colours. `ratio` is the share of the foreground. The hexadecimal form has no transparency. */
 export function blendColors(background: string, foreground: string, ratio: number, asHex = false): string {
     const back = getComponents(background);
     const front = getComponents(foreground);
@@ -40,13 +41,13 @@ export function blendColors(background: string, foreground: string, ratio: numbe
         : rgba({red, green, blue, alpha: mix('alpha')});
 }
 
-/** Whether dark text is easier to read on a colour than light text. Green looks brightest, and blue darkest. */
+/** Whether dark text is more readable on a colour than light text. To the eye, green is much brighter than blue. */
 export function isLight(color: string): boolean {
     const {red, green, blue} = getComponents(color);
     return 299 * red + 587 * green + 114 * blue >= 128_000;
 }
 
-/** The hue in whole degrees, 0 for greys. */
+/** Returns the hue in degrees. Greys have 0. */
 export function hexToHue(color: string): number {
     const {red, green, blue} = getComponents(color);
     const max = Math.max(red, green, blue);

@@ -1,4 +1,4 @@
-/* Days, months and years as the device's calendar has them. */
+/* Compares dates in the device's time zone. The second date is today by default. */
 
 type Day = Date | number;
 
@@ -19,8 +19,8 @@ export function isYesterday(day: Day): boolean {
     return isSameDay(day, yesterday);
 }
 
-/** The first moment of a time's day, and that of the next day. */
-export const dayAround = (time: number): [start: number, end: number] => [
+/** Returns the start of the day that contains a time, and the start of the next day. */
+export const getDayBounds = (time: number): [start: number, end: number] => [
     new Date(time).setHours(0, 0, 0, 0),
     new Date(time).setHours(24, 0, 0, 0),
 ];

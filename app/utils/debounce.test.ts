@@ -9,8 +9,8 @@ afterEach(() => {
 });
 
 test.each([
-    ['the last call of a burst runs, once it is over', false, [0, 5, 10, 50], ['3 at 30', '4 at 70']],
-    ['the first call of a burst runs at once', true, [0, 5, 10, 50], ['1 at 0', '4 at 50']],
+    ['runs the last call of a burst, after a pause', false, [0, 5, 10, 50], ['3 at 30', '4 at 70']],
+    ['runs the first call of a burst at once', true, [0, 5, 10, 50], ['1 at 0', '4 at 50']],
 ])('%s', (_rule, immediate, times, expected) => {
     const start = Date.now();
     const ran: string[] = [];

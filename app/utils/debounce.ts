@@ -1,6 +1,4 @@
-/**
- * Merges a burst of calls into one: the last, `waitMs` after it, or with `immediate` the first, at once.
- */
+/** Runs only the last call of a burst, `waitMs` after it. With `immediate`, runs only the first call, at once. */
 export function debounce<A extends unknown[]>(
     fn: (...args: A) => unknown,
     waitMs: number,
@@ -13,7 +11,7 @@ export function debounce<A extends unknown[]>(
         afterCall?.();
     };
     return (...args) => {
-        const first = immediate && timer === undefined;
+        const isFirst = immediate && timer === undefined;
         clearTimeout(timer);
         timer = setTimeout(() => {
             timer = undefined;
@@ -21,7 +19,7 @@ export function debounce<A extends unknown[]>(
                 run(args);
             }
         }, waitMs);
-        if (first) {
+        if (isFirst) {
             run(args);
         }
     };

@@ -1,10 +1,10 @@
-import {perKey} from './per_key';
+import {memoize} from './memoize';
 
-/** Something that others can listen to. */
+/** Creates an event with its listeners. `tell` calls all of them. */
 export function signal<T = void>() {
     const listeners = new Set<(event: T) => void>();
     return {
-        /** Returns the way to stop listening. */
+        /** Adds a listener. Returns a function that removes it. */
         listen(listener: (event: T) => void): () => void {
             listeners.add(listener);
             return () => {
@@ -21,11 +21,11 @@ export function signal<T = void>() {
 
 type Payload<T> = undefined extends T ? [T?] : [T];
 
-/** Signals by name. `Events` says what comes with each. */
+/** Emits events by name. `Events` maps the names to the types of their payloads. */
 export class Emitter<Events> {
-    private readonly signals = perKey((_event: keyof Events) => signal<never>());
+    private readonly signals = memoize((_event: keyof Events) => signal<never>());
 
-    /** Returns the way to stop listening. */
+    /** Adds a listener. Returns a function that removes it. */
     on<E extends keyof Events>(event: E, listener: (payload: Events[E]) => void): () => void {
         return this.signals(event).listen(listener);
     }

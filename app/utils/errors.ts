@@ -1,12 +1,12 @@
 import {isRecord} from './records';
 
-/** An error's name, message, stack and own fields: what can be stored and sent. */
+/** An error as plain data: its name, message, stack and own fields. */
 export type SerializedError = Record<string, unknown> & {message?: string; server_error_id?: string};
 
 const MAX_DEPTH = 4;
 
-/** Errors of scripts can carry anything, pages and loops included. */
-function plain(value: unknown, depth = 0): unknown {
+/** Converts a value to plain data. An error's fields can contain anything, even DOM elements and circular references. */
+function toPlainData(value: unknown, depth = 0): unknown {
     if (typeof value === 'function') {
         return undefined;
     }
@@ -17,16 +17,17 @@ function plain(value: unknown, depth = 0): unknown {
         return String(value);
     }
     if (Array.isArray(value)) {
-        return value.map(item => plain(item, depth + 1));
+        return value.map(item => toPlainData(item, depth + 1));
     }
     const fields = new Set([...(value instanceof Error ? ['name', 'message', 'stack'] : []), ...Object.keys(value)]);
-    return Object.fromEntries([...fields].map(field => [field, plain(value[field as never], depth + 1)]));
+    return Object.fromEntries([...fields].map(field => [field, toPlainData(value[field as never], depth + 1)]));
 }
 
+/** Converts an error to plain data that can be stored and sent. */
 export const serializeError = (error: unknown): SerializedError =>
-    error instanceof Error || isRecord(error) ? (plain(error) as SerializedError) : {message: String(error)};
+    error instanceof Error || isRecord(error) ? (toPlainData(error) as SerializedError) : {message: String(error)};
 
-/** A failure that the app found itself, with a text for the user. */
+/** An error with a translated text for the user. */
 export class FormattedError extends Error {
     readonly intl: {id: string; defaultMessage: string; values: Record<string, string | number>};
 

@@ -1,2 +1,2 @@
-/** Has a text match itself in a pattern. */
+/** Escapes a text for use in a regular expression. */
 export const escapeRegex = (text: string): string => text.replace(/[-/\\^$*+?.()|[\]{}]/g, '\\$&');

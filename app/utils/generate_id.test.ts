@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {generateId, isGeneratedId} from './generate_id';
 
-it("tells the client's ids from those of the server, which may begin alike", () => {
+it("recognises the client's ids, and not an id of the server that begins alike", () => {
     expect([generateId(), 'uidmdbcap7t43dgsyy5zqiydiy'].map(isGeneratedId)).toEqual([true, false]);
 });

@@ -1,11 +1,11 @@
-const MARK = 'uid';
+const PREFIX = 'uid';
 
-/** An id of the client's own making. */
+/** Creates a random id for objects that the server doesn't know yet. */
 export const generateId = (): string =>
-    `${MARK}${'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, place => {
+    `${PREFIX}${'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'.replace(/[xy]/g, place => {
         const digit = Math.floor(Math.random() * 16);
         return (place === 'y' ? (digit % 4) + 8 : digit).toString(16);
     })}`;
 
-/** The server's ids can begin with the mark, too, but have no hyphens. */
-export const isGeneratedId = (id: string): boolean => id.startsWith(MARK) && id.includes('-');
+/** Whether an id was created by `generateId`. Ids of the server can begin with the same prefix, but have no hyphens. */
+export const isGeneratedId = (id: string): boolean => id.startsWith(PREFIX) && id.includes('-');

@@ -1,4 +1,4 @@
-/** A signed 32-bit hash, the same at every start. */
+/** Returns a 32-bit hash of a text. */
 export function hashCode(text = ''): number {
     let hash = 0;
     for (let index = 0; index < text.length; index++) {

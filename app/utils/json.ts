@@ -1,4 +1,4 @@
-/** What a stored text holds; null when it is no JSON. */
+/** Parses a text as JSON. Returns null if it is invalid. */
 export function parseJson<T>(text: string): T | null {
     try {
         return JSON.parse(text) as T;

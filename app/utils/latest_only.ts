@@ -1,6 +1,10 @@
 /**
- * For things that the user wants one after the other, each in place of the last: every call begins one, and gives the
- * question whether it is still the latest.
+ * Detects outdated answers, such as those of a search for a text that the user has changed since:
+ *
+ *     const begin = latestOnly();
+ *     const isLatest = begin();
+ *     const results = await search(text);
+ *     if (isLatest()) { show(results); }
  */
 export function latestOnly(): () => () => boolean {
     let latest = 0;

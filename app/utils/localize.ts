@@ -6,5 +6,5 @@ export function setLocalizeFunction(translator: Translator): void {
     translate = translator;
 }
 
-/** A text for code that has no translator at hand. */
+/** Translates a text outside of React components. Returns the default text until `setLocalizeFunction` is called. */
 export const localizeMessage: Translator = (id, defaultText) => translate?.(id, defaultText) ?? defaultText;

@@ -6,6 +6,6 @@ it.each([
     ['inline;filename="photo.xyzzy";', null],
     ['attachment;filename="photo.png";', null],
     [null, null],
-])('finds in %j the extension %j', (header, extension) => {
+])('the extension in %j is %j', (header, extension) => {
     expect(getExtensionFromContentDisposition(header)).toBe(extension);
 });

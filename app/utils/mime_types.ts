@@ -1,7 +1,4 @@
-/**
- * Files that people share, each type with its extensions, the usual one first. An extension stands with one type only,
- * so that a name never has two.
- */
+/** The extensions of each type, the most common one first. Each extension belongs to one type. */
 const EXTENSIONS: Record<string, string> = {
     'application/epub+zip': 'epub',
     'application/gzip': 'gz tgz',
@@ -134,26 +131,25 @@ const EXTENSIONS: Record<string, string> = {
     'video/x-msvideo': 'avi',
 };
 
-const extensionsOfTypes = new Map(
-    Object.entries(EXTENSIONS).map(([type, extensions]) => [type, extensions.split(' ')]),
+const extensionsByType = new Map(Object.entries(EXTENSIONS).map(([type, extensions]) => [type, extensions.split(' ')]));
+
+const typesByExtension = new Map(
+    [...extensionsByType].flatMap(([type, extensions]) => extensions.map(extension => [extension, type] as const)),
 );
 
-const typesOfExtensions = new Map(
-    [...extensionsOfTypes].flatMap(([type, extensions]) => extensions.map(extension => [extension, type] as const)),
-);
-
-/** What follows the last dot, or a name without one as a whole. */
+/** Returns the part of a file name after the last dot. Without a dot, the whole name. */
 export const getExtension = (name: string): string => name.slice(name.lastIndexOf('.') + 1);
 
+/** Returns the type of a file by its extension. */
 export const lookupMimeType = (name: string): string =>
-    typesOfExtensions.get(getExtension(name).toLowerCase()) ?? 'application/octet-stream';
+    typesByExtension.get(getExtension(name).toLowerCase()) ?? 'application/octet-stream';
 
-/** The usual extension of a type, whatever parameters follow it. */
+/** Returns the most common extension of a type. Ignores parameters, as in "text/plain; charset=utf-8". */
 export const getExtensionFromMime = (type?: string | null): string | undefined =>
-    extensionsOfTypes.get(/^\s*([^;\s]*)/.exec(type ?? '')?.[1]?.toLowerCase() ?? '')?.[0];
+    extensionsByType.get(/^\s*([^;\s]*)/.exec(type ?? '')?.[1]?.toLowerCase() ?? '')?.[0];
 
-/** The extension of the file name in a header such as `inline;filename="photo.png";`, if it is a known one. */
+/** Returns the extension in a header such as `inline;filename="photo.png";`. Null if it is unknown. */
 export function getExtensionFromContentDisposition(header?: string | null): string | null {
     const extension = /inline;filename=".*\.([a-z]+)";/i.exec(header ?? '')?.[1]?.toLowerCase();
-    return extension && typesOfExtensions.has(extension) ? extension : null;
+    return extension && typesByExtension.has(extension) ? extension : null;
 }

@@ -1,12 +1,12 @@
-/** Ignores calls that come too soon after one that was let through. */
+/** Ignores calls within 300 ms after the last accepted one. */
 export function preventDoubleTap<A extends unknown[]>(
     handler: (...args: A) => void,
-    guard = 300,
+    minIntervalMs = 300,
 ): (...args: A) => void {
     let last = Number.NEGATIVE_INFINITY;
     return (...args) => {
         const now = performance.now();
-        if (now - last >= guard) {
+        if (now - last >= minIntervalMs) {
             last = now;
             handler(...args);
         }

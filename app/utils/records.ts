@@ -1,13 +1,14 @@
 export type ById<T> = Record<string, T>;
 
 /*
- * Changes to plain records, lists and sets that copy what they touch, and hand back the same object when nothing
- * changed, so that selectors need not run again.
+ * Immutable updates of records and lists. Each function returns a changed copy. If nothing changes, it returns the same
+ * object, so that selectors don't run again.
  */
 
-/** Where records of many kinds come by, browsers take ten times as long for a spread, which otherwise does the same. */
+/** Copies a record. The same as a spread, but ten times faster where records have many different shapes. */
 export const copy = <T extends object>(record: T): T => Object.assign({}, record);
 
+/** Sets the entry under a key. */
 export function put<T>(map: Record<string, T>, key: string, value: NoInfer<T>): Record<string, T> {
     if (map[key] === value && key in map) {
         return map;
@@ -17,7 +18,7 @@ export function put<T>(map: Record<string, T>, key: string, value: NoInfer<T>): 
     return next;
 }
 
-/** Lays fields over a record. */
+/** Sets some fields of a record. */
 export function merge<T extends object>(record: T, change: Partial<T>): T {
     const fields = Object.keys(change) as Array<keyof T>;
     return fields.every(field => field in record && record[field] === change[field])
@@ -25,7 +26,7 @@ export function merge<T extends object>(record: T, change: Partial<T>): T {
         : Object.assign(copy(record), change);
 }
 
-/** Changes fields of an entry by what it holds, if there is one. */
+/** Sets some fields of an entry, computed from the entry. Does nothing without an entry. */
 export function update<T extends object>(
     map: Record<string, T>,
     key: string,
@@ -35,12 +36,14 @@ export function update<T extends object>(
     return stored ? put(map, key, merge(stored, change(stored))) : map;
 }
 
+/** Sets some fields of an entry. Does nothing without an entry. */
 export const patch = <T extends object>(
     map: Record<string, T>,
     key: string,
     change: Partial<NoInfer<T>>,
 ): Record<string, T> => update(map, key, () => change);
 
+/** Removes entries. */
 export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<string, T> {
     const present = keys.filter(key => key in map);
     if (!present.length) {
@@ -53,7 +56,7 @@ export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<strin
     return next;
 }
 
-/** Whether two records or lists hold the same values. */
+/** Whether two records or lists have identical values, as a shallow comparison. */
 export function sameFields(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {
         return true;
@@ -68,7 +71,7 @@ export function sameFields(a: unknown, b: unknown): boolean {
     );
 }
 
-/** Whether two values, made of plain records and lists, say the same. */
+/** Whether two values of records and lists are equal, as a deep comparison. */
 export function sameContent(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {
         return true;
@@ -85,7 +88,7 @@ export function sameContent(a: unknown, b: unknown): boolean {
     );
 }
 
-/** Makes the same change to every entry. */
+/** Changes each entry with a function. */
 export function mapValues<T>(map: Record<string, T>, change: (value: T, key: string) => T): Record<string, T> {
     let next = map;
     for (const [key, value] of Object.entries(map)) {
@@ -99,8 +102,8 @@ export function mapValues<T>(map: Record<string, T>, change: (value: T, key: str
 }
 
 /**
- * Lays a list of records over a map, each under the key that `keyOf` gives it. Servers often send again what is known:
- * a stored record stays the same object when the new one says the same.
+ * Sets many entries, each under the key that `keyOf` returns. An entry that is equal to the stored one is skipped, because
+ * servers often send the same data again.
  */
 export function putAll<T>(map: Record<string, T>, list: readonly T[], keyOf: (item: T) => string): Record<string, T> {
     const next = copy(map);
@@ -131,7 +134,7 @@ export function groupBy<T, Key>(list: readonly T[], keyOf: (item: T) => Key): Ma
 
 export const byId = (record: {id: string}) => record.id;
 
-/** The list itself when every item passes. */
+/** Filters a list. */
 export function keep<T>(list: T[], test: (item: T) => boolean): T[] {
     const kept = list.filter(test);
     return kept.length === list.length ? list : kept;
@@ -139,24 +142,25 @@ export function keep<T>(list: T[], test: (item: T) => boolean): T[] {
 
 export const removeItem = <T>(list: T[], ...items: T[]): T[] => keep(list, item => !items.includes(item));
 
-/** The items together from the index on, wherever the list had them. */
+/** Inserts items at an index, and removes them from other places in the list. */
 export const insertMultipleWithoutDuplicates = <T>(list: T[], items: T[], index: number): T[] =>
     removeItem(list, ...items).toSpliced(index, 0, ...new Set(items));
 
 export const insertWithoutDuplicates = <T>(list: T[], item: T, index: number): T[] =>
     insertMultipleWithoutDuplicates(list, [item], index);
 
+/** Adds an item at the end, unless the list contains it. */
 export function withItem<T>(list: T[], item: T): T[] {
     return list.includes(item) ? list : [...list, item];
 }
 
-/** The list, followed by each item that it lacks, once. */
+/** Adds the items that the list doesn't contain at the end. */
 export function union<T>(list: T[], items: readonly T[]): T[] {
     const members = new Set(list);
     const added = items.filter(item => !members.has(item) && members.add(item));
     return added.length ? [...list, ...added] : list;
 }
 
-/** As opposed to a list, a set, a table or an object of a class. */
+/** Whether a value is a plain object, not a list, a set, a table or an instance of a class. */
 export const isRecord = (value: unknown): value is Record<string, unknown> =>
     typeof value === 'object' && value !== null && Object.getPrototypeOf(value) === Object.prototype;

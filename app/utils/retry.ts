@@ -1,5 +1,5 @@
 export interface RetryPolicy {
-    /** How many times to repeat a failed attempt. */
+    /** The number of times that a failed attempt is repeated. */
     retries?: number;
     /** Runs before each retry. By throwing, it ends the retries. */
     pause?: (failures: number, error: unknown) => unknown;

@@ -2,14 +2,14 @@ import {put} from './records';
 
 export type SetsById = Record<string, Set<string>>;
 
-/* Changes to sets that hand back the same set when nothing changed. */
+/* Immutable updates of sets. If nothing changes, the functions return the same set. */
 
-export function including(set: Set<string>, ids: readonly string[]): Set<string> {
+export function addToSet(set: Set<string>, ids: readonly string[]): Set<string> {
     const added = ids.filter(id => !set.has(id));
     return added.length ? new Set([...set, ...added]) : set;
 }
 
-export function excluding(set: Set<string>, ids: readonly string[]): Set<string> {
+export function removeFromSet(set: Set<string>, ids: readonly string[]): Set<string> {
     if (!ids.some(id => set.has(id))) {
         return set;
     }
@@ -20,11 +20,14 @@ export function excluding(set: Set<string>, ids: readonly string[]): Set<string>
     return next;
 }
 
+/** Adds ids to the set under a key. */
 export const addMembers = (sets: SetsById, key: string, ids: readonly string[]): SetsById =>
-    put(sets, key, including(sets[key] ?? new Set(), ids));
+    put(sets, key, addToSet(sets[key] ?? new Set(), ids));
 
+/** Removes ids from the set under a key. */
 export const removeMembers = (sets: SetsById, key: string, ids: readonly string[]): SetsById =>
-    put(sets, key, excluding(sets[key] ?? new Set(), ids));
+    put(sets, key, removeFromSet(sets[key] ?? new Set(), ids));
 
+/** Removes an id from all sets. */
 export const removeEverywhere = (sets: SetsById, id: string): SetsById =>
     Object.keys(sets).reduce((next, key) => removeMembers(next, key, [id]), sets);

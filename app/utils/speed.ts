@@ -1,14 +1,16 @@
-/** Where something was at a moment, along one axis. */
+/** The position on one axis at a time. */
 export interface Move {
     at: number;
     to: number;
 }
 
-const RECENT = 80;
+const MAX_AGE_MS = 80;
 
-/** How fast it went at last, for a finger that rested before it let go has no speed. Both are in the moves' units. */
+/**
+ * Returns the speed of the last 80 ms, in units of `to` per unit of `at`. Zero if the finger rested before it was lifted.
+ */
 export function speedOf(moves: readonly Move[], now: number): number {
-    const recent = moves.filter(({at}) => now - at < RECENT);
+    const recent = moves.filter(({at}) => now - at < MAX_AGE_MS);
     const [first, last] = [recent.at(0), recent.at(-1)];
     return first && last && last.at > first.at ? (last.to - first.to) / (last.at - first.at) : 0;
 }

@@ -1,13 +1,13 @@
 import {expect, test} from 'vitest';
 import {dropWhere, Table, table} from './table';
 
-const contentOf = (entries: Table<number>) => Object.fromEntries(entries);
+const toRecord = (entries: Table<number>) => Object.fromEntries(entries);
 
-test('holds what a map does, and leaves every earlier table as it was', () => {
+test('has the same content as a map, and leaves earlier tables unchanged', () => {
     const model = new Map<string, number>();
     let current = table<number>();
     const earlier: Array<[Table<number>, Record<string, number>]> = [];
-    const findRound = Table.finder<number>(value => value % 100 === 0);
+    const findHundreds = Table.finder<number>(value => value % 100 === 0);
     for (let step = 0; step < 6000; step += 1) {
         const key = `key ${(step * step) % 4999}`;
         if (step % 3) {
@@ -18,7 +18,7 @@ test('holds what a map does, and leaves every earlier table as it was', () => {
             current = current.delete(key);
         }
         if (step % 1500 === 0) {
-            expect(findRound(current).sort()).toEqual([...model.values()].filter(value => value % 100 === 0).sort());
+            expect(findHundreds(current).sort()).toEqual([...model.values()].filter(value => value % 100 === 0).sort());
             earlier.push([current, Object.fromEntries(model)]);
             current = current.withMutations(next => {
                 next.set('one', step).set('two', step).delete('one');
@@ -27,19 +27,19 @@ test('holds what a map does, and leaves every earlier table as it was', () => {
             model.set('two', step);
         }
     }
-    expect(contentOf(current)).toEqual(Object.fromEntries(model));
+    expect(toRecord(current)).toEqual(Object.fromEntries(model));
     expect(current.size).toBe(model.size);
     for (const [before, content] of earlier) {
-        expect(contentOf(before)).toEqual(content);
+        expect(toRecord(before)).toEqual(content);
     }
 });
 
 test.each<[string, (entries: Table<number>) => Table<number>]>([
-    ['the same value', entries => entries.set('a', 1)],
-    ['a key that is not there', entries => entries.delete('b')],
+    ['setting the same value', entries => entries.set('a', 1)],
+    ['deleting a missing key', entries => entries.delete('b')],
     ['an update that changes nothing', entries => entries.update('b', 0, value => value)],
-    ['nothing to drop', entries => dropWhere(entries, value => value > 1)],
-])('is the same table after %s', (_, change) => {
+    ['dropping nothing', entries => dropWhere(entries, value => value > 1)],
+])('returns the same table after %s', (_, change) => {
     const entries = table({a: 1});
     expect(change(entries)).toBe(entries);
 });

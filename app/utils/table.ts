@@ -1,24 +1,27 @@
-/** Rows in a table, and buckets in a row: among fifty thousand entries a bucket holds a dozen. */
+/** The number of rows in a table, and of buckets in a row. With 50,000 entries, a bucket has about 12. */
 const WIDTH = 64;
 
 type Bucket<V> = Map<string, V>;
 type Rows<V> = Bucket<V>[][];
 
-/** So many letters tell keys apart: ids are random, and those that begin alike end in a time. */
-const LETTERS = 4;
+/** The number of characters at the end of a key that are hashed. Ids are random there, or end in a timestamp. */
+const HASHED_LENGTH = 4;
 
-/** Spreads keys over places. Servers may leave out an id that the types promise: it has a place too. */
+/**
+ * Returns the place of a key: a number from 0 to `places`, exclusive. Accepts undefined, as servers sometimes leave out
+ * ids.
+ */
 export function placeOf(key: string | undefined, places: number): number {
     const length = key?.length ?? 0;
     let sum = 0;
-    for (let index = Math.max(0, length - LETTERS); index < length; index += 1) {
+    for (let index = Math.max(0, length - HASHED_LENGTH); index < length; index += 1) {
         sum = sum * 31 + (key?.charCodeAt(index) ?? 0);
     }
     return sum % places;
 }
 
-/** What may be changed at an index: a copy, made the first time, of what stands there in the `shared` list as well. */
-function own<T>(list: T[], shared: T[] | undefined, index: number, copy: (item?: T) => T): T {
+/** Returns the item at an index for changing it. An item that is also in the `shared` list is replaced by a copy first. */
+function getOwnItem<T>(list: T[], shared: T[] | undefined, index: number, copy: (item?: T) => T): T {
     const item = list[index];
     if (item && item !== shared?.[index]) {
         return item;
@@ -31,7 +34,7 @@ function own<T>(list: T[], shared: T[] | undefined, index: number, copy: (item?:
 /** A set of keys, or a map that has them. */
 export type Keys = Pick<ReadonlyMap<string, unknown>, 'has' | 'keys' | 'size'>;
 
-/** What can be asked of a table by those who only look entries up. */
+/** The part of a table that most readers need. */
 export interface Lookup<V> {
     get: (key: string) => V | undefined;
 }
@@ -58,14 +61,14 @@ function isSameRow<V>(row: Bucket<V>[] = [], other: Bucket<V>[] = [], keys: Keys
 }
 
 /**
- * A map that grows with use: posts, users. Like the records of the store it never changes: what changes it gives another
- * table, or the same one when nothing is new. One new entry costs the same among a thousand and among fifty thousand,
- * where copying a plain record costs milliseconds. Its order is not that of insertion.
+ * An immutable map for large data, such as posts and users. Each change returns a new table, or the same one if nothing
+ * changes. Adding an entry takes the same time with a thousand and with 50,000 entries, while copying a plain record of that
+ * size takes milliseconds. The entries are not in the order of insertion.
  */
 export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
     size = 0;
     private rows: Rows<V> = [];
-    /** The rows of the table that this one comes from, for as long as it is being changed. */
+    /** The rows of the original table during `withMutations`. Undefined afterwards. */
     private shared?: Rows<V>;
 
     get(key: string): V | undefined {
@@ -117,7 +120,7 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
         return this.get(key) === value ? this : this.write(key, bucket => bucket.set(key, value));
     }
 
-    /** Changes what is stored, or `initial` when nothing is. */
+    /** Changes the entry under a key with a function, which gets `initial` if there is none. */
     update(key: string, initial: V, change: (value: V) => V): Table<V> {
         const stored = this.get(key) ?? initial;
         const next = change(stored);
@@ -128,7 +131,7 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
         return this.has(key) ? this.write(key, bucket => bucket.delete(key)) : this;
     }
 
-    /** Makes many changes at once: the table that `change` gets does change. */
+    /** Applies many changes at once. `change` gets a copy, which its methods change in place. */
     withMutations(change: (next: Table<V>) => void): Table<V> {
         const next = new Table<V>();
         next.size = this.size;
@@ -164,11 +167,11 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
     }
 
     /**
-     * Finds the values that pass a test, in one table after another. A table shares most rows with the one before it,
-     * which are not looked through again.
+     * Returns a function that finds the values that pass a test. When it is called with a changed table, it searches only the rows
+     * that have changed.
      */
     static finder<V>(test: (value: V) => boolean): (table: Table<V>) => V[] {
-        let known: Rows<V> = [];
+        let lastRows: Rows<V> = [];
         let found: V[][] = [];
         return ({rows}) => {
             const before = found;
@@ -176,9 +179,10 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
             for (let index = 0; index < rows.length; index += 1) {
                 const row = rows[index] ?? [];
                 found[index] =
-                    (row === known[index] && before[index]) || row.flatMap(bucket => [...bucket.values()].filter(test));
+                    (row === lastRows[index] && before[index]) ||
+                    row.flatMap(bucket => [...bucket.values()].filter(test));
             }
-            known = rows;
+            lastRows = rows;
             return found.flat();
         };
     }
@@ -201,8 +205,8 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
         }
         const place = placeOf(key, WIDTH * WIDTH);
         const index = Math.floor(place / WIDTH);
-        const row = own(this.rows, shared, index, stored => stored?.slice() ?? []);
-        const bucket = own(row, shared[index], place % WIDTH, stored => new Map(stored));
+        const row = getOwnItem(this.rows, shared, index, stored => stored?.slice() ?? []);
+        const bucket = getOwnItem(row, shared[index], place % WIDTH, stored => new Map(stored));
         const {size} = bucket;
         change(bucket);
         this.size += bucket.size - size;
@@ -219,6 +223,7 @@ export const table = <V>(entries: Record<string, V> | Iterable<[string, V]> = {}
 
 export const isTable = (value: unknown): value is Table<unknown> => value instanceof Table;
 
+/** Removes the entries that pass a test. */
 export const dropWhere = <V>(entries: Table<V>, test: (value: V, key: string) => boolean): Table<V> =>
     entries.withMutations(next => {
         entries.forEach((value, key) => {

@@ -8,7 +8,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-it('runs a burst of calls at its beginning and its end', () => {
+it('runs at the first call of a burst, and once more after the interval', () => {
     const runs: number[] = [];
     const start = performance.now();
     const run = throttle(name => runs.push(performance.now() - start, name), 100, 7);

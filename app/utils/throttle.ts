@@ -1,6 +1,6 @@
 /**
- * Runs a function at once, and in a burst of calls again only at the end of the interval. What the function gets is
- * fixed beforehand.
+ * Runs a function at the first call, and then at most once in each interval. The arguments are given here, not with each
+ * call.
  */
 export function throttle<A extends unknown[]>(fn: (...args: A) => unknown, intervalMs: number, ...args: A): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,6 +1,6 @@
 import {DateTime} from 'luxon';
 
-/** The current time in a zone; in the device's own when none is given or the zone is unknown. */
+/** Returns the current time in a time zone. Without a known zone, in that of the device. */
 export function getCurrentMomentForTimezone(zone?: string): DateTime {
     const now = DateTime.now();
     const there = now.setZone(zone || 'local');

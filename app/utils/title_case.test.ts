@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {toTitleCase} from './title_case';
 
-it('writes words with a capital, and keeps the spaces', () => {
+it('capitalises each word, and keeps the spaces', () => {
     expect(toTitleCase(' hello  wORLD-foo\n2nd')).toBe(' Hello  World-foo\n2nd');
 });

@@ -1,7 +1,7 @@
-import {perKey} from './per_key';
+import {memoize} from './memoize';
 
-/** Asked with every change of the store, of the few versions that there are. */
-const numbers = perKey((version: string): [number, number, number] => {
+/** Cached, because selectors call it at every change of the store. */
+const parseVersion = memoize((version: string): [number, number, number] => {
     const [major = 0, minor = 0, patch = 0] = version.split('.').map(part => Number.parseInt(part, 10) || 0);
     return [major, minor, patch];
 });
@@ -11,16 +11,16 @@ export function isMinimumServerVersion(version: string | undefined, major: numbe
     if (!version) {
         return false;
     }
-    const parts = numbers(version);
-    const wanted = [major, minor, patch];
-    const index = parts.findIndex((part, i) => part !== wanted[i]);
-    return index < 0 || (parts[index] as number) > (wanted[index] as number);
+    const parts = parseVersion(version);
+    const required = [major, minor, patch];
+    const index = parts.findIndex((part, i) => part !== required[i]);
+    return index < 0 || (parts[index] as number) > (required[index] as number);
 }
 
-/** The release in a server's long version text: its first three numbers. */
+/** Returns the first three numbers of a server's version: "6.3.0.6.3.0.5b1f6e.true" gives "6.3.0". */
 export function semverFromServerVersion(version: unknown): string | undefined {
-    return typeof version === 'string' && version ? numbers(version).join('.') : undefined;
+    return typeof version === 'string' && version ? parseVersion(version).join('.') : undefined;
 }
 
-/** Whether the state that an earlier version of the app stored can be used: one version left it damaged. */
+/** Whether the state that a previous version of the app has stored is usable. Version 1.29.0 stored invalid states. */
 export const validatePreviousVersion = (version: string): boolean => version !== '1.29.0';

@@ -2,22 +2,23 @@ import {type Context, Hono} from 'hono';
 import {matchedRoutes} from 'hono/route';
 import {authenticate} from './authenticate';
 import type {Chat} from './chat';
-import {versionId} from './config';
-import type {Testing} from './controls';
-import {ApiError, refusal} from './errors';
+import {getVersionId} from './config';
+import type {TestSupport} from './controls';
+import {ApiError, toApiError} from './errors';
 import type {Api, Env, Routes} from './http';
-import {openRoutes, pages, pluginRoutes, routes} from './routes';
+import {pages, pluginRoutes, publicRoutes, routes} from './routes';
 
 const CLUSTER_ID = 'halvane-1';
 const METHODS = ['GET', 'POST', 'PUT', 'DELETE'];
 
+/** Middleware is registered for all methods, a handler for one. */
 const isHandler = (route: {method: string}) => route.method !== 'ALL';
 
-/** The HTTP interface as a whole: what every answer has in common, and the resources' routes. */
-export function createApi(chat: Chat, testing?: Testing): Api {
+/** Creates the HTTP API of a chat server: common headers and errors, authentication, and the routes of `routes.ts`. */
+export function createApi(chat: Chat, testing?: TestSupport): Api {
     const app = new Hono<Env>();
 
-    const noSuchRoute = (c: Context) => {
+    const createRouteError = (c: Context) => {
         const isKnownPath = METHODS.some(method =>
             app.router.match(method, c.req.path)[0].some(([[, route]]) => isHandler(route)),
         );
@@ -27,36 +28,36 @@ export function createApi(chat: Chat, testing?: Testing): Api {
     };
 
     app.onError((error, c) => {
-        const refused = refusal(error);
-        return c.json(refused, refused.status);
+        const apiError = toApiError(error);
+        return c.json(apiError, apiError.status);
     });
 
     app.use(async (c, next) => {
-        c.header('X-Version-Id', versionId(chat.db.config));
+        c.header('X-Version-Id', getVersionId(chat.db.config));
         c.header('X-Cluster-Id', CLUSTER_ID);
         if (!matchedRoutes(c).some(isHandler)) {
-            throw noSuchRoute(c);
+            throw createRouteError(c);
         }
         await next();
     });
 
     if (testing) {
-        app.use(testing.disturbances.middleware);
+        app.use(testing.faults.middleware);
         testing.routes(app, chat);
     }
 
     const api = app.basePath('/api/v4');
     const plugins = app.basePath('/plugins');
-    const lay = (target: Api, list: Routes[]) => {
-        for (const routesOf of list) {
-            routesOf(target, chat);
+    const addRoutes = (target: Api, modules: Routes[]) => {
+        for (const add of modules) {
+            add(target, chat);
         }
     };
-    lay(app, pages);
-    lay(api, openRoutes);
+    addRoutes(app, pages);
+    addRoutes(api, publicRoutes);
     api.use(authenticate(chat));
     plugins.use(authenticate(chat));
-    lay(api, routes);
-    lay(plugins, pluginRoutes);
+    addRoutes(api, routes);
+    addRoutes(plugins, pluginRoutes);
     return app;
 }

@@ -5,34 +5,34 @@ import {ApiError} from './errors';
 import type {Ctx, Env} from './http';
 import {findSession} from './rules/users/sessions';
 
-/** The cookie that carries the session where a page cannot set headers: pictures, videos, downloads. */
+/** The cookie with the session's token, for requests without headers of our own: pictures, videos and downloads. */
 export const SESSION_COOKIE = 'HVAUTHTOKEN';
 export const CSRF_COOKIE = 'HVCSRF';
 
-const expired = () =>
+const createExpiredError = () =>
     new ApiError(401, 'api.context.session_expired.app_error', 'Invalid or expired session, please login again.');
 
-export const bearerToken = (authorization: string | undefined): string | undefined =>
+export const parseBearerToken = (authorization: string | undefined): string | undefined =>
     authorization?.match(/^bearer (.+)$/i)?.[1];
 
-const bearerOf = (c: Ctx) => bearerToken(c.req.header('Authorization'));
+const getBearerToken = (c: Ctx) => parseBearerToken(c.req.header('Authorization'));
 
-export const tokenOf = (c: Ctx): string | undefined => bearerOf(c) ?? getCookie(c, SESSION_COOKIE);
+export const getSessionToken = (c: Ctx): string | undefined => getBearerToken(c) ?? getCookie(c, SESSION_COOKIE);
 
 /**
- * Lets only requests of signed-in users pass. A browser adds cookies to requests that other sites make, so a write
- * that has nothing but a cookie must also name the token that only our own pages can read.
+ * Refuses requests without a valid session. Browsers also add cookies to requests from other sites, so a write with only a
+ * cookie needs the CSRF token, too, which only our own pages can read.
  */
 export const authenticate = (chat: Chat) =>
     createMiddleware<Env>(async (c, next) => {
-        const session = findSession(chat, tokenOf(c));
+        const session = findSession(chat, getSessionToken(c));
         const user = session && chat.db.users.get(session.user_id);
         if (!user || user.delete_at) {
-            throw expired();
+            throw createExpiredError();
         }
         const isRead = c.req.method === 'GET' || c.req.method === 'HEAD';
-        if (!bearerOf(c) && !isRead && c.req.header('X-CSRF-Token') !== session.csrf) {
-            throw expired();
+        if (!getBearerToken(c) && !isRead && c.req.header('X-CSRF-Token') !== session.csrf) {
+            throw createExpiredError();
         }
         c.set('session', session);
         c.set('user', user);

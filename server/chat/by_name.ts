@@ -2,27 +2,27 @@ import type {ChannelRecord} from '@/model/channels/types';
 import type {Chat} from './chat';
 import type {TeamRow, UserRow} from './db';
 
-function only<T>(found: T | undefined, name: string): T {
-    if (!found) {
+function assertFound<T>(record: T | undefined, name: string): T {
+    if (!record) {
         throw new Error(`There is no ${name}.`);
     }
-    return found;
+    return record;
 }
 
-/** Lets tests call users, teams and channels by their names. */
+/** Returns functions that find users, teams and channels by their names, for tests. They throw when there is none. */
 export const byName = ({db}: Chat) => ({
     user: (name: string): UserRow =>
-        only(
+        assertFound(
             [...db.users.values()].find(user => user.username === name),
             name,
         ),
     team: (name: string): TeamRow =>
-        only(
+        assertFound(
             [...db.teams.values()].find(team => team.name === name),
             name,
         ),
     channel: (name: string): ChannelRecord =>
-        only(
+        assertFound(
             [...db.channels.values()].find(channel => channel.name === name),
             name,
         ),

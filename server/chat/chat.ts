@@ -5,7 +5,7 @@ import {randomId} from './ids';
 import type {App} from './integrations/apps';
 import type {CallMedia} from './media/call_media';
 
-/** One running chat server: what it knows, who listens, and the time it goes by. Every route and rule is given it. */
+/** The state of one chat server: its data, connections and clock. Routes and rules get it as their first argument. */
 export class Chat {
     readonly db = new Db();
     readonly hub: Hub;
@@ -23,7 +23,7 @@ export class Chat {
 
     private lastTime = 0;
 
-    /** The present time, never the same twice, so that records changed in one millisecond still have an order. */
+    /** Returns the current time, but never the same twice. So records that change in the same millisecond have an order. */
     now(): number {
         this.lastTime = Math.max(this.clock(), this.lastTime + 1);
         return this.lastTime;

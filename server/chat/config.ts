@@ -1,6 +1,6 @@
 import type {ClientConfig} from '@/model/server';
 
-/** What a new server tells its clients about itself and about what they may do. */
+/** The settings of a new server, which clients load from "/config/client". */
 export const DEFAULT_CONFIG: ClientConfig = {
     SiteName: 'Halvane',
     SiteURL: '',
@@ -88,10 +88,13 @@ export const DEFAULT_CONFIG: ClientConfig = {
     FeatureFlagCallsMobile: 'true',
 };
 
-/** The version as answers and connections announce it: more than clients read, so that every build has its own. */
-export const versionId = ({Version, BuildNumber, BuildHash}: ClientConfig): string =>
+/**
+ * The version in the header "X-Version-Id" and in the "hello" event, such as "6.3.0.6.3.0.5b1f6e.true". Each build has its
+ * own.
+ */
+export const getVersionId = ({Version, BuildNumber, BuildHash}: ClientConfig): string =>
     [Version, BuildNumber, BuildHash, 'true'].join('.');
 
-const DEFAULT_MAX_FILE_SIZE = 50 * 1024 * 1024;
+const DEFAULT_MAX_FILE_BYTES = 50 * 1024 * 1024;
 
-export const maxFileSize = ({MaxFileSize}: ClientConfig): number => Number(MaxFileSize) || DEFAULT_MAX_FILE_SIZE;
+export const getMaxFileBytes = ({MaxFileSize}: ClientConfig): number => Number(MaxFileSize) || DEFAULT_MAX_FILE_BYTES;

@@ -2,57 +2,56 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import type {ClientConfig} from '@/model/server';
 import {notifyOfEndedSession} from '../push/notify';
 import type {Chat} from './chat';
-import {Disturbances} from './disturbances';
 import {ApiError} from './errors';
-import {done, type Routes} from './http';
+import {FaultInjector} from './fault_injector';
+import {type Routes, sendOk} from './http';
 import type {Broadcast} from './hub';
 import {changeConfig} from './rules/config';
 import {publishTerms} from './rules/terms';
 import {endSession} from './rules/users/sessions';
-import {userNamed} from './rules/users/users';
+import {getUserByUsername} from './rules/users/users';
 
 const PAGE = '<!doctype html><title>Bad gateway</title><h1>Bad gateway</h1>';
 
 export type Controls = ReturnType<typeof createControls>;
 
 /**
- * What tests do to a server. Routes are written as "POST /posts" or "GET /channels/:id/posts". All arguments are plain
- * data, so that every control can be called over HTTP too.
+ * Creates the functions by which tests make a server fail, wait or change. Routes are written as "POST /posts" or
+ * "GET /channels/:id/posts". All arguments can be sent as JSON, because the functions are also available over HTTP.
  */
-function createControls(chat: Chat, disturbances: Disturbances) {
+function createControls(chat: Chat, faults: FaultInjector) {
     return {
-        /** Settings, feature flags ("FeatureFlag…") and the version. */
+        /** Changes settings, feature flags ("FeatureFlag…") or the version. */
         changeConfig: (changes: ClientConfig) => changeConfig(chat, changes),
-        publishTerms: (author: string, text: string) => publishTerms(chat, userNamed(chat, author), text),
+        publishTerms: (author: string, text: string) => publishTerms(chat, getUserByUsername(chat, author), text),
 
         fail: (route: string, status: ApiError['status'] = 500, times = 1, id = 'test.failure', message = 'Failed.') =>
-            disturbances.add(route, times, () => {
+            faults.add(route, times, () => {
                 throw new ApiError(status, id, message);
             }),
-        /** Answers with a web page, as proxies and portals on the way do. */
+        /** Answers with an HTML page, as proxies and network login pages do. */
         answerWithPage: (route: string, status = 502, times = 1) =>
-            disturbances.add(route, times, () => new Response(PAGE, {status, headers: {'Content-Type': 'text/html'}})),
-        /** Begins an answer that never gets to its end. */
-        breakOff: (route: string, times = 1) =>
-            disturbances.add(
+            faults.add(route, times, () => new Response(PAGE, {status, headers: {'Content-Type': 'text/html'}})),
+        /** Sends only the beginning of an answer, and closes the connection. */
+        truncateAnswer: (route: string, times = 1) =>
+            faults.add(
                 route,
                 times,
                 () => new Response('{"', {headers: {'Content-Length': '1000', Connection: 'close'}}),
             ),
-        delay: (route: string, milliseconds: number, times = 1) =>
-            disturbances.add(route, times, () => sleep(milliseconds)),
-        /** Lets calls of the route wait until it is released. */
-        hold: (route: string) => disturbances.hold(route),
-        release: (route: string) => disturbances.release(route),
-        /** Takes back all that calls and connections were to meet. */
-        undisturb() {
-            disturbances.end();
+        delay: (route: string, milliseconds: number, times = 1) => faults.add(route, times, () => sleep(milliseconds)),
+        /** Lets calls of the route wait until `release`. */
+        hold: (route: string) => faults.hold(route),
+        release: (route: string) => faults.release(route),
+        /** Ends all failures and delays of calls, and accepts connections again. */
+        clearFaults() {
+            faults.clear();
             chat.hub.refusesConnections = false;
             chat.hub.refusesResuming = false;
         },
 
         endSessions(username: string) {
-            const {id} = userNamed(chat, username);
+            const {id} = getUserByUsername(chat, username);
             for (const session of [...chat.db.sessions.values()]) {
                 if (session.user_id === id) {
                     notifyOfEndedSession(chat, session);
@@ -61,8 +60,8 @@ function createControls(chat: Chat, disturbances: Disturbances) {
             }
         },
 
-        dropSockets: (username: string) => chat.hub.drop(userNamed(chat, username).id),
-        loseNextEvent: (username: string) => chat.hub.loseNextEvent(userNamed(chat, username).id),
+        dropSockets: (username: string) => chat.hub.disconnect(getUserByUsername(chat, username).id),
+        loseNextEvent: (username: string) => chat.hub.loseNextEvent(getUserByUsername(chat, username).id),
         refuseSockets(isRefused: boolean) {
             chat.hub.refusesConnections = isRefused;
         },
@@ -74,27 +73,27 @@ function createControls(chat: Chat, disturbances: Disturbances) {
     };
 }
 
-/** POST /test/fail with ["POST /posts", 503] does what `fail('POST /posts', 503)` does. */
-const controlsOverHttp =
+/** Offers the controls over HTTP: POST /test/fail with ["POST /posts", 503] calls `fail('POST /posts', 503)`. */
+const createControlRoutes =
     (controls: Controls): Routes =>
     site => {
         for (const [name, control] of Object.entries(controls)) {
             site.post(`/test/${name}`, async c => {
                 Reflect.apply(control, undefined, await c.req.json());
-                return done(c);
+                return sendOk(c);
             });
         }
     };
 
-/** The controls, and what they need in the way of a request. */
-export interface Testing {
+/** The controls with the middleware and routes that they need. */
+export interface TestSupport {
     controls: Controls;
-    disturbances: Disturbances;
+    faults: FaultInjector;
     routes: Routes;
 }
 
-export function createTesting(chat: Chat): Testing {
-    const disturbances = new Disturbances();
-    const controls = createControls(chat, disturbances);
-    return {controls, disturbances, routes: controlsOverHttp(controls)};
+export function createTestSupport(chat: Chat): TestSupport {
+    const faults = new FaultInjector();
+    const controls = createControls(chat, faults);
+    return {controls, faults, routes: createControlRoutes(controls)};
 }

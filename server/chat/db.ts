@@ -11,10 +11,10 @@ import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {BotRecord, SessionRecord, TermsOfServiceRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
 import type {Call} from './rules/calls';
 
-/** A user with what never leaves the server. */
+/** A user with the fields that are never sent to clients. */
 export interface UserRow extends UserRecord {
     password: string;
-    /** Asked for at sign-in when set. */
+    /** The code that the user has to enter at sign-in. Undefined without multi-factor authentication. */
     mfaToken?: string;
     picture?: StoredFile;
 }
@@ -25,7 +25,7 @@ export interface StoredFile {
 }
 
 export interface TeamRow extends TeamRecord {
-    /** Whoever knows it may join. */
+    /** A secret: users who know it may join the team. */
     invite_id: string;
     icon?: StoredFile;
 }
@@ -35,7 +35,7 @@ export interface FileRow extends FileInfoRecord {
     stored: StoredFile;
 }
 
-/** A record as it leaves the server, without the bytes that are kept for it. */
+/** Returns a record without the content of its file, to send it to clients. */
 export function withoutStored<T extends {stored: StoredFile}>({stored, ...record}: T): Omit<T, 'stored'> {
     return record;
 }
@@ -48,19 +48,19 @@ export interface SessionRow extends SessionRecord {
     token: string;
     csrf: string;
     device_id: string;
-    /** Where there were messages that the device was notified of, and that were not read since. */
+    /** The ids of channels with unread messages that the device was notified of. */
     notifiedChannels: Set<string>;
 }
 
-/** One user's reading of one thread. */
+/** Whether a user follows a thread, and how far the user has read it. */
 export interface ThreadMembership {
     following: boolean;
-    /** What was written at or after it is unread. */
+    /** Replies from this time on are unread. */
     last_viewed_at: number;
     last_update_at: number;
 }
 
-/** Everything the server knows, for as long as it runs. Nested maps: the first key owns the second. */
+/** The server's data, which is lost when the process ends. Comments name the keys of each map, from the outside in. */
 export class Db {
     config: ClientConfig = {};
     users = new Map<string, UserRow>();
@@ -87,26 +87,26 @@ export class Db {
     channelPosts = new Map<string, PostRecord[]>();
     /** Root post id to its replies, deleted ones included, oldest first. */
     replies = new Map<string, PostRecord[]>();
-    /** User id to the ids that the user's devices gave to posts, to the posts' own ids. */
+    /** User id to `pending_post_id`, which the user's device has chosen, to the post's id. */
     pendingPosts = new Map<string, Map<string, string>>();
-    /** Post id to the users it mentions, as found when it was written. */
+    /** Post id to the ids of the users whom the post mentioned when it was created. */
     mentions = new Map<string, ReadonlySet<string>>();
     /** Post id to its reactions. */
     reactions = new Map<string, ReactionRecord[]>();
     /** Root post id to user id to membership. */
     threads = new Map<string, Map<string, ThreadMembership>>();
     files = new Map<string, FileRow>();
-    /** File id to the key that opens the file to whoever has it. */
+    /** File id to the secret in the file's public link. */
     publicLinks = new Map<string, string>();
     emojis = new Map<string, EmojiRow>();
-    /** What lies behind links, told instead of fetched: URL to what a page says of itself, and to a picture's size. */
+    /** URL to the metadata of a linked page, and to the size of a linked picture. The server never fetches links. */
     pages = new Map<string, LinkMetadata>();
     images = new Map<string, PostImage>();
-    /** Shortened links to where they lead. */
+    /** Shortened URL to its target. */
     redirects = new Map<string, string>();
-    /** Channel id to whether voice calls may be held there. */
+    /** Channel id to whether voice calls are allowed there. */
     callsEnabled = new Map<string, boolean>();
-    /** Channel id to the call that is held there now. */
+    /** Channel id to its running call. */
     calls = new Map<string, Call>();
 
     groups = new Map<string, GroupRecord>();
@@ -125,8 +125,8 @@ export class Db {
     };
 }
 
-/** The inner map of a nested pair of maps, made when it is missing. */
-export function inner<K, V>(outer: Map<string, Map<K, V>>, key: string): Map<K, V> {
+/** Returns the inner map of a nested pair of maps, creating it on first use. */
+export function getInnerMap<K, V>(outer: Map<string, Map<K, V>>, key: string): Map<K, V> {
     let map = outer.get(key);
     if (!map) {
         map = new Map();

@@ -1,4 +1,4 @@
-/** What a chat server answers when it refuses: the app reads the status from the body. */
+/** An error that is sent to the client. The body repeats the status, because clients read it from there. */
 export class ApiError extends Error {
     constructor(
         readonly status: 400 | 401 | 403 | 404 | 405 | 409 | 413 | 500 | 501 | 503,
@@ -29,19 +29,19 @@ export const invalidUrlParam = (name: string) =>
         `Invalid or missing ${name} parameter in request URL.`,
     );
 
-/** People leave pages and lose their network: a request that its client broke off is no fault of the server's. */
-const isBrokenOff = (error: unknown): boolean =>
+/** Whether the client closed the connection during the request. That happens all the time, and is not logged. */
+const isAbortedByClient = (error: unknown): boolean =>
     error instanceof Error && 'code' in error && error.code === 'ECONNRESET';
 
-/** What is told of an error, whose own words are for the server's log. */
-export function refusal(error: unknown): ApiError {
+/** Returns the error to send. Unexpected errors are logged, and clients get a general one without details. */
+export function toApiError(error: unknown): ApiError {
     if (error instanceof ApiError) {
         return error;
     }
     if (error instanceof SyntaxError) {
         return new ApiError(400, 'api.context.invalid_body.app_error', 'The request body is not valid JSON.');
     }
-    if (!isBrokenOff(error)) {
+    if (!isAbortedByClient(error)) {
         console.error(error);
     }
     return new ApiError(500, 'api.context.internal.app_error', 'The server failed to answer the request.');

@@ -1,24 +1,24 @@
 import type {WebSocket} from 'ws';
 
-const KEPT_EVENTS = 1000;
-const PING_INTERVAL = 5000;
+const MAX_KEPT_EVENTS = 1000;
+const PING_INTERVAL_MS = 5000;
 
 /**
- * One client's events, numbered from 0. The stream outlives its socket, so that a client that lost the connection can
- * come back for what it missed.
+ * The events for one client, numbered from 0. The stream keeps recent events when its socket closes. A client that
+ * reconnects can resume the stream and gets the events that it missed.
  */
 export class EventStream {
-    /** Set while no socket carries the stream. */
+    /** The time when the socket closed. Undefined while the client is connected. */
     closedAt?: number;
-    /** Makes the next event one that the client never sees arrive. */
-    losesNext = false;
+    /** For tests: whether the next event is numbered, but not sent. */
+    skipsNextEvent = false;
     /** Whether the connection serves a call. It then gets only events about itself, and can't be resumed. */
     isForCall = false;
     /** The address of this machine that the client has connected to. */
     localAddress = '';
 
     private readonly frames: string[] = [];
-    private firstKept = 0;
+    private firstKeptNumber = 0;
     private socket?: WebSocket;
 
     constructor(
@@ -27,36 +27,36 @@ export class EventStream {
         readonly sessionId: string,
     ) {}
 
-    /** Takes the event as the JSON text of an object, which gets its number as a last member. */
+    /** Adds the sequence number to an event, given as the JSON text of an object, and sends it. */
     push(event: string): void {
-        const frame = `${event.slice(0, -1)},"seq":${this.firstKept + this.frames.length}}`;
+        const frame = `${event.slice(0, -1)},"seq":${this.firstKeptNumber + this.frames.length}}`;
         this.frames.push(frame);
-        if (this.frames.length > KEPT_EVENTS) {
+        if (this.frames.length > MAX_KEPT_EVENTS) {
             this.frames.shift();
-            this.firstKept++;
+            this.firstKeptNumber++;
         }
-        if (!this.losesNext) {
+        if (!this.skipsNextEvent) {
             this.socket?.send(frame);
         }
-        this.losesNext = false;
+        this.skipsNextEvent = false;
     }
 
     canResumeFrom(sequence: number): boolean {
-        return sequence >= this.firstKept && sequence <= this.firstKept + this.frames.length;
+        return sequence >= this.firstKeptNumber && sequence <= this.firstKeptNumber + this.frames.length;
     }
 
-    /** Lets the socket carry the stream, beginning with the kept events from that number on. */
-    carry(socket: WebSocket, sequence: number): void {
+    /** Sends the stream over a new socket, beginning with the kept events from the given number on. */
+    attach(socket: WebSocket, sequence: number): void {
         this.socket?.terminate();
         this.socket = socket;
         this.closedAt = undefined;
-        for (const frame of this.frames.slice(sequence - this.firstKept)) {
+        for (const frame of this.frames.slice(sequence - this.firstKeptNumber)) {
             socket.send(frame);
         }
     }
 
-    /** False when another socket has taken over meanwhile. */
-    release(socket: WebSocket, now: number): boolean {
+    /** Marks the stream as disconnected. Returns false if it has already moved to another socket. */
+    detach(socket: WebSocket, now: number): boolean {
         if (this.socket !== socket) {
             return false;
         }
@@ -65,11 +65,11 @@ export class EventStream {
         return true;
     }
 
-    drop(): void {
+    disconnect(): void {
         this.socket?.terminate();
     }
 
-    /** Reserves the connection for a call, and closes it when the client stops answering pings. */
+    /** Reserves the connection for a voice call, and closes it when the client stops answering pings. */
     beginCall(): void {
         const {socket} = this;
         if (this.isForCall || !socket) {
@@ -86,7 +86,7 @@ export class EventStream {
             }
             isAnswered = false;
             socket.ping();
-        }, PING_INTERVAL);
+        }, PING_INTERVAL_MS);
         socket.once('close', () => clearInterval(timer));
     }
 }

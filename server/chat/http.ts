@@ -1,11 +1,11 @@
 import type {Context, Hono} from 'hono';
 import {bodyLimit} from 'hono/body-limit';
 import type {Chat} from './chat';
-import {maxFileSize} from './config';
+import {getMaxFileBytes} from './config';
 import type {SessionRow, StoredFile, UserRow} from './db';
 import {ApiError, invalidParam} from './errors';
 
-/** What a route finds on a request that came with a good session. */
+/** The variables that `authenticate` sets on a request. */
 export interface Env {
     Variables: {session: SessionRow; user: UserRow};
 }
@@ -13,7 +13,7 @@ export interface Env {
 export type Api = Hono<Env>;
 export type Ctx = Context<Env>;
 
-/** One resource's routes, laid on the API below "/api/v4". */
+/** Adds the routes of one resource to the API. Paths begin below "/api/v4". */
 export type Routes = (api: Api, chat: Chat) => void;
 
 export type Fields = Record<string, unknown>;
@@ -38,7 +38,7 @@ async function readJson(c: Ctx): Promise<unknown> {
     return c.req.json();
 }
 
-/** The request's JSON object. Its fields are not validated yet. */
+/** Reads the request's body as a JSON object, whose fields are not validated yet. */
 export async function readRecord(c: Ctx): Promise<Fields> {
     const body = await readJson(c);
     if (!isRecord(body)) {
@@ -55,7 +55,7 @@ export async function readRecords(c: Ctx): Promise<Fields[]> {
     return body;
 }
 
-/** The request's list of ids or names. */
+/** Reads the request's body as a list of ids or names. */
 export async function readTexts(c: Ctx): Promise<string[]> {
     const body = await readJson(c);
     if (!Array.isArray(body) || !body.every(item => typeof item === 'string')) {
@@ -64,8 +64,8 @@ export async function readTexts(c: Ctx): Promise<string[]> {
     return body;
 }
 
-/** A text field, empty when it is missing. */
-export function text(record: Fields, name: string): string {
+/** Returns a text field of a record, or "" if it is missing. Throws if it is not a text. */
+export function textField(record: Fields, name: string): string {
     const value = record[name] ?? '';
     if (typeof value !== 'string') {
         throw invalidParam(name);
@@ -73,8 +73,8 @@ export function text(record: Fields, name: string): string {
     return value;
 }
 
-/** A field that is itself a record of texts. */
-export function textMap(record: Fields, name: string): Record<string, string> {
+/** Returns a field that is an object, with its values converted to texts. Throws if it is not an object. */
+export function textMapField(record: Fields, name: string): Record<string, string> {
     const map = record[name];
     if (!isRecord(map)) {
         throw invalidParam(name);
@@ -82,31 +82,33 @@ export function textMap(record: Fields, name: string): Record<string, string> {
     return Object.fromEntries(Object.keys(map).map(key => [key, String(map[key] ?? '')]));
 }
 
-export const flag = (c: Ctx, name: string): boolean => c.req.query(name) === 'true';
+/** Whether the query has the parameter with the value "true". */
+export const hasQueryFlag = (c: Ctx, name: string): boolean => c.req.query(name) === 'true';
 
-const count = (value: string | undefined, fallback: number): number => {
+const parseCount = (value: string | undefined, fallback: number): number => {
     const number = Number(value ?? fallback);
     return Number.isInteger(number) && number >= 0 ? number : fallback;
 };
 
-export const pageOf = (c: Ctx) => ({
-    page: count(c.req.query('page'), 0),
-    size: count(c.req.query('per_page'), 60),
+/** Reads the query's "page" and "per_page". */
+export const readPaging = (c: Ctx) => ({
+    page: parseCount(c.req.query('page'), 0),
+    size: parseCount(c.req.query('per_page'), 60),
 });
 
-/** The part of a list that the query's "page" and "per_page" ask for. */
-export function paged<T>(c: Ctx, items: readonly T[]): T[] {
-    const {page, size} = pageOf(c);
+/** Returns the part of a list that the query asks for. */
+export function paginate<T>(c: Ctx, items: readonly T[]): T[] {
+    const {page, size} = readPaging(c);
     return items.slice(page * size, (page + 1) * size);
 }
 
-/** The user that the path names as ":user_id", where "me" is whoever asks. */
-export function userIdOf(c: Ctx): string {
+/** Reads the user's id from the path. "me" stands for the signed-in user. */
+export function userIdFromPath(c: Ctx): string {
     const id = c.req.param('user_id') ?? 'me';
     return id === 'me' ? c.get('user').id : id;
 }
 
-/** A stored file as it is. */
+/** Answers with the content of a stored file. */
 export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: number): Response {
     c.header('Content-Type', type);
     c.header('X-Content-Type-Options', 'nosniff');
@@ -114,13 +116,13 @@ export function sendStored(c: Ctx, {content, type}: StoredFile, changedAt: numbe
     return c.body(Uint8Array.from(content));
 }
 
-/** Room for a form's other fields and boundaries beside its file. */
+/** The space for a form's other fields and boundaries beside its file. */
 const FORM_OVERHEAD_BYTES = 64 * 1024;
 
-/** Refuses a form whose file exceeds the configured size while it is still arriving. */
-export const limitUpload = (c: Ctx, {db}: Chat) => limitBody(c, maxFileSize(db.config) + FORM_OVERHEAD_BYTES);
+/** Refuses a form with a file above the configured size, before the whole body has arrived. */
+export const limitUpload = (c: Ctx, {db}: Chat) => limitBody(c, getMaxFileBytes(db.config) + FORM_OVERHEAD_BYTES);
 
-/** The picture in a form's "image" field. Vector pictures can hold scripts and are refused. */
+/** Reads the picture in a form's "image" field. Vector pictures are refused, because they can contain scripts. */
 export async function readPicture(c: Ctx, chat: Chat): Promise<StoredFile> {
     await limitUpload(c, chat);
     const {image} = await c.req.parseBody().catch(() => {
@@ -132,5 +134,5 @@ export async function readPicture(c: Ctx, chat: Chat): Promise<StoredFile> {
     return {content: new Uint8Array(await image.arrayBuffer()), type: image.type};
 }
 
-/** What the app expects of an operation that has nothing to tell. */
-export const done = (c: Ctx) => c.json({status: 'OK'});
+/** Answers an operation that has no result. */
+export const sendOk = (c: Ctx) => c.json({status: 'OK'});

@@ -27,7 +27,7 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-/** A client that keeps what it hears. Answers come after all events before them, so that none has to be waited for. */
+/** Connects a client that records events. An answer arrives after all earlier events, so no test has to wait for them. */
 async function connect(token: string, resume?: {connection_id: unknown; sequence_number: number}) {
     const query = resume ? `?connection_id=${resume.connection_id}&sequence_number=${resume.sequence_number}` : '';
     const socket = new WebSocket(`${server.url.replace('http', 'ws')}/api/v4/websocket${query}`);
@@ -40,7 +40,7 @@ async function connect(token: string, resume?: {connection_id: unknown; sequence
     });
     await once(socket, 'open');
     let seq = 0;
-    const ask = async (action: string, data: unknown = null) => {
+    const request = async (action: string, data: unknown = null) => {
         seq++;
         socket.send(JSON.stringify({action, seq, data}));
         while (replies.at(-1)?.seq_reply !== seq) {
@@ -48,32 +48,32 @@ async function connect(token: string, resume?: {connection_id: unknown; sequence
         }
         return replies.at(-1);
     };
-    const answer = await ask('authentication_challenge', {token});
+    const answer = await request('authentication_challenge', {token});
     return {
         socket,
-        ask,
+        request,
         answer,
         events,
-        /** The names of the events since the last call. */
-        heard: async () => {
-            await ask('get_statuses');
+        /** Returns the names of the events since the last call. */
+        takeEventNames: async () => {
+            await request('get_statuses');
             return events.splice(0).map(({event}) => event);
         },
     };
 }
 
 const signIn = (username: string) => createSession(server.chat, of.user(username)).token;
-const say = (message: string) =>
+const postMessage = (message: string) =>
     createPost(server.chat, of.user('ben'), {channel_id: of.channel('planning').id, message});
-const numbers = (events: readonly Frame[]) => events.map(({seq}) => seq);
+const getSequenceNumbers = (events: readonly Frame[]) => events.map(({seq}) => seq);
 
-describe('a connection', () => {
-    test('greets, and numbers events but not answers', async () => {
+describe('a websocket connection', () => {
+    test('begins with "hello", and numbers events but not answers', async () => {
         const client = await connect(signIn('gil'));
-        say('one');
-        await client.ask('get_statuses');
-        say('two');
-        await client.ask('get_statuses');
+        postMessage('one');
+        await client.request('get_statuses');
+        postMessage('two');
+        await client.request('get_statuses');
         expect(client.events[0]).toMatchObject({
             event: 'hello',
             seq: 0,
@@ -81,72 +81,74 @@ describe('a connection', () => {
         });
         const posts = client.events.filter(({event}) => event === 'posted');
         expect(posts.map(({data}) => JSON.parse(String(data.post)).message)).toEqual(['one', 'two']);
-        expect(numbers(client.events)).toEqual(client.events.map((_event, index) => index));
+        expect(getSequenceNumbers(client.events)).toEqual(client.events.map((_event, index) => index));
     });
 
-    test('without a good session hears nothing and is closed', async () => {
+    test('gets no events and is closed without a valid session', async () => {
         const client = await connect('made up');
         expect(client.answer).toMatchObject({status: 'FAIL', error: {status_code: 401}});
-        say('not for strangers');
+        postMessage('not for strangers');
         await once(client.socket, 'close');
         expect(client.events).toEqual([]);
     });
 
-    /** A connection of Gil's that broke, and the number of the first event that it missed. */
-    const broken = async (token: string) => {
+    /** Opens a connection and closes it. Returns the parameters to resume it. */
+    const loseConnection = async (token: string) => {
         const client = await connect(token);
-        await client.ask('get_statuses');
+        await client.request('get_statuses');
         const resume = {connection_id: client.events[0]?.data.connection_id, sequence_number: client.events.length};
-        server.chat.hub.drop(of.user('gil').id);
+        server.chat.hub.disconnect(of.user('gil').id);
         await once(client.socket, 'close');
         return resume;
     };
 
-    test('goes on where it broke off, without a new greeting', async () => {
+    test('resumes with the missed events, and without another "hello"', async () => {
         const token = signIn('gil');
-        const resume = await broken(token);
-        say('missed');
+        const resume = await loseConnection(token);
+        postMessage('missed');
         const client = await connect(token, resume);
-        say('live');
-        await client.ask('get_statuses');
+        postMessage('live');
+        await client.request('get_statuses');
         expect(client.events.filter(({event}) => event === 'posted')).toHaveLength(2);
         expect(client.events.some(({event}) => event === 'hello')).toBe(false);
-        expect(numbers(client.events)).toEqual(client.events.map((_event, index) => resume.sequence_number + index));
+        expect(getSequenceNumbers(client.events)).toEqual(
+            client.events.map((_event, index) => resume.sequence_number + index),
+        );
     });
 
-    test('gets an event again that was lost on the way', async () => {
+    test('gets a lost event again when it is resumed from there', async () => {
         const token = signIn('gil');
         const client = await connect(token);
-        await client.ask('get_statuses');
+        await client.request('get_statuses');
         const [hello] = client.events;
         const expected = client.events.length;
         server.chat.hub.loseNextEvent(of.user('gil').id);
-        say('lost');
-        say('found');
-        await client.ask('get_statuses');
+        postMessage('lost');
+        postMessage('found');
+        await client.request('get_statuses');
         expect(client.events.at(expected)?.seq).toBe(expected + 1);
 
         const again = await connect(token, {
             connection_id: hello?.data.connection_id,
             sequence_number: expected,
         });
-        await again.ask('get_statuses');
+        await again.request('get_statuses');
         expect(JSON.parse(String(again.events[0]?.data.post)).message).toBe('lost');
     });
 
     test.each([
-        ['is unknown', {connection_id: 'unknown'}, false],
-        ['never got so far', {sequence_number: 10_000}, false],
-        ["is another session's", {}, true],
-    ])('starts anew when the one it names %s', async (_name, changes, isOtherSession) => {
+        ['unknown', {connection_id: 'unknown'}, false],
+        ['not yet at that number', {sequence_number: 10_000}, false],
+        ['of another session', {}, true],
+    ])('gets a new stream when the one to resume is %s', async (_name, changes, isOtherSession) => {
         const token = signIn('gil');
-        const resume = await broken(token);
+        const resume = await loseConnection(token);
         const client = await connect(isOtherSession ? signIn('gil') : token, {...resume, ...changes});
-        await client.ask('get_statuses');
+        await client.request('get_statuses');
         expect(client.events[0]).toMatchObject({event: 'hello', seq: 0});
     });
 
-    test('ends with its session', async () => {
+    test('is closed when its session ends', async () => {
         const token = signIn('gil');
         const client = await connect(token);
         endSession(server.chat, token);
@@ -155,7 +157,7 @@ describe('a connection', () => {
     });
 });
 
-test('every event reaches those who may have it, and nobody else', async () => {
+test('sends each event only to users who may see it', async () => {
     const {chat} = server;
     const [ada, ben, cleo, gil] = [of.user('ada'), of.user('ben'), of.user('cleo'), of.user('gil')];
     const team_id = of.channel('planning').team_id;
@@ -165,46 +167,50 @@ test('every event reaches those who may have it, and nobody else', async () => {
         cleo: await connect(signIn('cleo')),
         gil: await connect(signIn('gil')),
     };
-    const hear = async () => {
+    const takeAllEventNames = async () => {
         const heard: Record<string, string> = {};
         for (const [name, client] of Object.entries(clients)) {
-            const events = (await client.heard()).join(' ');
+            const events = (await client.takeEventNames()).join(' ');
             if (events) {
                 heard[name] = events;
             }
         }
         return heard;
     };
-    await hear();
+    await takeAllEventNames();
 
     const posted = {ada: 'posted', ben: 'posted', gil: 'posted'};
     const left = {ada: 'posted user_removed', ben: 'user_removed'};
     const joined = 'posted user_added';
     const archived = 'posted channel_deleted';
     const steps: Array<[string, () => unknown, Record<string, string>]> = [
-        ['a message', () => say('hello'), posted],
-        ['a mention of someone outside', () => say('hello @cleo'), {...posted, ben: 'posted ephemeral_message'}],
+        ['a message', () => postMessage('hello'), posted],
+        [
+            'a mention of a user who is not a member',
+            () => postMessage('hello @cleo'),
+            {...posted, ben: 'posted ephemeral_message'},
+        ],
         [
             'typing',
-            () => clients.ben.ask('user_typing', {channel_id: of.channel('planning').id, parent_id: ''}),
+            () => clients.ben.request('user_typing', {channel_id: of.channel('planning').id, parent_id: ''}),
             {ada: 'typing', gil: 'typing'},
         ],
-        ['reading', () => viewChannel(chat, gil, of.channel('planning')), {gil: 'channel_viewed'}],
+        ['a user reads a channel', () => viewChannel(chat, gil, of.channel('planning')), {gil: 'channel_viewed'}],
         [
             'a new channel',
             () => createChannel(chat, ada, {team_id, type: 'O', name: 'news', display_name: 'News'}),
             {ada: 'posted channel_created'},
         ],
-        ['joining', () => joinChannel(chat, cleo, of.channel('news')), {ada: joined, cleo: joined}],
-        ['being removed', () => leaveChannel(chat, ben, of.channel('budget'), ada), left],
+        ['a user joins', () => joinChannel(chat, cleo, of.channel('news')), {ada: joined, cleo: joined}],
+        ['a user is removed', () => leaveChannel(chat, ben, of.channel('budget'), ada), left],
         [
-            'archiving a public channel',
+            'a public channel is archived',
             () => archiveChannel(chat, ada, of.channel('news')),
             {ada: archived, ben: 'channel_deleted', cleo: archived, gil: 'channel_deleted'},
         ],
-        ['archiving a private one', () => archiveChannel(chat, ada, of.channel('budget')), {ada: archived}],
+        ['a private channel is archived', () => archiveChannel(chat, ada, of.channel('budget')), {ada: archived}],
         [
-            'a change of the sidebar',
+            'the sidebar changes',
             () => {
                 const category = getCategories(chat, cleo.id, team_id)[1];
                 return category && updateCategories(chat, cleo.id, team_id, new Map([[category, category]]));
@@ -214,27 +220,29 @@ test('every event reaches those who may have it, and nobody else', async () => {
     ];
     for (const [step, act, expected] of steps) {
         await act();
-        expect(await hear(), step).toEqual(expected);
+        expect(await takeAllEventNames(), step).toEqual(expected);
     }
 });
 
 test.each([
-    ['its last participant is gone', (caller: WebSocket) => caller.terminate()],
+    ['its last participant disconnects', (caller: WebSocket) => caller.terminate()],
     ['its channel is archived', () => archiveChannel(server.chat, of.user('ada'), of.channel('planning'))],
 ])('a voice call lasts until %s', async (_, end) => {
     const channelID = of.channel('planning').id;
     const listener = await connect(signIn('ada'));
     const caller = await connect(signIn('ben'));
-    await listener.heard();
-    await caller.ask('custom_com.halvane.calls_join', {channelID});
-    await caller.ask('custom_com.halvane.calls_unmute');
+    await listener.takeEventNames();
+    await caller.request('custom_com.halvane.calls_join', {channelID});
+    await caller.request('custom_com.halvane.calls_unmute');
     const calls = (names: Array<string | undefined>) =>
         names.map(name => name?.replace('custom_com.halvane.calls_', ''));
-    expect(calls(await listener.heard())).toEqual(['posted', 'call_start', 'user_connected', 'user_unmuted']);
+    expect(calls(await listener.takeEventNames())).toEqual(['posted', 'call_start', 'user_connected', 'user_unmuted']);
 
     const call = server.chat.db.calls.get(channelID);
     end(caller.socket);
     await expect.poll(() => server.chat.db.calls.size).toBe(0);
-    expect(calls(await listener.heard())).toEqual(expect.arrayContaining(['user_disconnected', 'post_edited']));
+    expect(calls(await listener.takeEventNames())).toEqual(
+        expect.arrayContaining(['user_disconnected', 'post_edited']),
+    );
     expect(call?.post.props).toEqual({start_at: call?.start_at, end_at: expect.any(Number)});
 });

@@ -2,24 +2,24 @@ import type {IncomingMessage} from 'node:http';
 import {decode} from '@msgpack/msgpack';
 import {parse as parseCookies} from 'hono/utils/cookie';
 import type {RawData, WebSocket} from 'ws';
-import {bearerToken, SESSION_COOKIE} from './authenticate';
+import {parseBearerToken, SESSION_COOKIE} from './authenticate';
 import type {Chat} from './chat';
-import {versionId} from './config';
+import {getVersionId} from './config';
 import type {SessionRow} from './db';
-import {ApiError, refusal} from './errors';
+import {ApiError, toApiError} from './errors';
 import {EventStream} from './event_stream';
 import {leaveCall} from './rules/calls';
 import {findSession} from './rules/users/sessions';
 import {setPresence} from './rules/users/statuses';
 import {runSocketAction} from './socket_actions';
 
-/** Whom an event is for: those who meet every field that is set. Without any it is for everyone. */
+/** The recipients of an event: users who match every field that is set. Without any field, all users. */
 export interface Broadcast {
     user_id?: string;
     channel_id?: string;
     team_id?: string;
     omit_users?: Record<string, true> | null;
-    /** One connection alone. */
+    /** Limits the event to one connection. */
     connection_id?: string;
 }
 
@@ -30,17 +30,17 @@ interface Frame {
 }
 
 const UNLIMITED: Broadcast = {omit_users: null, user_id: '', channel_id: '', team_id: ''};
-const RESUMABLE_MILLISECONDS = 5 * 60 * 1000;
+const RESUMABLE_MS = 5 * 60 * 1000;
 
-const notAuthenticated = () =>
+const createAuthenticationError = () =>
     new ApiError(
         401,
         'api.web_socket_router.not_authenticated.app_error',
         'WebSocket connection is not authenticated.',
     );
 
-function tokenOf({headers}: IncomingMessage): string | undefined {
-    return bearerToken(headers.authorization) ?? parseCookies(headers.cookie ?? '')[SESSION_COOKIE];
+function getSessionToken({headers}: IncomingMessage): string | undefined {
+    return parseBearerToken(headers.authorization) ?? parseCookies(headers.cookie ?? '')[SESSION_COOKIE];
 }
 
 function readFrame(raw: RawData, isBinary: boolean): Frame | undefined {
@@ -52,9 +52,9 @@ function readFrame(raw: RawData, isBinary: boolean): Frame | undefined {
     }
 }
 
-/** Hands events to the connections that may have them, numbered per connection. */
+/** Keeps the websocket connections, sends events to their recipients and answers the clients' actions. */
 export class Hub {
-    /** For tests: lets nobody connect, or lets those who come back only start anew. */
+    /** For tests: whether connections are refused, and whether clients that reconnect get a new stream. */
     refusesConnections = false;
     refusesResuming = false;
 
@@ -62,11 +62,11 @@ export class Hub {
 
     constructor(private readonly chat: Chat) {}
 
-    /** Records travel as the server sends them: most as JSON text, "user" and "config" as objects. */
+    /** Sends an event. Clients expect most records in `data` as JSON text, but "user" and "config" as objects. */
     publish(event: string, data: Record<string, unknown>, broadcast: Broadcast): void {
         const text = JSON.stringify({event, data, broadcast: {...UNLIMITED, ...broadcast}});
         for (const stream of this.streams.values()) {
-            if (this.isFor(broadcast, stream)) {
+            if (this.isRecipient(broadcast, stream)) {
                 stream.push(text);
             }
         }
@@ -77,14 +77,14 @@ export class Hub {
             const session = findSession(this.chat, token);
             return session && this.openStream(socket, session, request);
         };
-        let stream = openFor(tokenOf(request));
+        let stream = openFor(getSessionToken(request));
 
         const answer = ({action, data}: Frame) => {
             if (action === 'authentication_challenge') {
                 stream ??= openFor(String(data.token));
             }
             if (!stream) {
-                throw notAuthenticated();
+                throw createAuthenticationError();
             }
             return runSocketAction(this.chat, stream, action, data);
         };
@@ -96,7 +96,7 @@ export class Hub {
             try {
                 socket.send(JSON.stringify({status: 'OK', data: answer(frame), seq_reply: frame.seq}));
             } catch (error) {
-                socket.send(JSON.stringify({status: 'FAIL', error: refusal(error), seq_reply: frame.seq}));
+                socket.send(JSON.stringify({status: 'FAIL', error: toApiError(error), seq_reply: frame.seq}));
             }
             if (!stream) {
                 socket.close();
@@ -104,7 +104,7 @@ export class Hub {
         });
         socket.on('error', () => socket.terminate());
         socket.on('close', () => {
-            if (!stream?.release(socket, this.chat.clock())) {
+            if (!stream?.detach(socket, this.chat.clock())) {
                 return;
             }
             if (stream.isForCall) {
@@ -117,27 +117,27 @@ export class Hub {
         });
     }
 
-    /** Ends the connections of a session that is over; they cannot be taken up again. */
+    /** Closes the connections of a session that has ended, and deletes their streams. */
     endSession(sessionId: string): void {
         for (const stream of this.streams.values()) {
             if (stream.sessionId === sessionId) {
                 this.streams.delete(stream.id);
-                stream.drop();
+                stream.disconnect();
             }
         }
     }
 
-    /** For tests: breaks the user's connections, which can be taken up again. */
-    drop(userId: string): void {
+    /** For tests: closes the user's connections, which clients can resume. */
+    disconnect(userId: string): void {
         for (const stream of this.streamsOf(userId)) {
-            stream.drop();
+            stream.disconnect();
         }
     }
 
-    /** For tests: numbers the user's next event, but lets it get lost on the way. */
+    /** For tests: numbers the user's next event, but does not send it. */
     loseNextEvent(userId: string): void {
         for (const stream of this.streamsOf(userId)) {
-            stream.losesNext = true;
+            stream.skipsNextEvent = true;
         }
     }
 
@@ -149,7 +149,10 @@ export class Hub {
         return this.streamsOf(userId).some(stream => stream.closedAt === undefined);
     }
 
-    private isFor({user_id, channel_id, team_id, omit_users, connection_id}: Broadcast, stream: EventStream): boolean {
+    private isRecipient(
+        {user_id, channel_id, team_id, omit_users, connection_id}: Broadcast,
+        stream: EventStream,
+    ): boolean {
         const {userId} = stream;
         const {channelMembers, teamMembers} = this.chat.db;
         const teamMember = team_id ? teamMembers.get(team_id)?.get(userId) : undefined;
@@ -163,25 +166,25 @@ export class Hub {
     }
 
     private openStream(socket: WebSocket, session: SessionRow, request: IncomingMessage): EventStream {
-        this.forgetOldStreams();
+        this.deleteOldStreams();
         const query = new URLSearchParams(request.url?.split('?')[1]);
         const sequence = Number(query.get('sequence_number'));
         const earlier = this.streams.get(query.get('connection_id') ?? '');
-        const resumes = !this.refusesResuming && earlier?.sessionId === session.id && earlier.canResumeFrom(sequence);
-        const stream = resumes ? earlier : new EventStream(this.chat.newId(), session.user_id, session.id);
+        const isResumed = !this.refusesResuming && earlier?.sessionId === session.id && earlier.canResumeFrom(sequence);
+        const stream = isResumed ? earlier : new EventStream(this.chat.newId(), session.user_id, session.id);
         stream.localAddress = request.socket.localAddress ?? '';
         this.streams.set(stream.id, stream);
-        stream.carry(socket, resumes ? sequence : 0);
-        if (!resumes) {
-            const hello = {connection_id: stream.id, server_version: versionId(this.chat.db.config)};
+        stream.attach(socket, isResumed ? sequence : 0);
+        if (!isResumed) {
+            const hello = {connection_id: stream.id, server_version: getVersionId(this.chat.db.config)};
             this.publish('hello', hello, {connection_id: stream.id});
         }
         setPresence(this.chat, session.user_id, true);
         return stream;
     }
 
-    private forgetOldStreams(): void {
-        const oldest = this.chat.clock() - RESUMABLE_MILLISECONDS;
+    private deleteOldStreams(): void {
+        const oldest = this.chat.clock() - RESUMABLE_MS;
         for (const {id, closedAt} of this.streams.values()) {
             if (closedAt !== undefined && closedAt < oldest) {
                 this.streams.delete(id);

@@ -1,12 +1,12 @@
 import {randomInt} from 'node:crypto';
 
 const LETTERS = 'ybndrfg8ejkmcpqxot1uwisza345h769';
-const LENGTH = 26;
+const ID_LENGTH = 26;
 
-/** Sessions and links are open to whoever knows their ids, so nobody may be able to guess one. */
-const unpredictable = (): number => randomInt(2 ** 32) / 2 ** 32;
+/** Unlike `Math.random`, this is unpredictable, because ids are also used as secrets, such as session tokens. */
+const secureRandom = (): number => randomInt(2 ** 32) / 2 ** 32;
 
-/** Ids as a chat server makes them: 26 letters and digits. */
-export function randomId(random: () => number = unpredictable): string {
-    return Array.from({length: LENGTH}, () => LETTERS[Math.floor(random() * LETTERS.length)]).join('');
+/** Creates an id of 26 letters and digits, as clients expect it. Tests can pass a generator that repeats its numbers. */
+export function randomId(random: () => number = secureRandom): string {
+    return Array.from({length: ID_LENGTH}, () => LETTERS[Math.floor(random() * LETTERS.length)]).join('');
 }

@@ -2,35 +2,37 @@ import sharp, {type Sharp} from 'sharp';
 import type {PostImage} from '@/model/posts/types';
 import type {StoredFile} from './db';
 
-export interface ExaminedImage extends PostImage {
-    /** Base64 data of a picture so small that it travels with the record of the large one. */
+export interface ImageInfo extends PostImage {
+    /** A tiny version of the picture in base64, which clients get with the file's record. */
     miniPreview: string;
 }
 
-/** Vector pictures can hold scripts and have no size of their own, so they count as documents. */
-const FORMATS = ['jpeg', 'png', 'gif', 'webp', 'tiff', 'avif'];
+/** The formats that get a preview. Vector pictures are missing, because they can contain scripts and may have no size. */
+const PREVIEWED_FORMATS = ['jpeg', 'png', 'gif', 'webp', 'tiff', 'avif'];
 
-const SIZES = {mini: 16, thumbnail: 160, preview: 1600} as const;
+const MAX_SIDES_PX = {mini: 16, thumbnail: 160, preview: 1600} as const;
 
-const shrink = (content: Uint8Array, size: keyof typeof SIZES): Sharp =>
-    sharp(content).autoOrient().resize(SIZES[size], SIZES[size], {fit: 'inside', withoutEnlargement: true});
+const resize = (content: Uint8Array, size: keyof typeof MAX_SIDES_PX): Sharp =>
+    sharp(content)
+        .autoOrient()
+        .resize(MAX_SIDES_PX[size], MAX_SIDES_PX[size], {fit: 'inside', withoutEnlargement: true});
 
-/** Nothing for files that are no pictures, or are broken. */
-export async function examineImage(content: Uint8Array): Promise<ExaminedImage | undefined> {
+/** Returns the size and a tiny version of a picture. Undefined for other files, and for broken pictures. */
+export async function readImageInfo(content: Uint8Array): Promise<ImageInfo | undefined> {
     try {
         const {format, pages, autoOrient} = await sharp(content).metadata();
-        if (!FORMATS.includes(format)) {
+        if (!PREVIEWED_FORMATS.includes(format)) {
             return undefined;
         }
-        const mini = await shrink(content, 'mini').flatten({background: '#fff'}).jpeg().toBuffer();
+        const mini = await resize(content, 'mini').flatten({background: '#fff'}).jpeg().toBuffer();
         return {...autoOrient, format, frame_count: pages ?? 0, miniPreview: mini.toString('base64')};
     } catch {
         return undefined;
     }
 }
 
-/** Keeps what a picture lets shine through, which JPEG would not. */
-export const previewOf = async ({content}: StoredFile, size: 'thumbnail' | 'preview'): Promise<StoredFile> => ({
-    content: await shrink(content, size).webp().toBuffer(),
+/** Returns a smaller version of a picture. Unlike JPEG, WebP keeps transparency. */
+export const createPreview = async ({content}: StoredFile, size: 'thumbnail' | 'preview'): Promise<StoredFile> => ({
+    content: await resize(content, size).webp().toBuffer(),
     type: 'image/webp',
 });

@@ -8,29 +8,30 @@ import {channels} from './routes/channels/channels';
 import {sharedChannels} from './routes/channels/shared_channels';
 import {commands} from './routes/commands';
 import {emojis} from './routes/emojis';
-import {files, openFiles} from './routes/files';
+import {files, publicFiles} from './routes/files';
 import {groups} from './routes/groups';
 import {postLists} from './routes/posts/post_lists';
 import {posts} from './routes/posts/posts';
 import {reactions} from './routes/posts/reactions';
 import {search} from './routes/posts/search';
 import {threads} from './routes/posts/threads';
-import {openSystem, system} from './routes/system';
+import {publicSystem, system} from './routes/system';
 import {teams} from './routes/teams';
 import {bots} from './routes/users/bots';
-import {openPictures, pictures} from './routes/users/pictures';
+import {pictures, publicPictures} from './routes/users/pictures';
 import {preferences} from './routes/users/preferences';
 import {signIn} from './routes/users/sign_in';
 import {singleSignOn} from './routes/users/single_sign_on';
 import {statuses} from './routes/users/statuses';
 import {users} from './routes/users/users';
 
-/** Pages for browsers, below the server's own address. */
+/** HTML pages, whose paths begin at the root. */
 export const pages: Routes[] = [singleSignOn, appPages];
 
-/** Answer without a session. */
-export const openRoutes: Routes[] = [openSystem, openPictures, openFiles, signIn];
+/** Routes that need no session. */
+export const publicRoutes: Routes[] = [publicSystem, publicPictures, publicFiles, signIn];
 
+/** Routes for signed-in users. */
 export const routes: Routes[] = [
     users,
     pictures,
@@ -55,5 +56,5 @@ export const routes: Routes[] = [
     system,
 ];
 
-/** Below "/plugins" instead of "/api/v4". */
+/** Routes below "/plugins" instead of "/api/v4". */
 export const pluginRoutes: Routes[] = [apps, calls];

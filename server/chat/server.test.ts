@@ -50,7 +50,7 @@ describe('a request', () => {
         expect(answer.headers.get('x-version-id')).toMatch(/^6\.3\.0\.\d/);
     });
 
-    test('with nothing but a cookie reads, and writes only with the token that our pages know', async () => {
+    test('with only a cookie can read, and needs the CSRF token to write', async () => {
         const answer = await signIn({});
         const cookies = answer.headers.getSetCookie();
         expect(answer.headers.has('cache-control')).toBe(false);
@@ -66,7 +66,7 @@ describe('a request', () => {
         expect(await (await rename({'X-CSRF-Token': csrf})).json()).toMatchObject({nickname: 'Benny'});
     });
 
-    test('of a session that was signed out is refused', async () => {
+    test('is refused after signing out', async () => {
         const headers = await bearer('ben');
         const answer = await call('/users/logout', {method: 'POST', headers});
         expect(answer.headers.getSetCookie()).toEqual([
@@ -76,7 +76,7 @@ describe('a request', () => {
         expect((await call('/users/me', {headers})).status).toBe(401);
     });
 
-    test('does not give away what belongs to others', async () => {
+    test('gets no private data of other users', async () => {
         const headers = await bearer('ben');
         const ada = await (await call('/users/username/ada', {headers})).json();
         expect(ada).not.toHaveProperty('password');
@@ -109,14 +109,14 @@ describe('sign-in', () => {
     ])('succeeds with %j', async fields => expect((await signIn(fields)).headers.has('token')).toBe(true));
 });
 
-test('tests can make calls fail, wait and go on', async () => {
+test('makes calls fail or wait when a test asks for it', async () => {
     const {controls} = server;
     controls.fail('GET /system/ping', 503);
     expect((await call('/system/ping')).status).toBe(503);
     expect((await call('/system/ping')).status).toBe(200);
     controls.answerWithPage('GET /system/ping');
     expect((await call('/system/ping')).headers.get('content-type')).toBe('text/html');
-    controls.breakOff('GET /system/ping');
+    controls.truncateAnswer('GET /system/ping');
     await expect(call('/system/ping').then(answer => answer.text())).rejects.toThrow();
 
     await fetch(`${server.url}/test/hold`, {method: 'POST', body: '["GET /system/ping"]'});

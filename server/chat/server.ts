@@ -1,3 +1,8 @@
+/*
+ * The chat server: an HTTP API and a websocket for events, with its data in memory. `api.ts` has the order in which a request
+ * is handled, `routes/` reads and answers requests, and `rules/` checks and changes the data. `hub.ts` sends the events.
+ */
+
 import {createServer, type IncomingMessage} from 'node:http';
 import type {AddressInfo} from 'node:net';
 import type {Duplex} from 'node:stream';
@@ -7,23 +12,23 @@ import {sampleChat} from '../sample/sample';
 import {smallChat} from '../sample/small';
 import {createApi} from './api';
 import type {Chat} from './chat';
-import {type Controls, createTesting} from './controls';
+import {type Controls, createTestSupport} from './controls';
 
 interface ServiceOptions {
     content?: 'sample' | 'small';
-    /** Where people open the server. */
+    /** The URL at which users open the server. Links in messages begin with it. */
     siteUrl: string;
-    /** Lets tests disturb the server, through the result and over HTTP below "/test". */
+    /** Whether tests can make the server fail, through the returned `controls` and over HTTP below "/test". */
     controls?: boolean;
     clock?: () => number;
 }
 
 export interface ChatServerOptions extends Partial<ServiceOptions> {
-    /** Any free port when it is left out. */
+    /** Any free port by default. */
     port?: number;
 }
 
-/** A chat server without a port of its own: whoever listens hands it requests and connections. */
+/** A chat server that does not listen on a port. The host passes requests and connections to it. */
 export interface ChatService {
     chat: Chat;
     controls?: Controls;
@@ -40,18 +45,18 @@ export interface ChatServer extends ChatService {
 
 const SOCKET_PATH = '/api/v4/websocket';
 const HOSTNAME = '127.0.0.1';
-/** Clients send short commands. */
+/** The limit for a websocket message. Clients send short commands. */
 const MAX_MESSAGE_BYTES = 1024 * 1024;
-const CONTENTS = {sample: sampleChat, small: smallChat};
+const createChat = {sample: sampleChat, small: smallChat};
 
-export async function openChat({
+export async function createChatService({
     content = 'small',
     siteUrl,
     controls = false,
     clock,
 }: ServiceOptions): Promise<ChatService> {
-    const chat = await CONTENTS[content]({siteUrl, clock});
-    const testing = controls ? createTesting(chat) : undefined;
+    const chat = await createChat[content]({siteUrl, clock});
+    const testing = controls ? createTestSupport(chat) : undefined;
     const api = createApi(chat, testing);
     const sockets = new WebSocketServer({noServer: true, maxPayload: MAX_MESSAGE_BYTES});
     return {
@@ -73,6 +78,7 @@ export async function openChat({
     };
 }
 
+/** Starts a chat server on a port of its own, for tests. */
 export function startChatServer(
     options: ChatServerOptions & {controls: true},
 ): Promise<ChatServer & {controls: Controls}>;
@@ -85,7 +91,7 @@ export async function startChatServer({port: wantedPort = 0, ...options}: ChatSe
     });
     const {port} = server.address() as AddressInfo;
     const url = `http://${HOSTNAME}:${port}`;
-    const service = await openChat({siteUrl: url, ...options});
+    const service = await createChatService({siteUrl: url, ...options});
     server.on('request', getRequestListener(service.fetch));
     server.on('upgrade', service.upgrade);
 

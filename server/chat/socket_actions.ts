@@ -1,7 +1,7 @@
 import type {Chat} from './chat';
 import {ApiError, forbidden} from './errors';
 import type {EventStream} from './event_stream';
-import {answerOffer, joinCall, setVoice} from './rules/calls';
+import {answerOffer, joinCall, setUnmuted} from './rules/calls';
 import {getChannel} from './rules/channels/channel_access';
 import {getUser} from './rules/users/users';
 
@@ -9,18 +9,18 @@ type Fields = Record<string, unknown>;
 
 type SocketAction = (chat: Chat, caller: EventStream, data: Fields) => Fields | undefined;
 
-const invalid = (name: string) =>
+const createParamError = (name: string) =>
     new ApiError(400, 'api.websocket_handler.invalid_param.app_error', `Invalid ${name} parameter.`);
 
-const statusesOf = ({db}: Chat, userIds: Iterable<string>) =>
+const getStatuses = ({db}: Chat, userIds: Iterable<string>) =>
     Object.fromEntries(Array.from(userIds, id => [id, db.statuses.get(id)?.status ?? 'offline']));
 
 const actions: Record<string, SocketAction> = {
-    /** Already met when it gets here. */
+    /** The hub has authenticated the connection before. */
     authentication_challenge: () => undefined,
     user_typing(chat, {userId}, {channel_id, parent_id = ''}) {
         if (typeof channel_id !== 'string') {
-            throw invalid('channel_id');
+            throw createParamError('channel_id');
         }
         if (!chat.db.channelMembers.get(channel_id)?.has(userId)) {
             throw forbidden();
@@ -28,12 +28,12 @@ const actions: Record<string, SocketAction> = {
         chat.hub.publish('typing', {parent_id, user_id: userId}, {channel_id, omit_users: {[userId]: true}});
         return undefined;
     },
-    get_statuses: chat => statusesOf(chat, chat.db.statuses.keys()),
+    get_statuses: chat => getStatuses(chat, chat.db.statuses.keys()),
     get_statuses_by_ids(chat, _caller, {user_ids}) {
         if (!Array.isArray(user_ids) || !user_ids.every(id => typeof id === 'string')) {
-            throw invalid('user_ids');
+            throw createParamError('user_ids');
         }
-        return statusesOf(chat, user_ids);
+        return getStatuses(chat, user_ids);
     },
     'custom_com.halvane.calls_join'(chat, caller, {channelID}) {
         joinCall(chat, caller, getUser(chat, caller.userId), getChannel(chat, String(channelID)));
@@ -46,16 +46,16 @@ const actions: Record<string, SocketAction> = {
     /** The browser opens the media connection, so its candidates are not needed. */
     'custom_com.halvane.calls_ice': () => undefined,
     'custom_com.halvane.calls_mute'(chat, {id}) {
-        setVoice(chat, id, false);
+        setUnmuted(chat, id, false);
         return undefined;
     },
     'custom_com.halvane.calls_unmute'(chat, {id}) {
-        setVoice(chat, id, true);
+        setUnmuted(chat, id, true);
         return undefined;
     },
 };
 
-/** Does what a client asks for over its socket, and gives what there is to tell. */
+/** Runs an action that a client has sent over its websocket. Returns the data for the answer, if there is any. */
 export function runSocketAction(chat: Chat, caller: EventStream, name: string, data: Fields): Fields | undefined {
     if (!Object.hasOwn(actions, name)) {
         throw new ApiError(400, 'api.web_socket_router.bad_action.app_error', 'Unknown WebSocket action.');

@@ -4,14 +4,14 @@ import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../chat/chat';
 import type {SessionRow, UserRow} from '../chat/db';
-import {collapsesThreads} from '../chat/rules/threads/collapsed_threads';
-import {threadMembership} from '../chat/rules/threads/replies';
+import {hasCollapsedThreads} from '../chat/rules/threads/collapsed_threads';
+import {getThreadMembership} from '../chat/rules/threads/replies';
 import {getStatus} from '../chat/rules/users/statuses';
 import type {PushPayload} from './push';
 import {wantsPush} from './wants_push';
 
-/** What a notification shows of a message. Push services refuse more than 4096 bytes. */
-const BEGINNING = /^.{0,500}/su;
+/** Matches the part of a message that a notification shows. Push services refuse more than 4096 bytes. */
+const PREVIEW = /^.{0,500}/su;
 
 async function send(chat: Chat, session: SessionRow, payload: PushPayload): Promise<void> {
     if (!(await chat.push.send(session.device_id, payload))) {
@@ -22,7 +22,7 @@ async function send(chat: Chat, session: SessionRow, payload: PushPayload): Prom
 const sessionsWithDevice = ({db}: Chat): SessionRow[] =>
     db.config.SendPushNotifications === 'true' ? [...db.sessions.values()].filter(({device_id}) => device_id) : [];
 
-function isWanted(chat: Chat, channel: ChannelRecord, post: PostRecord, userId: string): boolean {
+function isNotified(chat: Chat, channel: ChannelRecord, post: PostRecord, userId: string): boolean {
     const {db} = chat;
     const user = db.users.get(userId);
     const member = db.channelMembers.get(channel.id)?.get(userId);
@@ -35,7 +35,8 @@ function isWanted(chat: Chat, channel: ChannelRecord, post: PostRecord, userId: 
             status: getStatus(chat, userId).status,
             isMentioned: db.mentions.get(post.id)?.has(userId) ?? false,
             isInFollowedThread:
-                collapsesThreads(chat, userId) && threadMembership(chat, userId, post.root_id)?.following === true,
+                hasCollapsedThreads(chat, userId) &&
+                getThreadMembership(chat, userId, post.root_id)?.following === true,
         })
     );
 }
@@ -44,7 +45,7 @@ function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: Po
     const {db} = chat;
     const {override_username, from_webhook, use_user_icon, override_icon_url} = post.props;
     const sender = String(override_username ?? author.username);
-    const [beginning] = BEGINNING.exec(post.message) ?? [];
+    const [beginning] = PREVIEW.exec(post.message) ?? [];
     const text = beginning || (post.file_ids?.length ? 'attached a file.' : 'wrote a message.');
     const given = {from_webhook, use_user_icon, override_icon_url};
     return {
@@ -56,27 +57,27 @@ function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: Po
         channel_name: channel.type === General.DM_CHANNEL ? `@${sender}` : channel.display_name,
         sender_id: author.id,
         sender_name: sender,
-        is_crt_enabled: String(collapsesThreads(chat, userId)),
+        is_crt_enabled: String(hasCollapsedThreads(chat, userId)),
         message: channel.type === General.DM_CHANNEL ? text : `${sender}: ${text}`,
         server_url: db.config.SiteURL ?? '',
         ...Object.fromEntries(Object.entries(given).flatMap(([name, value]) => (value ? [[name, String(value)]] : []))),
     };
 }
 
-/** Reaches whoever wants to hear of a new post and may not have the app open. */
+/** Sends a push notification of a new post to the devices of users who have chosen to get one. */
 export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow, post: PostRecord): void {
     if (post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX)) {
         return;
     }
     for (const session of sessionsWithDevice(chat)) {
-        if (session.user_id !== author.id && isWanted(chat, channel, post, session.user_id)) {
+        if (session.user_id !== author.id && isNotified(chat, channel, post, session.user_id)) {
             session.notifiedChannels.add(channel.id);
             send(chat, session, payloadOf(chat, channel, author, post, session.user_id));
         }
     }
 }
 
-/** Takes back what the user has read elsewhere. Devices that have nothing to take back are left in peace. */
+/** Removes the notifications of a channel that the user has read on another device. Devices without any get no push. */
 export function notifyOfReading(chat: Chat, userId: string, channelId: string): void {
     for (const session of sessionsWithDevice(chat)) {
         if (session.user_id === userId && session.notifiedChannels.delete(channelId)) {
@@ -85,6 +86,7 @@ export function notifyOfReading(chat: Chat, userId: string, channelId: string): 
     }
 }
 
+/** Tells the device of a session that ended on the server. */
 export function notifyOfEndedSession(chat: Chat, session: SessionRow): void {
     if (session.device_id) {
         send(chat, session, {type: 'session'});

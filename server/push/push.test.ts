@@ -24,11 +24,11 @@ test.each<[Partial<Occasion>, boolean]>([
     [{status: 'dnd', user: {push_status: 'online'}}, false],
     [{isMentioned: false, isInFollowedThread: true}, true],
     [{isMentioned: false, isInFollowedThread: true, user: {push_threads: 'mention'}}, false],
-])('a push with %j is wanted: %s', (differences, expected) => {
+])('wantsPush with %j is %s', (differences, expected) => {
     expect(wantsPush({...usual, ...differences})).toBe(expected);
 });
 
-test('a device hears of a mention once, then that it was read, until it is gone', () => {
+test('notifies a device of a mention and of reading it, until the subscription has expired', () => {
     const chat = smallChat({siteUrl: 'http://localhost'});
     const {user, channel} = byName(chat);
     const subscription = {endpoint: 'https://push.example.org/1', keys: {p256dh: 'p', auth: 'a'}};

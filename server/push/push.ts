@@ -1,6 +1,6 @@
 import {generateVAPIDKeys, type PushSubscription, type RequestOptions, sendNotification, WebPushError} from 'web-push';
 
-/** What a device is told; the app knows what to do by its type. All values are texts, as push services want them. */
+/** The data of a push message. Clients expect all values as texts. */
 export interface PushPayload {
     type: 'message' | 'clear' | 'session';
     [name: string]: string;
@@ -8,41 +8,41 @@ export interface PushPayload {
 
 type Deliver = (subscription: PushSubscription, text: string, options: RequestOptions) => Promise<unknown>;
 
-const APP = 'android_rn:';
-const GONE = [404, 410];
+const DEVICE_PREFIX = 'android_rn:';
+const EXPIRED_STATUSES = [404, 410];
 const DAY_IN_SECONDS = 24 * 60 * 60;
 
-/** The browser's subscription, which devices register as "android_rn:" and its JSON text in base64url. */
-function readSubscription(deviceId: string): PushSubscription | undefined {
-    if (!deviceId.startsWith(APP)) {
+/** Parses the push subscription in a device id: "android_rn:" and the subscription's JSON in base64url. */
+function parseSubscription(deviceId: string): PushSubscription | undefined {
+    if (!deviceId.startsWith(DEVICE_PREFIX)) {
         return undefined;
     }
     try {
-        const {endpoint, keys} = JSON.parse(Buffer.from(deviceId.slice(APP.length), 'base64url').toString());
+        const {endpoint, keys} = JSON.parse(Buffer.from(deviceId.slice(DEVICE_PREFIX.length), 'base64url').toString());
         return new URL(endpoint).protocol === 'https:' ? {endpoint, keys} : undefined;
     } catch {
         return undefined;
     }
 }
 
-/** Brings messages to devices that have no connection open, through the services of their browsers' makers. */
+/** Sends web push messages, which reach a device through the push service of its browser's vendor. */
 export class Push {
     private readonly keys = generateVAPIDKeys();
 
     constructor(
         private readonly getSiteUrl: () => string,
-        /** Tests have no such service to talk to. */
+        /** Tests replace this, because they can't reach a push service. */
         public deliver: Deliver = sendNotification,
     ) {}
 
-    /** Browsers subscribe with it, so that nobody else can send to them. */
+    /** The key for subscriptions. Push services accept only messages that are signed with its private key. */
     get publicKey(): string {
         return this.keys.publicKey;
     }
 
-    /** Never fails: a message that cannot be delivered waits in the app's channel. False when the device is gone for good. */
+    /** Sends a message, and ignores failures. Returns false if the subscription has expired. */
     async send(deviceId: string, payload: PushPayload): Promise<boolean> {
-        const subscription = readSubscription(deviceId);
+        const subscription = parseSubscription(deviceId);
         if (!subscription) {
             return true;
         }
@@ -56,7 +56,7 @@ export class Push {
             });
             return true;
         } catch (error) {
-            return !(error instanceof WebPushError && GONE.includes(error.statusCode));
+            return !(error instanceof WebPushError && EXPIRED_STATUSES.includes(error.statusCode));
         }
     }
 }

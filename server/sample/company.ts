@@ -1,10 +1,10 @@
 import type {Chat} from '../chat/chat';
-import {createTeam, findTeam, joinTeam, setTeamIcon} from '../chat/rules/teams';
-import {createUser, setPicture, userNamed} from '../chat/rules/users/users';
-import type {Stage} from './conversations';
-import {portrait} from './files/portrait';
+import {createTeam, findTeamByName, joinTeam, setTeamIcon} from '../chat/rules/teams';
+import {createUser, getUserByUsername, setPicture} from '../chat/rules/users/users';
+import type {SampleContext} from './conversations';
+import {drawPortrait} from './files/portrait';
 import {BOTS, PEOPLE, type Person, SAMPLE_PASSWORD} from './people';
-import {wordsOf} from './script';
+import {splitWords} from './script';
 
 const isStaff = ({roles, remote}: Person) => roles !== 'system_guest' && !remote;
 
@@ -21,7 +21,7 @@ const TEAMS = [
         display_name: 'Product Lab',
         description: 'Where Sprig and its app are made',
         founder: 'ben',
-        members: wordsOf(
+        members: splitWords(
             'maya ines leo grace tom.becker aiko sam felix ravi yara mats kofi ivan oskar priya emil mei lars',
         ),
     },
@@ -31,18 +31,18 @@ const TEAMS = [
         description: 'Growers and shops that work with us',
         founder: 'lucia',
         allow_open_invite: false,
-        members: wordsOf('maya kofi mats emil mei priya aiko nadia oskar piet sofia'),
+        members: splitWords('maya kofi mats emil mei priya aiko nadia oskar piet sofia'),
     },
 ];
 
-/** Words that mention several people at once. */
+/** The user groups, which can be mentioned like a user. */
 const GROUPS = {
     developers: 'ben leo grace ravi tom.becker aiko',
     support: 'priya zoe noah',
     growers: 'mats kofi piet',
 };
 
-function introduce(chat: Chat, {username, first, last, look, remote, ...person}: Person): void {
+function createPerson(chat: Chat, {username, first, last, look, remote, ...person}: Person): void {
     const user = createUser(chat, {
         username,
         password: SAMPLE_PASSWORD,
@@ -57,7 +57,7 @@ function introduce(chat: Chat, {username, first, last, look, remote, ...person}:
             manualTimezone: '',
         },
     });
-    setPicture(chat, user, portrait(look));
+    setPicture(chat, user, drawPortrait(look));
     if (remote) {
         user.remote_id = chat.newId();
         chat.db.remoteClusters.set(user.remote_id, {remote_id: user.remote_id, display_name: remote});
@@ -79,7 +79,7 @@ function addBots(chat: Chat): void {
 
 function addGroups(chat: Chat): void {
     for (const [name, members] of Object.entries(GROUPS)) {
-        const ids = wordsOf(members).map(username => userNamed(chat, username).id);
+        const ids = splitWords(members).map(username => getUserByUsername(chat, username).id);
         const id = chat.newId();
         chat.db.groupMembers.set(id, new Set(ids));
         chat.db.groups.set(id, {
@@ -94,26 +94,27 @@ function addGroups(chat: Chat): void {
     }
 }
 
-export function foundCompany(chat: Chat): void {
+/** Creates the users, bots, groups and teams of the company. */
+export function createCompany(chat: Chat): void {
     for (const person of PEOPLE) {
-        introduce(chat, person);
+        createPerson(chat, person);
     }
     addBots(chat);
     addGroups(chat);
     for (const {founder, members, ...draft} of TEAMS) {
-        const team = createTeam(chat, userNamed(chat, founder), draft);
+        const team = createTeam(chat, getUserByUsername(chat, founder), draft);
         for (const member of members) {
-            joinTeam(chat, userNamed(chat, member), team);
+            joinTeam(chat, getUserByUsername(chat, member), team);
         }
     }
 }
 
-/** One team has a picture, one has lost it, and the others never had any. */
-export function hangSigns(chat: Chat, files: Stage['files']): void {
-    const [larkfield, partners] = ['larkfield', 'partners'].map(name => findTeam(chat, name));
-    const sign = files.get('sprig-3.png');
-    if (larkfield && partners && sign) {
-        setTeamIcon(chat, larkfield, {content: sign.content, type: 'image/png'});
+/** Gives one team an icon, and another one the date of an icon that does not exist, to test both cases. */
+export function setTeamIcons(chat: Chat, files: SampleContext['files']): void {
+    const [larkfield, partners] = ['larkfield', 'partners'].map(name => findTeamByName(chat, name));
+    const icon = files.get('sprig-3.png');
+    if (larkfield && partners && icon) {
+        setTeamIcon(chat, larkfield, {content: icon.content, type: 'image/png'});
         partners.last_team_icon_update = chat.now();
     }
 }

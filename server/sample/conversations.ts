@@ -1,3 +1,8 @@
+/*
+ * Turns the texts in `conversations/` into posts, reactions and members. `script.ts` describes their format. The result is a
+ * list of events, which `sample.ts` runs in the order of their time.
+ */
+
 import {readdirSync, readFileSync} from 'node:fs';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
@@ -11,57 +16,58 @@ import {createDirectChannel, createGroupChannel} from '../chat/rules/channels/co
 import {addFile, type NewFile} from '../chat/rules/files';
 import {createPost, deletePost, editPost, pinPost} from '../chat/rules/posts/posts';
 import {addReaction} from '../chat/rules/posts/reactions';
-import {findTeam} from '../chat/rules/teams';
+import {findTeamByName} from '../chat/rules/teams';
 import {savePreferences} from '../chat/rules/users/preferences';
-import {userNamed} from '../chat/rules/users/users';
+import {getUserByUsername} from '../chat/rules/users/users';
 import {CARDS} from './cards';
-import {MINUTE} from './history';
-import {withPictures} from './links';
-import {type Line, type Move, type Note, readAgo, readScript, type Script, wordsOf} from './script';
+import {MINUTE_MS} from './history';
+import {insertPictureUrls} from './links';
+import {type Line, type Move, type Note, parseAgo, parseScript, type Script, splitWords} from './script';
 
-/** Where the story is played, and what can be brought along. */
-export interface Stage {
+/** The chat to fill, and the files that its posts can attach. */
+export interface SampleContext {
     chat: Chat;
     files: ReadonlyMap<string, NewFile>;
-    /** Pictures that lie open to everyone, by name, once the company was founded. */
+    /** The public URLs of pictures by name. Empty until the company is created. */
     pictures: ReadonlyMap<string, string>;
+    /** The time at which the sample ends. */
     present: number;
 }
 
-export interface Happening {
+export interface SampleEvent {
     /** Milliseconds before the present. */
     ago: number;
-    happen: () => unknown;
+    run: () => unknown;
 }
 
 const FOLDER = new URL('conversations/', import.meta.url);
 
-/** Only who is in a channel can speak or react there; programs may speak everywhere. */
-function participant(chat: Chat, channelId: string, username: string): UserRow {
-    const user = userNamed(chat, username);
+/** Returns the author of a post or reaction. Throws unless the user is a member of the channel or a bot. */
+function getAuthor(chat: Chat, channelId: string, username: string): UserRow {
+    const user = getUserByUsername(chat, username);
     if (!user.is_bot && !chat.db.channelMembers.get(channelId)?.has(user.id)) {
         throw new Error(`${username} is not in "${chat.db.channels.get(channelId)?.name}".`);
     }
     return user;
 }
 
-/** How a note below a message is carried out; every other name is that of an emoji. */
-const NOTES: Record<string, (chat: Chat, post: PostRecord, words: string[]) => void> = {
+/** The effects of notes on the message above them. Notes with other names are reactions. */
+const NOTE_EFFECTS: Record<string, (chat: Chat, post: PostRecord, words: string[]) => void> = {
     pinned: (chat, post) => pinPost(chat, post, true),
     deleted: (chat, post) => deletePost(chat, post),
     edited: (chat, post, added) => editPost(chat, post, `${post.message} ${added.join(' ')}`),
     saved(chat, post, names) {
         for (const name of names) {
             const category = Preferences.CATEGORY_FLAGGED_POST;
-            savePreferences(chat, userNamed(chat, name).id, [{category, name: post.id, value: 'true'}]);
+            savePreferences(chat, getUserByUsername(chat, name).id, [{category, name: post.id, value: 'true'}]);
         }
     },
 };
 
-/** Notes that are part of the message itself. */
-const PARTS = ['file', 'card', 'call'];
+/** The notes that `createPostFromLine` reads. */
+const CONTENT_NOTES = ['file', 'card', 'call'];
 
-function fileNamed(files: Stage['files'], name: string): NewFile {
+function getFile(files: SampleContext['files'], name: string): NewFile {
     const file = files.get(name);
     if (!file) {
         throw new Error(`There is no file "${name}".`);
@@ -69,59 +75,69 @@ function fileNamed(files: Stage['files'], name: string): NewFile {
     return file;
 }
 
-function say(stage: Stage, channel: ChannelRecord, {who, text, notes}: Line, root?: PostRecord): PostRecord {
-    const {chat, files, pictures} = stage;
-    const author = participant(chat, channel.id, who);
-    const wordsOfNote = (name: string) => notes.find(([noted]) => noted === name)?.[1] ?? [];
-    const [card = ''] = wordsOfNote('card');
-    const [minutes] = wordsOfNote('call');
+function createPostFromLine(
+    context: SampleContext,
+    channel: ChannelRecord,
+    {username, text, notes}: Line,
+    root?: PostRecord,
+): PostRecord {
+    const {chat, files, pictures} = context;
+    const author = getAuthor(chat, channel.id, username);
+    const getNoteWords = (name: string) => notes.find(([noted]) => noted === name)?.[1] ?? [];
+    const [card = ''] = getNoteWords('card');
+    const [minutes] = getNoteWords('call');
     const now = chat.now();
     return createPost(chat, author, {
         channel_id: channel.id,
         root_id: root?.id,
-        message: withPictures(pictures, text),
-        file_ids: wordsOfNote('file').map(name => addFile(chat, author, channel, fileNamed(files, name)).id),
+        message: insertPictureUrls(pictures, text),
+        file_ids: getNoteWords('file').map(name => addFile(chat, author, channel, getFile(files, name)).id),
         props: {
-            ...withPictures(pictures, CARDS[card] ?? {}),
-            ...(minutes && {start_at: now, end_at: now + Number(minutes) * MINUTE}),
+            ...insertPictureUrls(pictures, CARDS[card] ?? {}),
+            ...(minutes && {start_at: now, end_at: now + Number(minutes) * MINUTE_MS}),
         },
         type: minutes ? 'custom_calls' : '',
     });
 }
 
-function carryOut(chat: Chat, post: PostRecord, [name, words]: Note): void {
-    if (Object.hasOwn(NOTES, name)) {
-        NOTES[name]?.(chat, post, words);
+function applyNote(chat: Chat, post: PostRecord, [name, words]: Note): void {
+    if (Object.hasOwn(NOTE_EFFECTS, name)) {
+        NOTE_EFFECTS[name]?.(chat, post, words);
         return;
     }
     for (const username of words) {
-        addReaction(chat, participant(chat, post.channel_id, username), post, name);
+        addReaction(chat, getAuthor(chat, post.channel_id, username), post, name);
     }
 }
 
 /**
- * Everything that is said in a channel. Reactions come half a minute after their message. A reply belongs to the message
- * that it is written below, however much later it came.
+ * Creates the events for the messages of a channel. Reactions follow half a minute after their message. A reply belongs to
+ * the last message above it that is no reply.
  */
-function talk(stage: Stage, lines: readonly Line[], getChannel: () => ChannelRecord): Happening[] {
-    const {chat} = stage;
-    const said = new Map<Line, PostRecord>();
+function createMessageEvents(
+    context: SampleContext,
+    lines: readonly Line[],
+    getChannel: () => ChannelRecord,
+): SampleEvent[] {
+    const {chat} = context;
+    const posts = new Map<Line, PostRecord>();
     let root: Line | undefined;
     return lines.flatMap(line => {
         const thread = line.isReply ? root : undefined;
         root = line.isReply ? root : line;
-        const reactions = line.notes.filter(([name]) => !PARTS.includes(name));
+        const reactions = line.notes.filter(([name]) => !CONTENT_NOTES.includes(name));
         return [
             {
                 ago: line.ago,
-                happen: () => said.set(line, say(stage, getChannel(), line, thread && said.get(thread))),
+                run: () =>
+                    posts.set(line, createPostFromLine(context, getChannel(), line, thread && posts.get(thread))),
             },
             ...reactions.map(note => ({
-                ago: Math.max(line.ago - MINUTE / 2, 0),
-                happen() {
-                    const post = said.get(line);
+                ago: Math.max(line.ago - MINUTE_MS / 2, 0),
+                run() {
+                    const post = posts.get(line);
                     if (post) {
-                        carryOut(chat, post, note);
+                        applyNote(chat, post, note);
                     }
                 },
             })),
@@ -129,25 +145,30 @@ function talk(stage: Stage, lines: readonly Line[], getChannel: () => ChannelRec
     });
 }
 
-/** Who comes and goes, each in the way that leaves its notice in the channel. */
-const MOVES: Record<Move['kind'], (chat: Chat, user: UserRow, channel: ChannelRecord, by?: UserRow) => void> = {
+/** Changes of a channel's members. Each also posts a system message. */
+const MOVE_EFFECTS: Record<Move['kind'], (chat: Chat, user: UserRow, channel: ChannelRecord, by?: UserRow) => void> = {
     joins: (chat, user, channel) => joinChannel(chat, user, channel),
     leaves: (chat, user, channel) => leaveChannel(chat, user, channel),
     adds: (chat, user, channel, by) => joinChannel(chat, user, channel, {by}),
     removes: (chat, user, channel, by) => leaveChannel(chat, user, channel, by),
 };
 
-function move(chat: Chat, {kind, names, by}: Move, channel: ChannelRecord): void {
+function applyMove(chat: Chat, {kind, names, by}: Move, channel: ChannelRecord): void {
     for (const name of names) {
-        MOVES[kind](chat, userNamed(chat, name), channel, by ? userNamed(chat, by) : undefined);
+        MOVE_EFFECTS[kind](chat, getUserByUsername(chat, name), channel, by ? getUserByUsername(chat, by) : undefined);
     }
 }
 
-/** What happens in one channel of a team. */
-export function teamChannel(stage: Stage, teamName: string, name: string, {about, lines, moves}: Script): Happening[] {
-    const {chat, present} = stage;
+/** Creates the events for a channel of a team. */
+export function createChannelEvents(
+    context: SampleContext,
+    teamName: string,
+    name: string,
+    {about, lines, moves}: Script,
+): SampleEvent[] {
+    const {chat, present} = context;
     const getTeam = (): TeamRow => {
-        const team = findTeam(chat, teamName);
+        const team = findTeamByName(chat, teamName);
         if (!team) {
             throw new Error(`There is no team "${teamName}".`);
         }
@@ -164,10 +185,10 @@ export function teamChannel(stage: Stage, teamName: string, name: string, {about
         return channel;
     };
 
-    const [began = '', founder = ''] = about.began?.split(' by ') ?? [];
-    const begin = () => {
+    const [createdAgo = '', founder = ''] = about.began?.split(' by ') ?? [];
+    const create = () => {
         const {id: team_id} = getTeam();
-        const creator = userNamed(chat, founder);
+        const creator = getUserByUsername(chat, founder);
         const channel = createChannel(chat, creator, {
             team_id,
             name,
@@ -180,34 +201,38 @@ export function teamChannel(stage: Stage, teamName: string, name: string, {about
         const everyone = [...(chat.db.teamMembers.get(team_id)?.keys() ?? [])].flatMap(
             id => chat.db.users.get(id)?.username ?? [],
         );
-        const members = about.members === 'everyone' ? everyone : wordsOf(about.members);
+        const members = about.members === 'everyone' ? everyone : splitWords(about.members);
         for (const member of members) {
-            joinChannel(chat, userNamed(chat, member), channel, {by: creator});
+            joinChannel(chat, getUserByUsername(chat, member), channel, {by: creator});
         }
     };
-    const archive = () => archiveChannel(chat, userNamed(chat, founder), getChannel());
+    const archive = () => archiveChannel(chat, getUserByUsername(chat, founder), getChannel());
     return [
-        ...(began ? [{ago: readAgo(began, present), happen: begin}] : []),
-        ...moves.map(one => ({ago: one.ago, happen: () => move(chat, one, getChannel())})),
-        ...talk(stage, lines, getChannel),
-        ...(about.archived ? [{ago: readAgo(about.archived, present), happen: archive}] : []),
+        ...(createdAgo ? [{ago: parseAgo(createdAgo, present), run: create}] : []),
+        ...moves.map(one => ({ago: one.ago, run: () => applyMove(chat, one, getChannel())})),
+        ...createMessageEvents(context, lines, getChannel),
+        ...(about.archived ? [{ago: parseAgo(about.archived, present), run: archive}] : []),
     ];
 }
 
-/** A conversation shows in the sidebars of those who take part. */
-function conversation(stage: Stage, usernames: readonly string[], {lines}: Script): Happening[] {
-    const {chat} = stage;
+/** Creates the events for a direct or group channel, which all members have in their sidebar. */
+function createDirectChannelEvents(
+    context: SampleContext,
+    usernames: readonly string[],
+    {lines}: Script,
+): SampleEvent[] {
+    const {chat} = context;
     const getChannel = () => {
-        const [first, ...others] = usernames.map(name => userNamed(chat, name));
+        const [first, ...others] = usernames.map(name => getUserByUsername(chat, name));
         const [other] = others;
         if (!first || !other) {
             throw new Error('A conversation takes two.');
         }
         return others.length > 1 ? createGroupChannel(chat, first, others) : createDirectChannel(chat, first, other);
     };
-    const show = () => {
+    const showInSidebar = () => {
         const {id, type} = getChannel();
-        const users = usernames.map(name => userNamed(chat, name));
+        const users = usernames.map(name => getUserByUsername(chat, name));
         const opened = {category: Preferences.CATEGORY_CHANNEL_OPEN_TIME, name: id, value: String(chat.clock())};
         for (const user of users) {
             const shown =
@@ -223,17 +248,20 @@ function conversation(stage: Stage, usernames: readonly string[], {lines}: Scrip
             savePreferences(chat, user.id, [...shown, opened]);
         }
     };
-    return [...talk(stage, lines, getChannel), {ago: Math.min(...lines.map(line => line.ago)), happen: show}];
+    return [
+        ...createMessageEvents(context, lines, getChannel),
+        {ago: Math.min(...lines.map(line => line.ago)), run: showInSidebar},
+    ];
 }
 
-/** What happens in the conversations that are written down beside this file, one for each channel. */
-export function readConversations(stage: Stage): Happening[] {
+/** Reads all files in `conversations/`. Each has the messages of one channel. */
+export function createConversationEvents(context: SampleContext): SampleEvent[] {
     const files = readdirSync(FOLDER, {recursive: true, encoding: 'utf8'}).filter(file => file.endsWith('.txt'));
     return files.sort().flatMap(file => {
-        const script = readScript(readFileSync(new URL(file, FOLDER), 'utf8'), stage.present);
+        const script = parseScript(readFileSync(new URL(file, FOLDER), 'utf8'), context.present);
         const [folder = '', name = ''] = file.replace('.txt', '').split(/[\\/]/);
         return folder === 'direct'
-            ? conversation(stage, name.split('+'), script)
-            : teamChannel(stage, folder, name, script);
+            ? createDirectChannelEvents(context, name.split('+'), script)
+            : createChannelEvents(context, folder, name, script);
     });
 }

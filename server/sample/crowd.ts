@@ -2,14 +2,14 @@ import type {Chat} from '../chat/chat';
 import type {TeamRow, UserRow} from '../chat/db';
 import {createChannel} from '../chat/rules/channels/channels';
 import {createTeam, joinTeam} from '../chat/rules/teams';
-import {createUser, setPicture, userNamed} from '../chat/rules/users/users';
-import {portrait} from './files/portrait';
-import {look, SAMPLE_PASSWORD} from './people';
+import {createUser, getUserByUsername, setPicture} from '../chat/rules/users/users';
+import {drawPortrait} from './files/portrait';
+import {createLook, SAMPLE_PASSWORD} from './people';
 
 const FIRST = 'Anna Bram Carla Dario Elin Farid Greta Hugo Iris Jonas Karin Luis'.split(' ');
 const LAST = 'Aalto Berg Costa Duval Engel Fuchs Greco Hansen Ito Jansen'.split(' ');
 
-/** With the two channels that every team has, as many as a client asks for at once. */
+/** 48 names. With the two default channels, the team has exactly one page of channels. */
 const CROPS =
     'tomatoes peppers aubergines cucumbers pumpkins courgettes beans peas lentils carrots beetroot radishes turnips parsnips potatoes onions garlic leeks shallots asparagus artichokes fennel celery spinach chard lettuce rocket cabbage kale broccoli cauliflower sprouts kohlrabi basil thyme rosemary sage mint parsley dill coriander strawberries raspberries currants gooseberries apples pears plums'.split(
         ' ',
@@ -26,7 +26,7 @@ const COLORS = ['brown', 'black', 'blond', 'grey', 'ginger', 'chestnut', 'white'
 const SHIRTS = ['1c58d9', 'b5462f', '3d7a2e', '7a3e9d', 'f2b441'];
 const WALLS = ['dfe8f7', 'f7e6cf', 'd9efe4', 'f3d9df', 'e6def5', 'e9e9ef', 'fdf0d5'];
 
-const pick = <T>(list: readonly T[], i: number): T => list[i % list.length] as T;
+const getCyclic = <T>(list: readonly T[], i: number): T => list[i % list.length] as T;
 
 function createGrower(chat: Chat, first: string, last: string, i: number): UserRow {
     const user = createUser(chat, {
@@ -34,18 +34,26 @@ function createGrower(chat: Chat, first: string, last: string, i: number): UserR
         password: SAMPLE_PASSWORD,
         first_name: first,
         last_name: last,
-        position: `Grows ${pick(CROPS, i)}`,
+        position: `Grows ${getCyclic(CROPS, i)}`,
     });
     setPicture(
         chat,
         user,
-        portrait(look(pick(SKINS, i), pick(HAIR, i), pick(COLORS, i), pick(SHIRTS, i), pick(WALLS, i))),
+        drawPortrait(
+            createLook(
+                getCyclic(SKINS, i),
+                getCyclic(HAIR, i),
+                getCyclic(COLORS, i),
+                getCyclic(SHIRTS, i),
+                getCyclic(WALLS, i),
+            ),
+        ),
     );
     return user;
 }
 
 function createCommunity(chat: Chat, members: readonly UserRow[]): TeamRow {
-    const founder = userNamed(chat, 'kofi');
+    const founder = getUserByUsername(chat, 'kofi');
     const team = createTeam(chat, founder, {
         name: 'growers',
         display_name: 'Growers',
@@ -68,15 +76,18 @@ function createCommunity(chat: Chat, members: readonly UserRow[]): TeamRow {
 }
 
 /**
- * People, channels and teams in numbers that fill more than one page of every list: a team of growers, and one for each
- * of many cities that anybody may join. Nils has just signed up and is in no team at all.
+ * Creates so many users, channels and teams that lists have more than one page: a team of growers, and a team for each city,
+ * which anyone can join. The user Nils is in no team.
  */
-export function gatherCrowd(chat: Chat): void {
+export function createCrowd(chat: Chat): void {
     const growers = FIRST.flatMap((first, i) => LAST.map((last, j) => createGrower(chat, first, last, i * 7 + j * 3)));
-    createCommunity(chat, [...['maya', 'mats', 'yara', 'oskar'].map(name => userNamed(chat, name)), ...growers]);
+    createCommunity(chat, [
+        ...['maya', 'mats', 'yara', 'oskar'].map(name => getUserByUsername(chat, name)),
+        ...growers,
+    ]);
     CITIES.forEach((city, i) => {
         const name = `growers-${city.toLowerCase()}`;
-        createTeam(chat, pick(growers, i), {name, display_name: `Growers in ${city}`});
+        createTeam(chat, getCyclic(growers, i), {name, display_name: `Growers in ${city}`});
     });
     createUser(chat, {username: 'nils', password: SAMPLE_PASSWORD, first_name: 'Nils', last_name: 'Novak'});
 }

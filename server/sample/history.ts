@@ -1,10 +1,10 @@
 import {Chat} from '../chat/chat';
 import {DEFAULT_CONFIG} from '../chat/config';
 import {randomId} from '../chat/ids';
-import {defaultRoles} from '../chat/rules/users/permissions';
+import {createDefaultRoles} from '../chat/rules/users/permissions';
 
-/** Numbers that are the same at every start. */
-export function seeded(seed: number): () => number {
+/** Returns a random number generator that gives the same numbers at every start. */
+export function createSeededRandom(seed: number): () => number {
     let state = seed;
     return () => {
         state = (state + 0x6d2b79f5) | 0;
@@ -14,42 +14,42 @@ export function seeded(seed: number): () => number {
     };
 }
 
-export interface Beginning {
+export interface SampleOptions {
     clock?: () => number;
-    /** Where people open the server. */
+    /** The URL at which users open the server. */
     siteUrl: string;
 }
 
-export const MINUTE = 60_000;
-export const HOUR = 60 * MINUTE;
-export const DAY = 24 * HOUR;
+export const MINUTE_MS = 60_000;
+export const HOUR_MS = 60 * MINUTE_MS;
+export const DAY_MS = 24 * HOUR_MS;
 
-/** Sets the clock to a time before the present. A story can only go on, never back. */
-export type GoTo = (millisecondsAgo: number) => void;
+/** Sets the clock to a time before the present. Each call has to name a later time than the one before. */
+export type SetClock = (millisecondsAgo: number) => void;
 
 /**
- * A chat with a past. It is told through the same rules as what users do, with the clock standing at the time of the
- * story, so that counts, notices and read marks follow by themselves.
+ * Creates a chat with a history. `fill` calls the same functions as the routes do, with the clock set back. So unread counts
+ * and system messages are created in the same way as on a running server.
  */
-export function chatWithPast(
-    {clock = Date.now, siteUrl}: Beginning,
-    tell: (chat: Chat, goTo: GoTo, present: number) => void,
+export function createChatWithHistory(
+    {clock = Date.now, siteUrl}: SampleOptions,
+    fill: (chat: Chat, setClock: SetClock, present: number) => void,
 ): Chat {
     const present = clock();
-    let past: number | undefined = 0;
-    const random = seeded(1);
+    let fixedTime: number | undefined = 0;
+    const random = createSeededRandom(1);
     const chat = new Chat(
-        () => past ?? clock(),
-        () => (past === undefined ? randomId() : randomId(random)),
+        () => fixedTime ?? clock(),
+        () => (fixedTime === undefined ? randomId() : randomId(random)),
     );
     chat.db.config = {...DEFAULT_CONFIG, SiteURL: siteUrl, WebPushPublicKey: chat.push.publicKey};
-    for (const role of defaultRoles(chat)) {
+    for (const role of createDefaultRoles(chat)) {
         chat.db.roles.set(role.name, role);
     }
-    const goTo: GoTo = ago => {
-        past = present - ago;
+    const goTo: SetClock = ago => {
+        fixedTime = present - ago;
     };
-    tell(chat, goTo, present);
-    past = undefined;
+    fill(chat, goTo, present);
+    fixedTime = undefined;
     return chat;
 }

@@ -9,7 +9,7 @@ interface Page {
     picture?: string;
 }
 
-/** What the links in the conversations lead to. */
+/** The metadata of the pages that conversations link to. */
 const PAGES: Record<string, Page> = {
     'https://reading.example.org/quiet-interfaces': {
         site_name: 'Reading Room',
@@ -37,25 +37,27 @@ const PAGES: Record<string, Page> = {
     },
 };
 
-/** Short links, and where they lead. */
+/** Shortened URLs, and the pictures that they lead to. */
 const REDIRECTS = {'https://go.example.org/tulips': 'tulips.jpg'};
 
 const PICTURE = /picture:([\w-]+\.\w+)/g;
 
-/** Turns every "picture:NAME" of a text or a card into the address under which the server gives that picture away. */
-export function withPictures<T>(addresses: ReadonlyMap<string, string>, content: T): T {
-    const addressOf = (_: string, name: string) => {
+/** Replaces each "picture:NAME" in a text or attachment with the public URL of that picture. */
+export function insertPictureUrls<T>(addresses: ReadonlyMap<string, string>, content: T): T {
+    const getUrl = (_: string, name: string) => {
         const address = addresses.get(name);
         if (!address) {
             throw new Error(`There is no picture "${name}".`);
         }
         return address;
     };
-    return JSON.parse(JSON.stringify(content).replace(PICTURE, addressOf));
+    return JSON.parse(JSON.stringify(content).replace(PICTURE, getUrl));
 }
 
-/** Gives the pictures addresses that are open to everyone, as if they lay on some page, so that the sample needs none. */
-function sharePictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): Map<string, string> {
+/**
+ * Creates public URLs for the pictures, so that posts can embed them without any other web server. Returns them by name.
+ */
+function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): Map<string, string> {
     const {db} = chat;
     const addresses = new Map<string, string>();
     const [channel] = db.channels.values();
@@ -73,10 +75,10 @@ function sharePictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): Ma
     return addresses;
 }
 
-/** Tells the server what lies behind the links, and gives the addresses of the pictures by their names. */
-export function knowLinks(chat: Chat, owner: UserRow, files: Iterable<NewFile>): ReadonlyMap<string, string> {
+/** Stores the metadata of the linked pages, and publishes the pictures. Returns the URLs of the pictures by name. */
+export function storeLinks(chat: Chat, owner: UserRow, files: Iterable<NewFile>): ReadonlyMap<string, string> {
     const {db} = chat;
-    const addresses = sharePictures(chat, owner, files);
+    const addresses = publishPictures(chat, owner, files);
     for (const [url, {picture = '', ...page}] of Object.entries(PAGES)) {
         const address = addresses.get(picture);
         const images = address ? [{url: address, secure_url: address, ...db.images.get(address)}] : [];

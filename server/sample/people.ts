@@ -9,18 +9,17 @@ export interface Person {
     zone?: string;
     nickname?: string;
     roles?: string;
-    /** What the status says in the end; "online" when left out. */
+    /** "online" by default. */
     status?: 'away' | 'dnd' | 'offline';
-    /** An emoji and a few words. */
     customStatus?: [emoji: string, text: string];
-    /** The organisation whose server the person really belongs to. */
+    /** The organisation of a user who belongs to another server, and takes part in shared channels. */
     remote?: string;
-    /** Days since the account was closed. */
-    left?: number;
+    /** Days since the account was deactivated. */
+    deactivatedDaysAgo?: number;
 }
 
-/** "brown bob chestnut, shirt on background, glasses" */
-export const look = (
+/** Creates the parts of a portrait. The colour after the hair style is that of the hair. */
+export const createLook = (
     skin: Look['skin'],
     hair: Look['hair'],
     color: Look['color'],
@@ -41,7 +40,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Maya',
         last: 'Lindqvist',
         position: 'Product Lead',
-        look: look('peach', 'bob', 'brown', '1c58d9', SAND, 'earrings'),
+        look: createLook('peach', 'bob', 'brown', '1c58d9', SAND, 'earrings'),
         customStatus: ['seedling', 'Launch week planning'],
     },
     {
@@ -49,14 +48,14 @@ export const PEOPLE: readonly Person[] = [
         first: 'Ben',
         last: 'Okafor',
         position: 'Engineering Lead',
-        look: look('dark', 'buzz', 'black', 'f2b441', SKY, 'beard', 'glasses'),
+        look: createLook('dark', 'buzz', 'black', 'f2b441', SKY, 'beard', 'glasses'),
     },
     {
         username: 'ines',
         first: 'Inês',
         last: 'Carvalho',
         position: 'Designer',
-        look: look('olive', 'waves', 'black', 'b5462f', MINT),
+        look: createLook('olive', 'waves', 'black', 'b5462f', MINT),
         zone: 'Europe/Lisbon',
         customStatus: ['headphones', 'Drawing, answers take a while'],
     },
@@ -66,7 +65,7 @@ export const PEOPLE: readonly Person[] = [
         last: 'Nowak',
         position: 'IT',
         roles: 'system_user system_admin',
-        look: look('porcelain', 'bald', 'brown', '3f4350', MINT, 'glasses', 'moustache'),
+        look: createLook('porcelain', 'bald', 'brown', '3f4350', MINT, 'glasses', 'moustache'),
         zone: 'Europe/Warsaw',
     },
     {
@@ -74,7 +73,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Nadia',
         last: 'Haddad',
         position: 'Managing Director',
-        look: look('tan', 'scarf', 'teal', '23405c', ROSE),
+        look: createLook('tan', 'scarf', 'teal', '23405c', ROSE),
         status: 'dnd',
         customStatus: ['calendar', 'In meetings until four'],
     },
@@ -83,7 +82,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Leo',
         last: 'Marchetti',
         position: 'Mobile Developer',
-        look: look('olive', 'curly', 'brown', '3d7a2e', LILAC, 'beard'),
+        look: createLook('olive', 'curly', 'brown', '3d7a2e', LILAC, 'beard'),
         zone: 'Europe/Rome',
     },
     {
@@ -91,7 +90,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Grace',
         last: 'Mwangi',
         position: 'Backend Developer',
-        look: look('brown', 'bun', 'black', 'a3285a', SAND, 'earrings'),
+        look: createLook('brown', 'bun', 'black', 'a3285a', SAND, 'earrings'),
         zone: 'Africa/Nairobi',
     },
     {
@@ -99,14 +98,14 @@ export const PEOPLE: readonly Person[] = [
         first: 'Tom',
         last: 'Becker',
         position: 'Firmware Engineer',
-        look: look('porcelain', 'side', 'ginger', '33557a', SKY, 'freckles'),
+        look: createLook('porcelain', 'side', 'ginger', '33557a', SKY, 'freckles'),
     },
     {
         username: 'aiko',
         first: 'Aiko',
         last: 'Tanaka',
         position: 'Data Scientist',
-        look: look('peach', 'long', 'black', '7a3e9d', MINT, 'glasses'),
+        look: createLook('peach', 'long', 'black', '7a3e9d', MINT, 'glasses'),
         zone: 'Asia/Tokyo',
         status: 'offline',
     },
@@ -115,7 +114,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Priya',
         last: 'Raman',
         position: 'Head of Support',
-        look: look('tan', 'ponytail', 'black', 'f26052', SKY, 'earrings'),
+        look: createLook('tan', 'ponytail', 'black', 'f26052', SKY, 'earrings'),
     },
     {
         username: 'sam',
@@ -123,7 +122,7 @@ export const PEOPLE: readonly Person[] = [
         last: 'Whitlock',
         position: 'Quality',
         nickname: 'Sam the Breaker',
-        look: look('porcelain', 'short', 'teal', '23201f', LILAC, 'glasses'),
+        look: createLook('porcelain', 'short', 'teal', '23201f', LILAC, 'glasses'),
         status: 'away',
     },
     {
@@ -131,7 +130,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Hana',
         last: 'Yılmaz',
         position: 'Marketing',
-        look: look('peach', 'long', 'chestnut', '0d6e6e', ROSE),
+        look: createLook('peach', 'long', 'chestnut', '0d6e6e', ROSE),
         zone: 'Europe/Istanbul',
     },
     {
@@ -139,7 +138,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Jules',
         last: 'Moreau',
         position: 'Writer',
-        look: look('peach', 'side', 'grey', 'b58b5a', SKY, 'moustache'),
+        look: createLook('peach', 'side', 'grey', 'b58b5a', SKY, 'moustache'),
         zone: 'Europe/Paris',
         status: 'away',
     },
@@ -148,14 +147,14 @@ export const PEOPLE: readonly Person[] = [
         first: 'Felix',
         last: 'Brandt',
         position: 'Hardware',
-        look: look('peach', 'short', 'blond', '8a5a00', MINT),
+        look: createLook('peach', 'short', 'blond', '8a5a00', MINT),
     },
     {
         username: 'ravi',
         first: 'Ravi',
         last: 'Iyer',
         position: 'Backend Developer',
-        look: look('brown', 'side', 'black', '1c58d9', SAND, 'beard'),
+        look: createLook('brown', 'side', 'black', '1c58d9', SAND, 'beard'),
         zone: 'Asia/Kolkata',
     },
     {
@@ -163,7 +162,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Lucía',
         last: 'Romero',
         position: 'Sales',
-        look: look('olive', 'waves', 'chestnut', 'd24b4e', SAND, 'earrings'),
+        look: createLook('olive', 'waves', 'chestnut', 'd24b4e', SAND, 'earrings'),
         zone: 'Europe/Madrid',
     },
     {
@@ -171,7 +170,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Emil',
         last: 'Sørensen',
         position: 'Logistics',
-        look: look('porcelain', 'buzz', 'blond', '57a041', SKY, 'beard'),
+        look: createLook('porcelain', 'buzz', 'blond', '57a041', SKY, 'beard'),
         zone: 'Europe/Copenhagen',
     },
     {
@@ -179,7 +178,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Chloé',
         last: 'Dubois',
         position: 'People',
-        look: look('porcelain', 'bun', 'ginger', 'a3285a', MINT, 'freckles'),
+        look: createLook('porcelain', 'bun', 'ginger', 'a3285a', MINT, 'freckles'),
         customStatus: ['palm_tree', 'Back on Monday'],
         status: 'offline',
     },
@@ -188,14 +187,14 @@ export const PEOPLE: readonly Person[] = [
         first: 'David',
         last: 'Kim',
         position: 'Finance',
-        look: look('peach', 'short', 'black', '23405c', LILAC, 'glasses'),
+        look: createLook('peach', 'short', 'black', '23405c', LILAC, 'glasses'),
     },
     {
         username: 'yara',
         first: 'Yara',
         last: 'Costa',
         position: 'User Research',
-        look: look('brown', 'curly', 'chestnut', 'f2b441', ROSE),
+        look: createLook('brown', 'curly', 'chestnut', 'f2b441', ROSE),
         zone: 'America/Sao_Paulo',
     },
     {
@@ -203,7 +202,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Mats',
         last: 'Holm',
         position: 'Agronomist',
-        look: look('porcelain', 'curly', 'white', '3d7a2e', SAND, 'beard'),
+        look: createLook('porcelain', 'curly', 'white', '3d7a2e', SAND, 'beard'),
         zone: 'Europe/Stockholm',
     },
     {
@@ -211,7 +210,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Zoe',
         last: 'Papadakis',
         position: 'Support',
-        look: look('olive', 'bob', 'black', '7a3e9d', SKY, 'earrings'),
+        look: createLook('olive', 'bob', 'black', '7a3e9d', SKY, 'earrings'),
         zone: 'Europe/Athens',
     },
     {
@@ -219,7 +218,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Noah',
         last: 'Fischer',
         position: 'Support',
-        look: look('porcelain', 'side', 'brown', 'b5462f', MINT, 'glasses'),
+        look: createLook('porcelain', 'side', 'brown', 'b5462f', MINT, 'glasses'),
         status: 'away',
     },
     {
@@ -227,14 +226,14 @@ export const PEOPLE: readonly Person[] = [
         first: 'Alma',
         last: 'Vega',
         position: 'Office',
-        look: look('tan', 'ponytail', 'brown', '0d6e6e', SAND),
+        look: createLook('tan', 'ponytail', 'brown', '0d6e6e', SAND),
     },
     {
         username: 'ivan',
         first: 'Ivan',
         last: 'Petrov',
         position: 'Security',
-        look: look('porcelain', 'bald', 'grey', '1b1d22', LILAC, 'beard'),
+        look: createLook('porcelain', 'bald', 'grey', '1b1d22', LILAC, 'beard'),
         status: 'dnd',
     },
     {
@@ -242,7 +241,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Mei',
         last: 'Chen',
         position: 'Supply Chain',
-        look: look('peach', 'bob', 'black', 'd24b4e', MINT, 'glasses'),
+        look: createLook('peach', 'bob', 'black', 'd24b4e', MINT, 'glasses'),
         zone: 'Asia/Shanghai',
         status: 'offline',
     },
@@ -251,7 +250,7 @@ export const PEOPLE: readonly Person[] = [
         first: 'Kofi',
         last: 'Mensah',
         position: 'Field Trials',
-        look: look('dark', 'short', 'black', '57a041', SAND),
+        look: createLook('dark', 'short', 'black', '57a041', SAND),
         zone: 'Africa/Accra',
         customStatus: ['tractor', 'In greenhouse 4'],
     },
@@ -261,7 +260,7 @@ export const PEOPLE: readonly Person[] = [
         last: 'van Dijk',
         position: 'Grower at Greenport',
         roles: 'system_guest',
-        look: look('peach', 'buzz', 'grey', 'c4622d', SKY, 'moustache'),
+        look: createLook('peach', 'buzz', 'grey', 'c4622d', SKY, 'moustache'),
         zone: 'Europe/Amsterdam',
     },
     {
@@ -270,7 +269,7 @@ export const PEOPLE: readonly Person[] = [
         last: 'Lund',
         position: 'Greenport Operations',
         remote: 'Greenport',
-        look: look('porcelain', 'ponytail', 'blond', '33557a', ROSE),
+        look: createLook('porcelain', 'ponytail', 'blond', '33557a', ROSE),
         zone: 'Europe/Amsterdam',
     },
     {
@@ -278,13 +277,12 @@ export const PEOPLE: readonly Person[] = [
         first: 'Lars',
         last: 'Eriksson',
         position: 'Firmware Engineer',
-        left: 20,
-        look: look('porcelain', 'short', 'grey', '3f4350', SAND, 'beard'),
+        deactivatedDaysAgo: 20,
+        look: createLook('porcelain', 'short', 'grey', '3f4350', SAND, 'beard'),
         status: 'offline',
     },
 ];
 
-/** Programs that write messages. */
 export const BOTS = [
     {username: 'buildbot', name: 'Buildbot', about: 'Tells how builds went'},
     {username: 'sprout', name: 'Sprout', about: 'Watches the sensors of the office plants'},
@@ -293,7 +291,7 @@ export const BOTS = [
 
 export const SAMPLE_PASSWORD = 'larkfield';
 
-/** Whom to try the server as. */
+/** The users that `npm start` suggests for signing in. */
 export const SAMPLE_LOGINS = [
     {username: 'maya', about: 'leads the product, with unread messages in all her teams'},
     {username: 'oskar', about: 'administers the server'},

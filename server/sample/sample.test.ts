@@ -1,22 +1,22 @@
 import {expect, test} from 'vitest';
 import {countTeamUnread} from '../chat/rules/channels/reading';
-import {userNamed} from '../chat/rules/users/users';
+import {getUserByUsername} from '../chat/rules/users/users';
 import {SAMPLE_LOGINS} from './people';
 import {sampleChat} from './sample';
 
-test('the written conversations can be played, and leave something to read in every team', async () => {
+test('creates the sample conversations, with an unread mention in each team', async () => {
     const chat = await sampleChat({siteUrl: 'http://localhost:8065'});
     const {channels, teams, teamMembers, posts} = chat.db;
     expect(new Set([...channels.values()].map(({type}) => type))).toEqual(new Set(['O', 'P', 'D', 'G']));
     expect(Math.max(...[...posts.values()].map(post => post.create_at))).toBeLessThanOrEqual(chat.clock());
 
-    const maya = userNamed(chat, 'maya');
+    const maya = getUserByUsername(chat, 'maya');
     const own = [...teams.keys()].filter(id => teamMembers.get(id)?.has(maya.id));
     expect(own).toHaveLength(4);
     for (const id of own) {
         expect(countTeamUnread(chat, maya, id).mention_count).toBeGreaterThan(0);
     }
-    expect(SAMPLE_LOGINS.map(({username}) => userNamed(chat, username).roles)).toEqual([
+    expect(SAMPLE_LOGINS.map(({username}) => getUserByUsername(chat, username).roles)).toEqual([
         'system_user',
         'system_user system_admin',
         'system_guest',

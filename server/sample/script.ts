@@ -1,12 +1,12 @@
-import {DAY, HOUR, MINUTE} from './history';
+import {DAY_MS, HOUR_MS, MINUTE_MS} from './history';
 
-/** What follows a message in the lines that begin with "^": reactions, files and marks, each with its words. */
+/** A line below a message that begins with "^": a reaction, an attached file, or a change such as "pinned". */
 export type Note = [name: string, words: string[]];
 
 export interface Line {
     /** Milliseconds before the present. */
     ago: number;
-    who: string;
+    username: string;
     text: string;
     isReply: boolean;
     notes: Note[];
@@ -14,7 +14,7 @@ export interface Line {
 
 const MOVES = ['joins', 'leaves', 'adds', 'removes'] as const;
 
-/** Someone comes or goes, or is brought or sent by someone else. */
+/** Users who join or leave a channel, or whom the user `by` adds or removes. */
 export interface Move {
     ago: number;
     kind: (typeof MOVES)[number];
@@ -23,19 +23,19 @@ export interface Move {
 }
 
 export interface Script {
-    /** What the channel is, from the lines at the top. */
+    /** The fields at the top of the file, such as "title" and "members". */
     about: Partial<Record<string, string>>;
     lines: Line[];
     moves: Move[];
 }
 
-const SECOND = 1000;
-const UNITS: Record<string, number> = {minute: MINUTE, hour: HOUR, day: DAY};
+const SECOND_MS = 1000;
+const UNITS: Record<string, number> = {minute: MINUTE_MS, hour: HOUR_MS, day: DAY_MS};
 
-export const wordsOf = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean);
+export const splitWords = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean);
 
-/** "9 days ago, 09:14" or "40 minutes ago", in milliseconds before the present. */
-export function readAgo(text: string, present: number): number {
+/** Converts "9 days ago, 09:14" or "40 minutes ago" to milliseconds before the present. */
+export function parseAgo(text: string, present: number): number {
     const [, count, unit = '', hours, minutes] = /^(\d+) (minute|hour|day)s? ago(?:, (\d\d):(\d\d))?/.exec(text) ?? [];
     const ago = Number(count) * (UNITS[unit] ?? Number.NaN);
     if (Number.isNaN(ago)) {
@@ -47,11 +47,11 @@ export function readAgo(text: string, present: number): number {
     return present - new Date(present - ago).setHours(Number(hours), Number(minutes), 0, 0);
 }
 
-/** People need a while to read and to write. */
-const pause = (text: string): number => 20 * SECOND + text.length * 60;
+/** The time in milliseconds until the next message, which depends on the length of this one. */
+const getPauseAfter = (text: string): number => 20 * SECOND_MS + text.length * 60;
 
 /**
- * Reads a conversation written down like this:
+ * Parses a conversation in this format:
  *
  *     == 9 days ago, 09:14
  *     ben: A message, which goes on
@@ -61,7 +61,7 @@ const pause = (text: string): number => 20 * SECOND + text.length * 60;
  *     * joins: kofi
  *     * maya adds: zoe noah
  */
-export function readScript(source: string, present: number): Script {
+export function parseScript(source: string, present: number): Script {
     const about: Script['about'] = {};
     const lines: Line[] = [];
     const moves: Move[] = [];
@@ -72,19 +72,19 @@ export function readScript(source: string, present: number): Script {
         const [, by, verb, names] = /^\* (?:(\S+) )?(\w+): (.+)$/.exec(row) ?? [];
         const kind = MOVES.find(known => known === verb);
         if (row.startsWith('== ')) {
-            ago = readAgo(row.slice(3), present);
+            ago = parseAgo(row.slice(3), present);
         } else if (kind) {
-            moves.push({ago, kind, names: wordsOf(names), by});
-            ago = Math.max(ago - SECOND, SECOND);
+            moves.push({ago, kind, names: splitWords(names), by});
+            ago = Math.max(ago - SECOND_MS, SECOND_MS);
         } else if (last && (row === '' || row.startsWith('    '))) {
             last.text += `\n${row.slice(4)}`;
         } else if (Number.isNaN(ago) && name) {
             about[name] = text;
         } else if (last && row.startsWith('^ ')) {
-            last.notes.push([name || row.slice(2), wordsOf(text)]);
+            last.notes.push([name || row.slice(2), splitWords(text)]);
         } else if (name) {
-            lines.push({ago, who: name, text, isReply: mark === '> ', notes: []});
-            ago = Math.max(ago - pause(text), SECOND);
+            lines.push({ago, username: name, text, isReply: mark === '> ', notes: []});
+            ago = Math.max(ago - getPauseAfter(text), SECOND_MS);
         } else if (row !== '') {
             throw new Error(`"${row}" says nothing.`);
         }

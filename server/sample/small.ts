@@ -7,31 +7,35 @@ import {createPost} from '../chat/rules/posts/posts';
 import {createTeam, joinTeam} from '../chat/rules/teams';
 import {savePreferences} from '../chat/rules/users/preferences';
 import {createUser} from '../chat/rules/users/users';
-import {createGarden} from './garden/garden';
-import {type Beginning, chatWithPast, DAY, HOUR, MINUTE} from './history';
+import {createGardenApp} from './garden/garden';
+import {createChatWithHistory, DAY_MS, HOUR_MS, MINUTE_MS, type SampleOptions} from './history';
 
-/** Everyone's password in the small content. */
+/** The password of all users. */
 export const PASSWORD = 'secret';
 
 /**
- * Little enough to know by heart, for tests. Ada administers the server, Ben is a member like any other, Cleo is asked
- * for the token "123456", Gil is a guest in one channel, Dora's account is deactivated, and Lena belongs to the directory.
- * Ada and Ben are in both teams, Alpha and Beta; Cleo and Gil are in Alpha. Ada has read everything but Ben's last two posts, the second of which mentions her.
+ * Creates a small chat for tests.
+ *
+ * - Ada is an administrator, Ben a regular user, and Gil a guest in one channel.
+ * - Cleo has multi-factor authentication with the token "123456", and Lena is a user of an LDAP directory.
+ * - Dora's account is deactivated.
+ * - Ada and Ben are in both teams, Alpha and Beta. Cleo and Gil are only in Alpha.
+ * - Ada has read everything except for Ben's last two posts. The second one mentions her.
  */
-export const smallChat = (beginning: Beginning): Chat =>
-    chatWithPast(beginning, (chat, goTo) => {
-        chat.apps.push(createGarden());
-        const person = (username: string, first_name: string, last_name: string, more = {}) =>
+export const smallChat = (options: SampleOptions): Chat =>
+    createChatWithHistory(options, (chat, goTo) => {
+        chat.apps.push(createGardenApp());
+        const addUser = (username: string, first_name: string, last_name: string, more = {}) =>
             createUser(chat, {username, password: PASSWORD, first_name, last_name, ...more});
 
-        goTo(30 * DAY);
-        const ada = person('ada', 'Ada', 'Kern', {roles: 'system_user system_admin'});
-        const ben = person('ben', 'Ben', 'Ortiz');
-        const cleo = person('cleo', 'Cleo', 'Marsh', {mfaToken: '123456'});
-        const gil = person('gil', 'Gil', 'Tan', {roles: 'system_guest'});
+        goTo(30 * DAY_MS);
+        const ada = addUser('ada', 'Ada', 'Kern', {roles: 'system_user system_admin'});
+        const ben = addUser('ben', 'Ben', 'Ortiz');
+        const cleo = addUser('cleo', 'Cleo', 'Marsh', {mfaToken: '123456'});
+        const gil = addUser('gil', 'Gil', 'Tan', {roles: 'system_guest'});
 
-        person('dora', 'Dora', 'Lind', {delete_at: chat.now()});
-        person('lena', 'Lena', 'Roth', {auth_service: 'ldap'});
+        addUser('dora', 'Dora', 'Lind', {delete_at: chat.now()});
+        addUser('lena', 'Lena', 'Roth', {auth_service: 'ldap'});
 
         const alpha = createTeam(chat, ada, {name: 'alpha', display_name: 'Alpha'});
         const beta = createTeam(chat, ada, {name: 'beta', display_name: 'Beta', allow_open_invite: false});
@@ -52,13 +56,13 @@ export const smallChat = (beginning: Beginning): Chat =>
         savePreferences(chat, ben.id, [{category: 'direct_channel_show', name: ada.id, value: 'true'}]);
         createGroupChannel(chat, ada, [ben, cleo]);
 
-        goTo(2 * HOUR);
+        goTo(2 * HOUR_MS);
         const root = createPost(chat, ada, {channel_id: planning.id, message: 'Shall we meet on Monday?'});
         createPost(chat, ben, {channel_id: planning.id, root_id: root.id, message: 'Monday is fine.'});
         createPost(chat, ben, {channel_id: direct.id, message: 'Do you have a minute?'});
         createPost(chat, ada, {channel_id: direct.id, message: 'Of course.'});
 
-        goTo(HOUR);
+        goTo(HOUR_MS);
         for (const channel of chat.db.channels.values()) {
             for (const userId of chat.db.channelMembers.get(channel.id)?.keys() ?? []) {
                 const user = chat.db.users.get(userId);
@@ -68,7 +72,7 @@ export const smallChat = (beginning: Beginning): Chat =>
             }
         }
 
-        goTo(10 * MINUTE);
+        goTo(10 * MINUTE_MS);
         createPost(chat, ben, {channel_id: planning.id, message: 'I booked the large room.'});
         createPost(chat, ben, {channel_id: planning.id, message: '@ada can you bring the plan?'});
     });

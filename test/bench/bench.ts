@@ -4,14 +4,14 @@ import {join} from 'node:path';
 import {type BrowserContextOptions, chromium, type Page} from 'playwright-core';
 import {build} from 'vite';
 import {PASSWORD} from '../../server/sample/small';
-import {CALL_SWITCHES, chromiumPath} from '../support/chromium';
+import {CALL_SWITCHES, getChromiumPath} from '../support/chromium';
 import {PHONE} from '../support/phone';
 import {serveApp} from '../support/serve_app';
 import {addCrowd} from './crowd';
 import {MainThread} from './main_thread';
 
-/** A phone's processor, as seen from a desk. */
-const SLOWDOWN = 4;
+/** The factor by which a phone's processor is slower than that of this machine. */
+const CPU_SLOWDOWN = 4;
 
 export type Bench = Awaited<ReturnType<typeof openBench>>;
 
@@ -20,17 +20,19 @@ export interface Device {
     mainThread: MainThread;
 }
 
-/** The app as it was just built, in front of a chat server with 5,000 people and 170 channels, and slow phones. */
+/**
+ * Builds the app, and starts it with a chat server that has 5,000 users and 170 channels, and a browser as slow as a phone.
+ */
 export async function openBench() {
     const files = await mkdtemp(join(tmpdir(), 'bench-'));
     await build({logLevel: 'warn', build: {outDir: files}});
     const server = await serveApp(files);
     const crowd = addCrowd(server.chat);
-    const browser = await chromium.launch({executablePath: chromiumPath(), args: CALL_SWITCHES});
+    const browser = await chromium.launch({executablePath: getChromiumPath(), args: CALL_SWITCHES});
 
-    /** A new device. It is slow from the start, unless somebody has to prepare it first. */
+    /** Opens a new device. `slowdown: 1` makes it fast, to prepare it for a measurement. */
     async function open(options: BrowserContextOptions & {slowdown?: number} = {}): Promise<Device> {
-        const {slowdown = SLOWDOWN, ...device} = options;
+        const {slowdown = CPU_SLOWDOWN, ...device} = options;
         const context = await browser.newContext({baseURL: server.url, ...PHONE, ...device});
         context.setDefaultTimeout(120_000);
         const page = await context.newPage();
@@ -47,13 +49,13 @@ export async function openBench() {
         await page.locator('[data-screen=Channel]').getByText('Town Square').first().waitFor();
     }
 
-    let adas: Promise<Device> | undefined;
+    let adasDevice: Promise<Device> | undefined;
     async function signInAda(): Promise<Device> {
         const ada = await open({slowdown: 1});
         await enter(ada.page, 'ada');
-        crowd.introduce();
+        crowd.publishUsers();
         await ada.mainThread.settle();
-        await ada.mainThread.slowDown(SLOWDOWN);
+        await ada.mainThread.slowDown(CPU_SLOWDOWN);
         return ada;
     }
 
@@ -62,8 +64,8 @@ export async function openBench() {
         ...crowd,
         open,
         enter,
-        /** Ada's phone, which has stored everybody and every channel. All measurements share it. */
-        ada: () => (adas ??= signInAda()),
+        /** Returns Ada's device, which has stored all users and channels. All measurements share it. */
+        ada: () => (adasDevice ??= signInAda()),
         async close() {
             await browser.close();
             await server.close();

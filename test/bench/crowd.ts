@@ -4,23 +4,23 @@ import {addMember} from '../../server/chat/rules/channels/channel_members';
 import {createChannel} from '../../server/chat/rules/channels/channels';
 import {viewChannel} from '../../server/chat/rules/channels/reading';
 import {createPost} from '../../server/chat/rules/posts/posts';
-import {asSeenByOthers, createUser} from '../../server/chat/rules/users/users';
+import {createUser, toPublicRecord} from '../../server/chat/rules/users/users';
 
-const PEOPLE = 5000;
-const CHANNELS = 170;
-/** Most people read. */
-const WRITERS = 40;
+const USER_COUNT = 5000;
+const CHANNEL_COUNT = 170;
+/** The number of users who write posts. */
+const AUTHOR_COUNT = 40;
 const POSTS_PER_CHANNEL = 60;
-/** The first ones. */
-const UNREAD_CHANNELS = 10;
+const UNREAD_CHANNEL_COUNT = 10;
 
-const list = <T>(length: number, make: (index: number) => T): T[] => Array.from({length}, (_, index) => make(index));
+const createList = <T>(length: number, make: (index: number) => T): T[] =>
+    Array.from({length}, (_, index) => make(index));
 
-/** Adds the people and channels of a large company to the small content. Ada is in all the channels. */
+/** Adds the users and channels of a large company to the small chat. Ada is in all channels. */
 export function addCrowd(chat: Chat) {
     const {user, team} = byName(chat);
     const ada = user('ada');
-    const people = list(PEOPLE, index =>
+    const people = createList(USER_COUNT, index =>
         createUser(chat, {
             username: `person${index}`,
             password: '',
@@ -29,7 +29,7 @@ export function addCrowd(chat: Chat) {
             position: 'Engineer',
         }),
     );
-    const channels = list(CHANNELS, index =>
+    const channels = createList(CHANNEL_COUNT, index =>
         createChannel(chat, ada, {
             team_id: team('alpha').id,
             type: 'O',
@@ -38,14 +38,16 @@ export function addCrowd(chat: Chat) {
             header: 'What this channel is about',
         }),
     );
-    const author = (index: number) => people[index % PEOPLE] ?? ada;
+    const getAuthor = (index: number) => people[index % USER_COUNT] ?? ada;
     let count = 0;
-    const say = (channelId: string, message = 'A sentence or two, as long as people write them on an average day.') =>
-        createPost(chat, author(count++ % WRITERS), {channel_id: channelId, message});
+    const postMessage = (
+        channelId: string,
+        message = 'A sentence or two, as long as people write them on an average day.',
+    ) => createPost(chat, getAuthor(count++ % AUTHOR_COUNT), {channel_id: channelId, message});
     channels.forEach((channel, place) => {
-        list(10, index => addMember(chat, author(index), channel));
-        list(POSTS_PER_CHANNEL, () => say(channel.id));
-        if (place >= UNREAD_CHANNELS) {
+        createList(10, index => addMember(chat, getAuthor(index), channel));
+        createList(POSTS_PER_CHANNEL, () => postMessage(channel.id));
+        if (place >= UNREAD_CHANNEL_COUNT) {
             viewChannel(chat, ada, channel);
         }
     });
@@ -53,11 +55,11 @@ export function addCrowd(chat: Chat) {
     return {
         people,
         channels,
-        say,
-        /** Lets every device that listens know everybody. */
-        introduce() {
+        postMessage,
+        /** Sends all users to the connected devices. */
+        publishUsers() {
             for (const person of people) {
-                chat.hub.publish('user_updated', {user: asSeenByOthers(chat, person)}, {});
+                chat.hub.publish('user_updated', {user: toPublicRecord(chat, person)}, {});
             }
         },
     };

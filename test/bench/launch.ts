@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 import type {Bench} from './bench';
 import {median} from './main_thread';
 
-/** Milliseconds from the page's beginning to the moment that its text is there. */
+/** Measures the milliseconds from the start of the page until it contains a text. */
 export async function timeToText(page: Page, text: string): Promise<number> {
     const shown = await page.waitForFunction(
         wanted => document.querySelector('#root')?.textContent?.includes(wanted) && performance.now(),
@@ -11,7 +11,7 @@ export async function timeToText(page: Page, text: string): Promise<number> {
     return Number(await shown.jsonValue());
 }
 
-/** From a tap on the app's icon to the channels that the device has stored: the middle of several starts. */
+/** Measures a start of the app until it shows the stored channels. */
 export async function start({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const times: number[] = [];
@@ -23,10 +23,10 @@ export async function start({ada}: Bench): Promise<number> {
     return median(times);
 }
 
-/** A mobile network out of town. */
+/** A mobile network with bad reception. */
 const SLOW_NETWORK = {offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 100_000};
 
-/** On a device that has nothing of the app yet: until the form to sign in is there. */
+/** Measures the first start on a new device until the login form is shown. */
 export async function firstLoad({open}: Bench): Promise<number> {
     const times: number[] = [];
     for (let run = 0; run < 5; run++) {

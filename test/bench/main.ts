@@ -1,8 +1,8 @@
 import {openBench} from './bench';
 import {type Measurement, measurements} from './measurements';
 
-/** All measurements, or those that the command line names. */
-function choose(names: string[]): Array<[string, Measurement]> {
+/** Returns the measurements that the command line names, or all of them. */
+function getMeasurements(names: string[]): Array<[string, Measurement]> {
     const unknown = names.filter(name => !Object.hasOwn(measurements, name));
     if (unknown.length) {
         throw new Error(`There is no ${unknown.join(', ')}. Choose from: ${Object.keys(measurements).join(', ')}.`);
@@ -10,7 +10,7 @@ function choose(names: string[]): Array<[string, Measurement]> {
     return Object.entries(measurements).filter(([name]) => !names.length || names.includes(name));
 }
 
-const chosen = choose(process.argv.slice(2));
+const chosen = getMeasurements(process.argv.slice(2));
 const bench = await openBench();
 try {
     for (const [name, {what, toReach, unit = 'ms', measure}] of chosen) {

@@ -1,20 +1,20 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import type {CDPSession, Page} from 'playwright-core';
 
-/** How long a page has for what a small event leads to, writing to the device included. */
-const AFTERMATH = 500;
-const PATIENCE = 60_000;
+/** The time in which a page finishes its work for a small event, including writing to the storage. */
+const WORK_TIME_MS = 500;
+const MAX_WAIT_MS = 60_000;
 
 export const median = (figures: readonly number[]): number =>
     figures.toSorted((a, b) => a - b)[figures.length >> 1] ?? Number.NaN;
 
-/** What a page's main thread does, in milliseconds: scripts, styles, layout and painting alike. */
+/** Measures how long a page's main thread works, in milliseconds: on scripts, styles, layout and painting. */
 export class MainThread {
     private constructor(private readonly devtools: CDPSession) {}
 
     static async of(page: Page): Promise<MainThread> {
         const devtools = await page.context().newCDPSession(page);
-        // Counts the thread's own time, whatever else the machine has to do.
+        // Measures the processor time of the thread, which doesn't depend on other programs.
         await devtools.send('Performance.enable', {timeDomain: 'threadTicks'});
         return new MainThread(devtools);
     }
@@ -23,18 +23,18 @@ export class MainThread {
         await this.devtools.send('Emulation.setCPUThrottlingRate', {rate});
     }
 
-    /** All the work since the page was opened. */
+    /** Returns the total work since the page was opened. */
     async total(): Promise<number> {
         const {metrics} = await this.devtools.send('Performance.getMetrics');
         return 1000 * (metrics.find(({name}) => name === 'TaskDuration')?.value ?? Number.NaN);
     }
 
-    /** Waits until the page has had time to spare for a while. Gives what it did, less what it does at rest. */
+    /** Waits until the page is idle. Returns its work until then, without its usual work while idle. */
     async settle(): Promise<number> {
         const costs: number[] = [];
-        while (costs.length < 3 || costs.slice(-3).some(cost => cost > AFTERMATH / 2)) {
-            costs.push(await this.costOnce(() => undefined));
-            if (costs.length * AFTERMATH > PATIENCE) {
+        while (costs.length < 3 || costs.slice(-3).some(cost => cost > WORK_TIME_MS / 2)) {
+            costs.push(await this.measureOnce(() => undefined));
+            if (costs.length * WORK_TIME_MS > MAX_WAIT_MS) {
                 throw new Error('The page does not come to rest.');
             }
         }
@@ -42,25 +42,25 @@ export class MainThread {
         return costs.reduce((sum, cost) => sum + cost - rest, 0);
     }
 
-    /** What one run of the work costs: the middle of several, less what the page does when nothing happens. */
-    async cost(work: (run: number) => unknown, runs = 15): Promise<number> {
+    /** Measures the work that an event causes: the median of several runs, without the usual work while idle. */
+    async measure(trigger: (run: number) => unknown, runs = 15): Promise<number> {
         const idle: number[] = [];
         const costs: number[] = [];
-        // The first runs meet code that the browser has not compiled yet.
+        // The first runs are slower, because the browser has not compiled the code yet.
         for (let run = -3; run < runs; run++) {
-            const cost = await this.costOnce(() => work(run));
+            const cost = await this.measureOnce(() => trigger(run));
             if (run >= 0) {
                 costs.push(cost);
-                idle.push(await this.costOnce(() => undefined));
+                idle.push(await this.measureOnce(() => undefined));
             }
         }
         return median(costs) - median(idle);
     }
 
-    private async costOnce(work: () => unknown): Promise<number> {
+    private async measureOnce(work: () => unknown): Promise<number> {
         const before = await this.total();
         await work();
-        await sleep(AFTERMATH);
+        await sleep(WORK_TIME_MS);
         return (await this.total()) - before;
     }
 }

@@ -16,7 +16,7 @@ export interface Measurement {
     measure: (bench: Bench) => Promise<number>;
 }
 
-/** Every figure that is watched, by the name that chooses it. */
+/** All measurements by the names for the command line: `npm run bench -- typing start`. */
 export const measurements: Record<string, Measurement> = {
     typing: {what: 'a typing event', toReach: 3, measure: live.typing},
     status: {what: 'a status event', toReach: 3, measure: live.status},

@@ -3,10 +3,10 @@ import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import type {Bench} from './bench';
 
-/* The list of messages by itself: what it shows is put into the app's store, so that no server has a part in it. */
+/* Measures the message list without a server: the posts are put directly into the app's store. */
 
-const MINUTE = 60_000;
-const PAGE = 60;
+const MINUTE_MS = 60_000;
+const PAGE_SIZE = 60;
 
 const MESSAGES = [
     'I can be there at eight.',
@@ -19,13 +19,13 @@ const MESSAGES = [
     '> Who has something to show?\n\nI do, five minutes are enough.',
 ];
 
-/** Posts by number, the newest first, as pages come. Two in a row are by the same author. */
-export function postsOf({people}: Bench, channelId: string, from: number, to: number): PostListResponse {
+/** Creates the posts with the numbers `from` to `to`, with the newest first. Each author writes two posts in a row. */
+export function createPosts({people}: Bench, channelId: string, from: number, to: number): PostListResponse {
     const posts: Record<string, PostRecord> = {};
     const order: string[] = [];
     for (let number = to; number >= from; number--) {
         const id = `${channelId.slice(0, 18)}${String(number).padStart(8, '0')}`;
-        const time = Date.now() - 30 * 24 * 60 * MINUTE + number * MINUTE;
+        const time = Date.now() - 30 * 24 * 60 * MINUTE_MS + number * MINUTE_MS;
         order.push(id);
         posts[id] = {
             id,
@@ -45,8 +45,8 @@ export function postsOf({people}: Bench, channelId: string, from: number, to: nu
     return {order, posts};
 }
 
-const newest = (bench: Bench, channelId: string, from: number, to: number): Action[] => {
-    const data = postsOf(bench, channelId, from, to);
+const receiveNewestPosts = (bench: Bench, channelId: string, from: number, to: number): Action[] => {
+    const data = createPosts(bench, channelId, from, to);
     return [
         {type: 'RECEIVED_POSTS', data},
         {type: 'RECEIVED_POSTS_IN_CHANNEL', channelId, data, recent: true, oldest: true},
@@ -54,23 +54,22 @@ const newest = (bench: Bench, channelId: string, from: number, to: number): Acti
 };
 
 /**
- * Changes the store, and gives the milliseconds until the page has shown what follows from it. Where the page's work is
- * measured, nothing waits for frames, which would be work of their own. The store is reached through the tree that the app
- * draws.
+ * Dispatches actions, and returns the milliseconds until the page has rendered. `waitsForFrames` is false for measurements of
+ * the main thread's work, which additional frames would increase. The store is found through Preact's tree of components.
  */
-export const change = (page: Page, actions: Action[], waitsForFrames = true): Promise<number> =>
+export const dispatchAndRender = (page: Page, actions: Action[], waitsForFrames = true): Promise<number> =>
     page.evaluate(
         async ([list, isWaiting]) => {
-            interface Drawn {
+            interface VirtualNode {
                 props?: {store?: {dispatch: (action: object) => void}};
-                /** What is drawn within. */
-                __k?: Drawn | Drawn[] | null;
+                /** The child nodes. */
+                __k?: VirtualNode | VirtualNode[] | null;
             }
-            const found: Array<Drawn | null> = [document.querySelector('#root') as unknown as Drawn];
-            while (found.length && !found[0]?.props?.store) {
-                found.push(...[found.shift()?.__k ?? []].flat());
+            const nodes: Array<VirtualNode | null> = [document.querySelector('#root') as unknown as VirtualNode];
+            while (nodes.length && !nodes[0]?.props?.store) {
+                nodes.push(...[nodes.shift()?.__k ?? []].flat());
             }
-            const store = found[0]?.props?.store;
+            const store = nodes[0]?.props?.store;
             if (!store) {
                 throw new Error('The page has no store.');
             }
@@ -86,103 +85,103 @@ export const change = (page: Page, actions: Action[], waitsForFrames = true): Pr
         [actions, waitsForFrames] as const,
     );
 
-const select = (channelId = ''): Action[] => [
+const selectChannel = (channelId = ''): Action[] => [
     {type: 'SELECT_CHANNEL', data: channelId},
     {type: 'SET_LOAD_MORE_POSTS_VISIBLE', data: false},
 ];
 
-const scroller = (page: Page) => page.locator('[data-scroller]');
+const getScroller = (page: Page) => page.locator('[data-scroller]');
 
-/** The first post that begins in the view. Above it, a day's line may go when older posts come. */
-const firstInView = (page: Page): Promise<string> =>
-    scroller(page).evaluate(list => {
+/** Returns the first visible post. Date lines are skipped, because they can disappear when older posts are added. */
+const findFirstVisiblePost = (page: Page): Promise<string> =>
+    getScroller(page).evaluate(list => {
         const {top} = list.getBoundingClientRect();
         const rows = [...list.querySelectorAll<HTMLElement>('[data-item]:not([data-item^=date])')];
         return rows.find(item => item.getBoundingClientRect().top > top + 50)?.dataset.item ?? '';
     });
 
-const placeOf = async (page: Page, item: string) =>
-    (await scroller(page).locator(`[data-item="${item}"]`).boundingBox())?.y;
+const getTop = async (page: Page, item: string) =>
+    (await getScroller(page).locator(`[data-item="${item}"]`).boundingBox())?.y;
 
-const middle = (numbers: number[]): number => numbers.sort((a, b) => a - b)[numbers.length >> 1] ?? Number.NaN;
+const median = (numbers: number[]): number => numbers.sort((a, b) => a - b)[numbers.length >> 1] ?? Number.NaN;
 
-/** Opens channels with 60 stored posts each, by turns. */
+/** Opens two channels with 60 stored posts by turns. */
 async function open(bench: Bench): Promise<{filled: number; work: number}> {
     const {page, mainThread} = await bench.ada();
     const ids = bench.channels.slice(20, 22).map(({id}) => id);
-    await change(
+    await dispatchAndRender(
         page,
-        ids.flatMap(id => newest(bench, id, 1, PAGE)),
+        ids.flatMap(id => receiveNewestPosts(bench, id, 1, PAGE_SIZE)),
     );
     const [filled, work]: [number[], number[]] = [[], []];
     for (let run = 0; run < 9; run++) {
         await mainThread.settle();
         const before = await mainThread.total();
-        filled.push(await change(page, select(ids[run % 2])));
+        filled.push(await dispatchAndRender(page, selectChannel(ids[run % 2])));
         await mainThread.settle();
         work.push((await mainThread.total()) - before);
     }
-    return {filled: middle(filled), work: middle(work)};
+    return {filled: median(filled), work: median(work)};
 }
 
 export const openChannel = async (bench: Bench) => (await open(bench)).filled;
 export const openChannelWork = async (bench: Bench) => (await open(bench)).work;
 
-/** People who are known write in the open channel. */
+/** Measures a new post in the open channel. */
 export async function arrival(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[22]?.id ?? '';
-    await change(page, [...newest(bench, id, 1, PAGE), ...select(id)]);
+    await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, PAGE_SIZE), ...selectChannel(id)]);
     await mainThread.settle();
-    let last = PAGE;
-    return mainThread.cost(() => {
+    let last = PAGE_SIZE;
+    return mainThread.measure(() => {
         last += 1;
-        const [data] = Object.values(postsOf(bench, id, last, last).posts);
-        return data && change(page, [{type: 'RECEIVED_NEW_POST', data}], false);
+        const [data] = Object.values(createPosts(bench, id, last, last).posts);
+        return data && dispatchAndRender(page, [{type: 'RECEIVED_NEW_POST', data}], false);
     });
 }
 
-/** Goes up a channel, and puts older posts in front each time when the oldest one is near. */
+/** Scrolls up a channel, and adds older posts before the oldest one is reached. Throws if that moves the visible posts. */
 export async function olderPosts(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[23]?.id ?? '';
-    const last = 10 * PAGE;
-    await change(page, [...newest(bench, id, last - PAGE + 1, last), ...select(id)]);
+    const last = 10 * PAGE_SIZE;
+    await dispatchAndRender(page, [...receiveNewestPosts(bench, id, last - PAGE_SIZE + 1, last), ...selectChannel(id)]);
     const frames: number[] = [];
-    for (let oldest = last - PAGE + 1; oldest > 1; oldest -= PAGE) {
-        await scroller(page).evaluate(list => list.scrollTo(0, list.clientHeight - list.scrollHeight + 300));
+    for (let oldest = last - PAGE_SIZE + 1; oldest > 1; oldest -= PAGE_SIZE) {
+        await getScroller(page).evaluate(list => list.scrollTo(0, list.clientHeight - list.scrollHeight + 300));
         await mainThread.settle();
-        const read = await firstInView(page);
-        const place = await placeOf(page, read);
-        const data = postsOf(bench, id, oldest - PAGE, oldest - 1);
-        const {order} = postsOf(bench, id, oldest, oldest);
+        const read = await findFirstVisiblePost(page);
+        const place = await getTop(page, read);
+        const data = createPosts(bench, id, oldest - PAGE_SIZE, oldest - 1);
+        const {order} = createPosts(bench, id, oldest, oldest);
         frames.push(
-            await change(page, [
+            await dispatchAndRender(page, [
                 {type: 'RECEIVED_POSTS', data},
                 {type: 'RECEIVED_POSTS_BEFORE', channelId: id, data, beforePostId: order[0] ?? ''},
             ]),
         );
         await mainThread.settle();
-        if ((await placeOf(page, read)) !== place) {
+        if ((await getTop(page, read)) !== place) {
             throw new Error('The list moved.');
         }
     }
-    return middle(frames);
+    return median(frames);
 }
 
 interface Fling {
     frames: number[];
-    white: number;
+    blankFrames: number;
 }
 
-/** Flings up a channel of 5,000 posts, eight times at 3,000 pixels a second. */
+/** Scrolls up a channel of 5,000 posts with eight quick swipes of 3,000 pixels a second. */
 async function fling(bench: Bench): Promise<Fling> {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[24]?.id ?? '';
-    await change(page, [...newest(bench, id, 1, 5000), ...select(id)]);
+    await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, 5000), ...selectChannel(id)]);
     await mainThread.settle();
     const recording = page.evaluate(async () => {
-        const fling: Fling = {frames: [], white: 0};
+        const fling: Fling = {frames: [], blankFrames: 0};
         const list = document.querySelector('[data-scroller]');
         const {x = 0, y = 0} = list?.getBoundingClientRect() ?? {};
         let last = performance.now();
@@ -194,8 +193,8 @@ async function fling(bench: Bench): Promise<Fling> {
             place = list?.scrollTop;
             if (!still) {
                 fling.frames.push(now - last);
-                // What is not drawn yet comes in at the upper edge. To look at every page would take longer than to draw.
-                fling.white += Number(!document.elementFromPoint(x + 1, y + 1)?.closest('[data-item]'));
+                // Missing rows appear at the upper edge first. Checking the whole list would take longer than drawing it.
+                fling.blankFrames += Number(!document.elementFromPoint(x + 1, y + 1)?.closest('[data-item]'));
             }
             last = now;
         }
@@ -208,17 +207,17 @@ async function fling(bench: Bench): Promise<Fling> {
     return recording;
 }
 
-const share = (part: number, whole: number) => (100 * part) / whole;
+const getPercentage = (part: number, whole: number) => (100 * part) / whole;
 
-const framesOver = (limit: number) => async (bench: Bench) => {
+const measureFramesOver = (limit: number) => async (bench: Bench) => {
     const {frames} = await fling(bench);
-    return share(frames.filter(time => time > limit).length, frames.length);
+    return getPercentage(frames.filter(time => time > limit).length, frames.length);
 };
 
-export const slowFrames = framesOver(17.5);
-export const longFrames = framesOver(50);
+export const slowFrames = measureFramesOver(17.5);
+export const longFrames = measureFramesOver(50);
 
 export async function whiteFrames(bench: Bench): Promise<number> {
-    const {frames, white} = await fling(bench);
-    return share(white, frames.length);
+    const {frames, blankFrames} = await fling(bench);
+    return getPercentage(blankFrames, frames.length);
 }

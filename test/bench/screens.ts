@@ -2,12 +2,12 @@ import type {Locator} from 'playwright-core';
 import {createPost} from '../../server/chat/rules/posts/posts';
 import {openDrawer} from '../support/drawer';
 import type {Bench} from './bench';
-import {write} from './composer';
+import {measureTyping} from './composer';
 import {median} from './main_thread';
-import {change, postsOf} from './message_list';
+import {createPosts, dispatchAndRender} from './message_list';
 
-/** Milliseconds from a press to the frame that shows what the selector finds. */
-const press = (element: Locator, selector: string): Promise<number> =>
+/** Clicks an element, and returns the milliseconds until the frame that shows an element for the selector. */
+const measureClick = (element: Locator, selector: string): Promise<number> =>
     element.evaluate(async (button: HTMLElement, wanted) => {
         const begun = performance.now();
         button.click();
@@ -23,7 +23,7 @@ export async function beginDrawer({ada}: Bench): Promise<number> {
     const times: number[] = [];
     for (let run = 0; run < 9; run++) {
         await mainThread.settle();
-        times.push(await press(page.getByRole('button', {name: 'Channels and teams'}), '.nav-menu[data-open]'));
+        times.push(await measureClick(page.getByRole('button', {name: 'Channels and teams'}), '.nav-menu[data-open]'));
         await page.keyboard.press('Escape');
         await page.locator('.nav-menu[data-open]').waitFor({state: 'detached'});
     }
@@ -32,13 +32,13 @@ export async function beginDrawer({ada}: Bench): Promise<number> {
 
 export async function searchDrawer({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
-    // Right after another press, this one would count as the second half of a double tap.
+    // The app ignores a tap right after another one, as the second half of a double tap.
     await mainThread.settle();
     await openDrawer(page);
     const field = page.getByTestId('main_sidebar.search_bar.search.input');
     await field.focus();
     await mainThread.settle();
-    const time = await write(page, field);
+    const time = await measureTyping(page, field);
     await field.fill('');
     await page.keyboard.press('Escape');
     await page.keyboard.press('Escape');
@@ -46,12 +46,12 @@ export async function searchDrawer({ada}: Bench): Promise<number> {
     return time;
 }
 
-/** The second time: the first fetches what is not stored yet. */
-export async function openThread({ada, chat, people, say}: Bench): Promise<number> {
+/** Measures opening a stored thread. The first run is not counted, because it loads the thread from the server. */
+export async function openThread({ada, chat, people, postMessage}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const name = await page.locator('[data-screen=Channel] h1').innerText();
     const [channel] = [...chat.db.channels.values()].filter(({display_name}) => display_name === name.trim());
-    const root = say(channel?.id ?? '', 'Two hundred have something to say.');
+    const root = postMessage(channel?.id ?? '', 'Two hundred have something to say.');
     let last = root;
     for (const author of people.slice(0, 200)) {
         last = createPost(chat, author, {channel_id: root.channel_id, root_id: root.id, message: 'So have I.'});
@@ -60,7 +60,7 @@ export async function openThread({ada, chat, people, say}: Bench): Promise<numbe
     const times: number[] = [];
     for (let run = 0; run < 6; run++) {
         await mainThread.settle();
-        times.push(await press(post, '[data-screen=Thread] [data-item]'));
+        times.push(await measureClick(post, '[data-screen=Thread] [data-item]'));
         await mainThread.settle();
         await page.goBack();
         await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
@@ -74,7 +74,7 @@ export async function searchKey({ada}: Bench): Promise<number> {
     const field = page.getByTestId('search.search_bar.search.input');
     await field.focus();
     await mainThread.settle();
-    const time = await write(page, field);
+    const time = await measureTyping(page, field);
     await page.getByTestId('search.search_bar.search.cancel.button').click();
     await field.waitFor({state: 'detached'});
     return time;
@@ -85,13 +85,13 @@ export async function drawResults(bench: Bench): Promise<number> {
     await page.getByRole('button', {name: 'More Options'}).click();
     await page.getByText('Recent Mentions').click();
     await mainThread.settle();
-    const data = postsOf(bench, bench.channels[10]?.id ?? '', 1, 60);
+    const data = createPosts(bench, bench.channels[10]?.id ?? '', 1, 60);
     const times: number[] = [];
     for (let run = 0; run < 7; run++) {
-        await change(page, [{type: 'REMOVE_SEARCH_POSTS'}]);
+        await dispatchAndRender(page, [{type: 'REMOVE_SEARCH_POSTS'}]);
         await mainThread.settle();
         times.push(
-            await change(page, [
+            await dispatchAndRender(page, [
                 {type: 'RECEIVED_POSTS', data},
                 {type: 'RECEIVED_SEARCH_POSTS', data},
             ]),

@@ -5,19 +5,19 @@ import {getPostIdsInCurrentChannel} from '@/store/selectors/posts/posts';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
 import type {GlobalState} from '@/store/state';
 import {median} from './main_thread';
-import {buildTree, post} from './tree';
+import {createState, post} from './tree';
 
-const POSTS = 50_000;
-const RUNS = 101;
+const POST_COUNT = 50_000;
+const RUN_COUNT = 101;
 
-/** What a post in another channel costs in a store of 50,000: to take it in, or to read what a screen shows after it. */
-async function afterPost(read?: (state: GlobalState) => unknown): Promise<number> {
-    const {state: loaded, channels, authors} = buildTree(POSTS);
+/** Measures adding a post of another channel to a store with 50,000 posts, or a selector that runs afterwards. */
+async function measureNewPost(read?: (state: GlobalState) => unknown): Promise<number> {
+    const {state: loaded, channels, authors} = createState(POST_COUNT);
     const [elsewhere = ''] = channels.map(({id}) => id);
     let state = loaded;
     read?.(state);
-    const times = Array.from({length: RUNS}, (_, run) => {
-        const action: Action = {type: 'RECEIVED_NEW_POST', data: post(POSTS + run, elsewhere, authors)};
+    const times = Array.from({length: RUN_COUNT}, (_, run) => {
+        const action: Action = {type: 'RECEIVED_NEW_POST', data: post(POST_COUNT + run, elsewhere, authors)};
         const begin = performance.now();
         state = rootReducer(state, action);
         const received = performance.now();
@@ -27,10 +27,10 @@ async function afterPost(read?: (state: GlobalState) => unknown): Promise<number
     return median(times);
 }
 
-export const receivePost = () => afterPost();
-export const readSidebar = () => afterPost(state => getOrderedChannelIds(state));
+export const receivePost = () => measureNewPost();
+export const readSidebar = () => measureNewPost(state => getOrderedChannelIds(state));
 
 export function readChannel() {
     const prepare = makePreparePostIdsForPostList();
-    return afterPost(state => prepare(state, getPostIdsInCurrentChannel(state) ?? []));
+    return measureNewPost(state => prepare(state, getPostIdsInCurrentChannel(state) ?? []));
 }

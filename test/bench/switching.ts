@@ -7,7 +7,7 @@ async function openDrawer(page: Page): Promise<void> {
     await page.locator('.nav-menu[data-open]').waitFor();
 }
 
-/** Milliseconds from a tap on a channel to the frame in which its stored messages stand there. */
+/** Measures the milliseconds from a tap on a channel until the frame with its stored messages. */
 async function timeSwitches({page, mainThread}: Device, prepare?: typeof openDrawer): Promise<number> {
     const times: number[] = [];
     for (let run = 0; run < 12; run++) {
@@ -33,7 +33,7 @@ async function timeSwitches({page, mainThread}: Device, prepare?: typeof openDra
         times.push(time);
         await mainThread.settle();
     }
-    // The first visits fetch what the device has not stored yet.
+    // The first visits load posts that are not stored yet.
     return median(times.slice(2));
 }
 

@@ -11,11 +11,12 @@ const TEAM = 'team';
 const USERS_PER_POST = 1 / 10;
 const CHANNELS_PER_POST = 1 / 200;
 
-const id = (kind: string, index: number) => `${kind}${String(index).padStart(26 - kind.length, '0')}`;
-const list = <T>(length: number, make: (index: number) => T): T[] => Array.from({length}, (_, index) => make(index));
+const createId = (kind: string, index: number) => `${kind}${String(index).padStart(26 - kind.length, '0')}`;
+const createList = <T>(length: number, make: (index: number) => T): T[] =>
+    Array.from({length}, (_, index) => make(index));
 
 const user = (index: number): UserRecord => ({
-    id: id('user', index),
+    id: createId('user', index),
     username: `user.${index}`,
     first_name: 'First',
     last_name: `Last ${index}`,
@@ -34,14 +35,14 @@ const user = (index: number): UserRecord => ({
 });
 
 const channel = (index: number): ChannelRecord => ({
-    id: id('channel', index),
+    id: createId('channel', index),
     team_id: TEAM,
     type: 'O',
     name: `channel-${index}`,
     display_name: `Channel ${index}`,
     header: 'What this channel is about',
     purpose: '',
-    creator_id: id('user', 0),
+    creator_id: createId('user', 0),
     create_at: NOW,
     update_at: NOW,
     delete_at: 0,
@@ -57,7 +58,7 @@ const channel = (index: number): ChannelRecord => ({
 
 const membership = (channelId: string): ChannelMemberRecord => ({
     channel_id: channelId,
-    user_id: id('user', 0),
+    user_id: createId('user', 0),
     roles: 'channel_user',
     last_viewed_at: NOW,
     msg_count: 100,
@@ -71,10 +72,10 @@ const membership = (channelId: string): ChannelMemberRecord => ({
 });
 
 export const post = (index: number, channelId: string, authors: number): PostRecord => ({
-    id: id('post', index),
+    id: createId('post', index),
     channel_id: channelId,
     root_id: '',
-    user_id: id('user', index % authors),
+    user_id: createId('user', index % authors),
     create_at: NOW - 1e9 + index * 1000,
     update_at: NOW - 1e9 + index * 1000,
     edit_at: 0,
@@ -93,14 +94,15 @@ export const post = (index: number, channelId: string, authors: number): PostRec
     has_reactions: index % 5 === 0,
     metadata: {
         embeds: index % 10 ? [] : [{type: 'opengraph', url: `https://example.com/articles/${index}`}],
-        reactions: index % 5 ? [] : [{user_id: id('user', 1), post_id: id('post', index), emoji_name: 'thumbsup'}],
+        reactions:
+            index % 5 ? [] : [{user_id: createId('user', 1), post_id: createId('post', index), emoji_name: 'thumbsup'}],
     },
 });
 
-/** A signed-in user's tree, with users and channels in proportion to the posts, all of them loaded. */
-export function buildTree(posts: number) {
-    const users = list(posts * USERS_PER_POST, user);
-    const channels = list(posts * CHANNELS_PER_POST, channel);
+/** Creates the state of a signed-in user, with all posts loaded, and with users and channels in proportion to the posts. */
+export function createState(posts: number) {
+    const users = createList(posts * USERS_PER_POST, user);
+    const channels = createList(posts * CHANNELS_PER_POST, channel);
     const me = user(0);
     const actions: Action[] = [
         {type: 'RECEIVED_ME', data: me},
@@ -112,7 +114,7 @@ export function buildTree(posts: number) {
             data: {channels, channelMembers: channels.map(({id: channelId}) => membership(channelId)), teamId: TEAM},
         },
         ...channels.flatMap((own, place): Action[] => {
-            const page = list(posts / channels.length, index =>
+            const page = createList(posts / channels.length, index =>
                 post(place + index * channels.length, own.id, users.length),
             ).reverse();
             const data = {

@@ -3,11 +3,11 @@ import {afterAll, afterEach, expect, inject} from 'vitest';
 import {PASSWORD} from '../../server/sample/small';
 import {launchChromium} from './chromium';
 import {PHONE} from './phone';
+import {resetBetweenTests} from './reset_between_tests';
 import {serveApp} from './serve_app';
-import {keepTriesApart} from './tries';
 
 /*
- * What end-to-end tests need: the app as users get it, in front of a chat server of its own.
+ * Starts the built app with a chat server, for end-to-end tests:
  *
  *     const app = await startApp();
  *
@@ -16,16 +16,16 @@ import {keepTriesApart} from './tries';
  *         await page.getByText('…').click();
  *     });
  *
- * Each page is a device of its own. A test fails when the app reports an error that is not taken out of `app.errors`.
+ * Each page is a separate device. A test fails if the app has logged an error, unless the test removes it from `app.errors`.
  */
 
-/** The browser's own notes about a server that refuses or is out of reach: tests ask for those. */
+/** The browser's messages about failed requests, which tests cause on purpose. */
 const FAILED_REQUEST = /^(Failed to load resource|WebSocket connection to)/;
 
-/** A test that changes the built files gives the folder of a copy. */
+/** Starts the app for the tests of one file. `files` is the folder of a copy, for a test that changes the built files. */
 export async function startApp(files?: string) {
     const server = await serveApp(files);
-    keepTriesApart(server);
+    resetBetweenTests(server);
     const browser = await launchChromium(inject('chromium'));
     const errors: string[] = [];
 
@@ -52,9 +52,9 @@ export async function startApp(files?: string) {
         await server.close();
     });
 
-    /** Signs in a user of the small content. */
+    /** Fills in the login form. */
     async function enter(page: Page, username: string): Promise<void> {
-        // The form that the last user has left may still be on its way out.
+        // The login form of the last user may still be visible during its closing animation.
         const form = page.locator('.nav-layer:not([data-leaving])');
         await form.locator('[name=username]').fill(username);
         await form.locator('[name=password]').fill(PASSWORD);
@@ -67,7 +67,7 @@ export async function startApp(files?: string) {
         errors,
         open,
         enter,
-        /** A device on which a user of the small content has just signed in. */
+        /** Opens a new device, and signs in a user of the small chat. */
         async signIn(username: string, device?: BrowserContextOptions): Promise<Page> {
             const page = await open(device);
             await enter(page, username);

@@ -5,7 +5,7 @@ import {initialState} from '@/store/initial_state';
 import {rootReducer} from '@/store/reducers';
 import type {GlobalState} from '@/store/state';
 
-/* Small records for tests of what the user's channels show. The user is "me", the current team "t". */
+/* Creates records for tests of channels. The signed-in user has the id "me", and the current team the id "t". */
 
 export const user = (id: string, delete_at = 0): UserRecord => ({
     id,
@@ -40,7 +40,7 @@ export const channel = (id: string, type: ChannelType = 'O', fields: Partial<Cha
     ...fields,
 });
 
-/** A membership in a channel with so many unread posts, and so many mentions among them. */
+/** Creates the user's membership in a channel with the given numbers of unread posts and mentions. */
 export const member = (
     channel_id: string,
     unread = 0,

@@ -1,10 +1,10 @@
 import {afterAll} from 'vitest';
 import {startChatServer} from '../../server/chat/server';
+import {resetBetweenTests} from './reset_between_tests';
 import {openApp, signIn} from './test_app';
-import {keepTriesApart} from './tries';
 
 /*
- * What tests of domain actions need: a chat server of their own, and apps without screens, several at once.
+ * Starts a chat server and apps without screens, for tests of actions:
  *
  *     const chat = await startChat();
  *
@@ -16,10 +16,10 @@ import {keepTriesApart} from './tries';
  *     });
  */
 
-/** Starts a server with the small content and its controls, for the tests of one file. */
+/** Starts a chat server with the small chat, for the tests of one file. */
 export async function startChat() {
     const server = await startChatServer({controls: true});
-    keepTriesApart(server);
+    resetBetweenTests(server);
     afterAll(server.close);
     return {
         ...server,

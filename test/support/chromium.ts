@@ -5,7 +5,7 @@ import {type Browser, chromium} from 'playwright-core';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
-function find(): string | undefined {
+function findChromium(): string | undefined {
     const folders = (process.env.PATH ?? '').split(delimiter);
     return [process.env.CHROMIUM_PATH, ...NAMES.flatMap(name => folders.map(folder => join(folder, name)))].find(
         path => {
@@ -19,9 +19,9 @@ function find(): string | undefined {
     );
 }
 
-/** The browser that the end-to-end tests drive. On Debian, root gets one that is missing. */
-export function chromiumPath(): string {
-    const found = find();
+/** Returns the path of Chromium. Installs it if it is missing, with root permissions on Debian. */
+export function getChromiumPath(): string {
+    const found = findChromium();
     if (found) {
         return found;
     }
@@ -34,7 +34,7 @@ export function chromiumPath(): string {
         stdio: ['ignore', 'ignore', 'inherit'],
         env: {...process.env, DEBIAN_FRONTEND: 'noninteractive'},
     });
-    const installed = find();
+    const installed = findChromium();
     if (!installed) {
         throw new Error('Chromium was installed, but is not on the PATH.');
     }
@@ -42,10 +42,10 @@ export function chromiumPath(): string {
 }
 
 /**
- * Each new window prepares two pages for what the user may type into its address bar, which costs more than the app
- * itself does. The other names are those of playwright's own list that matter here: only the last list counts.
+ * The first two make each new window load pages for the address bar, which takes longer than the app. The others are from
+ * playwright's own list, which this one replaces.
  */
-const UNWANTED = [
+const DISABLED_FEATURES = [
     'WebUIOmniboxPopup',
     'WebUIOmniboxAimPopup',
     'AvoidUnnecessaryBeforeUnloadCheckSync',
@@ -54,8 +54,8 @@ const UNWANTED = [
     'PaintHolding',
 ];
 
-/** For calls: a fake microphone that beeps, and connections on machines without a network. */
+/** Enables a fake microphone that beeps, and WebRTC connections on machines without a network. */
 export const CALL_SWITCHES = ['--use-fake-device-for-media-stream', '--allow-loopback-in-peer-connection'];
 
 export const launchChromium = (executablePath: string): Promise<Browser> =>
-    chromium.launch({executablePath, args: [`--disable-features=${UNWANTED}`, ...CALL_SWITCHES]});
+    chromium.launch({executablePath, args: [`--disable-features=${DISABLED_FEATURES}`, ...CALL_SWITCHES]});

@@ -9,25 +9,25 @@ import {getPostIdsInChannel, makeGetPostIdsForThread} from '@/store/selectors/po
 import type {Controls} from '../../server/chat/controls';
 import type {Person} from './person';
 
-/** Where things happen by chance. */
-export interface World {
+/** The data that random actions need. */
+export interface SoakContext {
     random: () => number;
     controls: Controls;
-    /** The channels that people write in. */
+    /** The names of the channels. */
     rooms: string[];
-    /** The next message: a number, so that none can be missing or come twice unnoticed. */
-    invent: (rootId?: string) => string;
+    /** Returns the text of the next message: a number, by which missing and duplicate messages are found. */
+    createMessage: (rootId?: string) => string;
 }
 
-type Deed = (world: World, person: Person) => unknown;
+type RandomAction = (context: SoakContext, person: Person) => unknown;
 
-export const pick = <T>(random: () => number, list: readonly T[]): T | undefined =>
+export const pickRandom = <T>(random: () => number, list: readonly T[]): T | undefined =>
     list[Math.floor(random() * list.length)];
 
-const pickRoom = ({random, rooms}: World): string => pick(random, rooms) ?? '';
-const pickEmoji = ({random}: World): string => pick(random, ['tada', 'eyes']) ?? '';
+const pickRoom = ({random, rooms}: SoakContext): string => pickRandom(random, rooms) ?? '';
+const pickEmoji = ({random}: SoakContext): string => pickRandom(random, ['tada', 'eyes']) ?? '';
 
-function pickPost({random}: World, {getState}: Person, ids: string[], onlyOwn: boolean): PostRecord | undefined {
+function pickPost({random}: SoakContext, {getState}: Person, ids: string[], onlyOwn: boolean): PostRecord | undefined {
     const {posts} = getState().entities.posts;
     const shown = findPosts(posts, ids.slice(0, 30)).filter(
         post =>
@@ -36,59 +36,64 @@ function pickPost({random}: World, {getState}: Person, ids: string[], onlyOwn: b
             !isSystemMessage(post) &&
             !(onlyOwn && post.user_id !== getCurrentUserId(getState())),
     );
-    return pick(random, shown);
+    return pickRandom(random, shown);
 }
 
 const getPostIdsForThread = makeGetPostIdsForThread();
 
-/** What a user can do to a message that stands in the open channel. */
-const toPost =
-    (act: (person: Person, post: PostRecord, world: World) => unknown, onlyOwn = false): Deed =>
-    (world, person) => {
+/** Creates an action on a random post of the open channel. */
+const onChannelPost =
+    (act: (person: Person, post: PostRecord, context: SoakContext) => unknown, onlyOwn = false): RandomAction =>
+    (context, person) => {
         const state = person.getState();
         const ids = getPostIdsInChannel(state, getCurrentChannelId(state)) ?? [];
-        const post = pickPost(world, person, ids, onlyOwn);
-        return post && act(person, post, world);
+        const post = pickPost(context, person, ids, onlyOwn);
+        return post && act(person, post, context);
     };
 
-/** The same to a message of the open thread. */
-const inThread =
-    (act: (person: Person, post: PostRecord, world: World) => unknown, onlyOwn = false): Deed =>
-    (world, person) => {
+/** Creates an action on a random reply of the open thread. */
+const onThreadReply =
+    (act: (person: Person, post: PostRecord, context: SoakContext) => unknown, onlyOwn = false): RandomAction =>
+    (context, person) => {
         const state = person.getState();
         const ids = getPostIdsForThread(state, state.entities.posts.selectedPostId);
-        const post = pickPost(world, person, ids, onlyOwn);
-        return post?.root_id && act(person, post, world);
+        const post = pickPost(context, person, ids, onlyOwn);
+        return post?.root_id && act(person, post, context);
     };
 
-/** Comes back at once, or after much was missed. */
-const hideApp: Deed = async ({random}, {dispatch}) => {
+/** Closes the connection, and opens it again after a random time. */
+const hideApp: RandomAction = async ({random}, {dispatch}) => {
     dispatch(close(true));
     await sleep(random() ** 3 * 500);
-    // The connection comes about whenever it can.
+    // Does not wait for the connection, which may fail for a while.
     dispatch(init());
 };
 
-const CHANCES: Array<[times: number, deed: Deed]> = [
-    [40, (world, person) => person.say(world.invent(), pickRoom(world))],
-    [5, (world, person) => person.say(`${world.invent()} @ada @ben`, pickRoom(world))],
-    [10, toPost((person, post, world) => !post.root_id && person.answer(post.message, world.invent(post.id)))],
-    [4, toPost((person, {message}) => person.edit(message, `${message}!`), true)],
-    [4, toPost((person, {message}) => person.remove(message), true)],
-    [6, toPost((person, {message}, world) => person.react(message, pickEmoji(world)))],
-    [3, toPost((person, {message}, world) => person.unreact(message, pickEmoji(world)))],
-    [3, toPost((person, {message}) => person.markUnread(message))],
-    [4, toPost((person, post) => !post.root_id && person.openThread(post.message))],
-    [2, (_world, person) => person.closeThread()],
-    [2, toPost((person, post, world) => !post.root_id && person.follow(post.message, world.random() < 0.5))],
-    [4, inThread((person, {message}) => person.remove(message), true)],
-    [2, inThread((person, {message}) => person.edit(message, `${message}!`), true)],
-    [2, inThread((person, {message}, world) => person.react(message, pickEmoji(world)))],
-    [2, inThread((person, {message}) => person.markUnread(message, PostListLocations.THREAD))],
-    [10, (world, person) => person.enter(pickRoom(world))],
-    [2, (world, person) => person.mute(pickRoom(world), world.random() < 0.5)],
-    [1, (_world, person) => person.leave('off-topic')],
-    [1, (_world, person) => person.join('off-topic')],
+const WEIGHTED_ACTIONS: Array<[weight: number, action: RandomAction]> = [
+    [40, (context, person) => person.send(context.createMessage(), pickRoom(context))],
+    [5, (context, person) => person.send(`${context.createMessage()} @ada @ben`, pickRoom(context))],
+    [
+        10,
+        onChannelPost(
+            (person, post, context) => !post.root_id && person.answer(post.message, context.createMessage(post.id)),
+        ),
+    ],
+    [4, onChannelPost((person, {message}) => person.edit(message, `${message}!`), true)],
+    [4, onChannelPost((person, {message}) => person.remove(message), true)],
+    [6, onChannelPost((person, {message}, context) => person.react(message, pickEmoji(context)))],
+    [3, onChannelPost((person, {message}, context) => person.unreact(message, pickEmoji(context)))],
+    [3, onChannelPost((person, {message}) => person.markUnread(message))],
+    [4, onChannelPost((person, post) => !post.root_id && person.openThread(post.message))],
+    [2, (_context, person) => person.closeThread()],
+    [2, onChannelPost((person, post, context) => !post.root_id && person.follow(post.message, context.random() < 0.5))],
+    [4, onThreadReply((person, {message}) => person.remove(message), true)],
+    [2, onThreadReply((person, {message}) => person.edit(message, `${message}!`), true)],
+    [2, onThreadReply((person, {message}, context) => person.react(message, pickEmoji(context)))],
+    [2, onThreadReply((person, {message}) => person.markUnread(message, PostListLocations.THREAD))],
+    [10, (context, person) => person.enter(pickRoom(context))],
+    [2, (context, person) => person.mute(pickRoom(context), context.random() < 0.5)],
+    [1, (_context, person) => person.leave('off-topic')],
+    [1, (_context, person) => person.join('off-topic')],
     [2, ({controls}, {username}) => controls.dropSockets(username)],
     [2, ({controls}, {username}) => controls.loseNextEvent(username)],
     [1, ({controls, random}) => controls.refuseSockets(random() < 0.3)],
@@ -96,7 +101,8 @@ const CHANCES: Array<[times: number, deed: Deed]> = [
     [1, hideApp],
 ];
 
-const DEEDS = CHANCES.flatMap(([times, deed]) => Array<Deed>(times).fill(deed));
+const ACTIONS = WEIGHTED_ACTIONS.flatMap(([weight, action]) => Array<RandomAction>(weight).fill(action));
 
-/** Lets someone do something, or something happen to them. */
-export const act: Deed = (world, person) => pick(world.random, DEEDS)?.(world, person);
+/** Runs a random action for a user. */
+export const runRandomAction: RandomAction = (context, person) =>
+    pickRandom(context.random, ACTIONS)?.(context, person);

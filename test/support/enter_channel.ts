@@ -5,7 +5,7 @@ import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 
-/** Brings a user into a channel of the team Alpha, with its newest posts. */
+/** Opens a channel of the team Alpha, and loads its newest posts. */
 export async function enterChannel(app: TestApp, name: string) {
     const teamId = getTeamByName(app.getState(), 'alpha')?.id ?? '';
     const [channels, channelMembers] = await Promise.all([
@@ -18,7 +18,7 @@ export async function enterChannel(app: TestApp, name: string) {
     app.dispatch({type: 'SELECT_CHANNEL', data: channelId});
     await app.dispatch(refreshChannelWithRetry(channelId));
 
-    const getShown = () => {
+    const getVisiblePosts = () => {
         const {posts} = app.getState().entities.posts;
         const ids = getPostIdsInChannel(app.getState(), channelId) ?? [];
         return findPosts(posts, ids).filter(post => !isSystemMessage(post));
@@ -27,10 +27,11 @@ export async function enterChannel(app: TestApp, name: string) {
         ...app,
         teamId,
         channelId,
-        /** What people wrote in the channel, newest first. */
-        getMessages: () => getShown().map(({message}) => message),
+        /** Returns the texts of the loaded posts, newest first, without system messages. */
+        getMessages: () => getVisiblePosts().map(({message}) => message),
+        /** Returns the post with that text. */
         find: (message: string) => {
-            const post = getShown().find(shown => shown.message === message);
+            const post = getVisiblePosts().find(shown => shown.message === message);
             if (!post) {
                 throw new Error(`No post says "${message}".`);
             }

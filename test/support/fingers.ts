@@ -1,18 +1,22 @@
 import type {Locator, Page} from 'playwright-core';
 
-/** From one point of the screen to another. */
-type Way = [fromX: number, fromY: number, toX: number, toY: number];
+/** The start and the end of a finger's movement, in pixels. */
+type Movement = [fromX: number, fromY: number, toX: number, toY: number];
 
 const STEPS = 8;
 
-/** Fingers on a page's screen. Each goes on a straight way of its own, all at the same time. */
-export async function fingersOn(page: Page) {
+/** Returns a function that moves several fingers at the same time, each in a straight line. */
+export async function createTouch(page: Page) {
     const devtools = await page.context().newCDPSession(page);
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ways: Way[], share = 0) => {
-        const points = ways.map(([x, y, toX, toY], id) => ({id, x: x + (toX - x) * share, y: y + (toY - y) * share}));
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', movements: Movement[], progress = 0) => {
+        const points = movements.map(([x, y, toX, toY], id) => ({
+            id,
+            x: x + (toX - x) * progress,
+            y: y + (toY - y) * progress,
+        }));
         return devtools.send('Input.dispatchTouchEvent', {type, touchPoints: points});
     };
-    return async (...ways: Way[]): Promise<void> => {
+    return async (...ways: Movement[]): Promise<void> => {
         await touch('touchStart', ways);
         for (let step = 1; step <= STEPS; step += 1) {
             await touch('touchMove', ways, step / STEPS);
@@ -21,8 +25,8 @@ export async function fingersOn(page: Page) {
     };
 }
 
-/** A finger that comes down on something. Gives the way to lift it. */
-export async function pressOn(target: Locator): Promise<() => Promise<unknown>> {
+/** Puts a finger on an element. Returns a function that lifts it. */
+export async function touchDown(target: Locator): Promise<() => Promise<unknown>> {
     // Waits until nothing covers it: screens that have just opened or closed block touches for a moment.
     await target.tap({trial: true});
     const {x = 0, y = 0, width = 0, height = 0} = (await target.boundingBox()) ?? {};

@@ -1,4 +1,4 @@
-/** As in a browser, entries are own properties. */
+/** Replaces the browser's `localStorage`. Entries are own properties, so `Object.keys` lists them. */
 class MemoryStorage {
     [key: string]: unknown;
 

@@ -1,14 +1,17 @@
 import type {TestApp} from './test_app';
 
-/** Something happens while the server's answer to the next request is on its way; `request` is a part of its address. */
-export function meanwhile({client}: Pick<TestApp, 'client'>, happen: () => unknown, request = ''): void {
+/**
+ * Runs a function between the server's answer to the next request and its arrival in the app. `request` limits this to URLs
+ * that contain a text.
+ */
+export function meanwhile({client}: Pick<TestApp, 'client'>, run: () => unknown, request = ''): void {
     const {surroundings} = client;
     const {fetch: send = globalThis.fetch} = surroundings;
     surroundings.fetch = async (url, init) => {
         const answer = await send(url, init);
         if (url.includes(request)) {
             surroundings.fetch = send;
-            await happen();
+            await run();
         }
         return answer;
     };

@@ -6,7 +6,7 @@ import {getCurrentTeam, getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 import {watchTraffic} from './traffic';
 
-/** Signs a user in and opens the team Alpha, as the main screen does. */
+/** Signs in a user, and opens the team Alpha, as the main screen does. */
 export async function openTeam(chat: {signIn: (username: string) => Promise<TestApp>}, username: string) {
     const app = await chat.signIn(username);
     const traffic = watchTraffic(app);
@@ -20,7 +20,7 @@ export async function openTeam(chat: {signIn: (username: string) => Promise<Test
         ...traffic,
         teamId,
         idOf: (name: string) => getChannelByName(app.getState(), name)?.id ?? '',
-        /** What the screen shows: "alpha/town-square". */
+        /** Returns the open team and channel, such as "alpha/town-square". */
         getPlace() {
             const state = app.getState();
             return `${getCurrentTeam(state)?.name}/${getAllChannels(state)[getCurrentChannelId(state)]?.name}`;

@@ -23,7 +23,7 @@ import {signIn} from './test_app';
 
 export type Person = Awaited<ReturnType<typeof openPerson>>;
 
-/** A user in front of the main screen, and what people do there. Posts are called by what they say. */
+/** Signs in a user, and returns functions for what users do in the app. Posts are identified by their texts. */
 export async function openPerson({chat, url}: {chat: Chat; url: string}, username: string) {
     const app = await openTeam({signIn: name => signIn(url, name)}, username);
     const {dispatch, getState} = app;
@@ -44,7 +44,7 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
         ...app,
         username,
         enter: (name: string) => dispatch(handleSelectChannel(channel(name).id)),
-        say: (message: string, name: string) => dispatch(createPost({channel_id: channel(name).id, message})),
+        send: (message: string, name: string) => dispatch(createPost({channel_id: channel(name).id, message})),
         answer: (root: string, message: string) => {
             const {id, channel_id} = find(root);
             return dispatch(createPost({channel_id, message, root_id: id}));

@@ -8,7 +8,7 @@ function HookRunner({useHook, onResult}: {useHook: () => unknown; onResult: (res
     return null;
 }
 
-/** Runs a hook in an app without a screen until the test ends. The returned function gives its latest result. */
+/** Runs a hook in an app without screens until the test ends. Returns a function that returns the hook's latest result. */
 export function runHook<T>(app: TestApp, useHook: () => T): () => T {
     let latest: unknown;
     const keep = (result: unknown) => {

@@ -1,6 +1,6 @@
 type Constructor<T> = abstract new (...args: never[]) => T;
 
-/** What makes a value of the type, part by part: `String` a text, `[String]` a list of texts. */
+/** Describes a type with constructors: `String` for a text, `[String]` for a list of texts, `{id: String}` for a record. */
 export type Shape<T> = T extends string
     ? StringConstructor
     : T extends number
@@ -11,18 +11,18 @@ export type Shape<T> = T extends string
           ? Shape<Item>[] | ArrayConstructor
           : Constructor<T> | {[K in keyof T]: Shape<NonNullable<T[K]>>};
 
-/** Where a value differs from a shape. A list must have items to show that they are right. */
-export function findFaults(value: unknown, shape: unknown, place = 'answer'): string[] {
+/** Returns the differences between a value and a shape. An empty list is one, because its items can't be checked. */
+export function findFaults(value: unknown, shape: unknown, path = 'answer'): string[] {
     if (typeof shape === 'function') {
-        return Object(value) instanceof shape ? [] : [`${place}: ${value} is no ${shape.name}`];
+        return Object(value) instanceof shape ? [] : [`${path}: ${value} is no ${shape.name}`];
     }
     if (Array.isArray(shape)) {
         const items: unknown[] = Array.isArray(value) && value.length > 0 ? value : [undefined];
-        return items.flatMap((item, index) => findFaults(item, shape[0], `${place}[${index}]`));
+        return items.flatMap((item, index) => findFaults(item, shape[0], `${path}[${index}]`));
     }
     return Object(value) === value
         ? Object.entries(Object(shape)).flatMap(([name, part]) =>
-              findFaults(Object(value)[name], part, `${place}.${name}`),
+              findFaults(Object(value)[name], part, `${path}.${name}`),
           )
-        : [`${place}: ${value} is no record`];
+        : [`${path}: ${value} is no record`];
 }

@@ -16,18 +16,18 @@ import {Emitter} from '@/utils/emitter';
 import {PASSWORD} from '../../server/sample/small';
 import './local_storage';
 
-/** Node.js 20 has no socket of its own. */
+/** Node.js 20 has no `WebSocket`. */
 Reflect.set(globalThis, 'WebSocket', WebSocket);
 
-/** A hundredth of the time that people have to wait for the next connection. */
+/** Creates a websocket client that reconnects a hundred times faster than in the app. */
 const createWebSocket = () =>
     new WebSocketClient(openSocket, (callback, milliseconds) => {
         const timer = setTimeout(callback, milliseconds / 100);
         return () => clearTimeout(timer);
     });
 
-/** Keeps credentials as long as the program runs. */
-function memoryVault(): Vault {
+/** Stores credentials in memory. */
+function createMemoryVault(): Vault {
     const entries = new Map<string, Credentials>();
     return {
         get: async server => entries.get(server),
@@ -42,7 +42,7 @@ function memoryVault(): Vault {
 
 export type TestApp = Awaited<ReturnType<typeof openApp>>;
 
-/** An app without screens on a new device, connected to a server. */
+/** Opens an app without screens on a new device, for the server at the URL. */
 export async function openApp(url: string) {
     const events = new Emitter<AppEvents>();
     const opened: Array<[name: ScreenId, passProps: object]> = [];
@@ -51,7 +51,7 @@ export async function openApp(url: string) {
         onServerVersionChanged: version => events.emit('server_version_changed', version),
     });
     client.setUrl(url);
-    const vault = memoryVault();
+    const vault = createMemoryVault();
     const services: Services = {
         client,
         events,
@@ -69,17 +69,17 @@ export async function openApp(url: string) {
         ...store,
         ...services,
         services,
-        /** The screens that actions have opened, and what they have told the user. */
+        /** The screens that actions have opened, and the messages that they have shown. */
         opened,
         told,
         vault,
-        /** Waits until the store is in the wanted state. */
-        until: (isWanted: (state: GlobalState) => unknown) =>
+        /** Waits until the condition is true. Throws after three seconds. */
+        until: (condition: (state: GlobalState) => unknown) =>
             new Promise<void>((resolve, reject) => {
-                const fail = () => reject(new Error(`The store did not come to the state that ${isWanted} tells.`));
+                const fail = () => reject(new Error(`The store did not come to the state that ${condition} tells.`));
                 const timer = setTimeout(fail, 3000);
                 const check = () => {
-                    if (isWanted(store.getState())) {
+                    if (condition(store.getState())) {
                         clearTimeout(timer);
                         unsubscribe();
                         resolve();
@@ -91,7 +91,7 @@ export async function openApp(url: string) {
     };
 }
 
-/** A new device on which a user of the small content has just signed in. */
+/** Opens an app on a new device, and signs in a user of the small chat. */
 export async function signIn(url: string, username: string): Promise<TestApp> {
     const app = await openApp(url);
     const {error} = await app.dispatch(login(username, PASSWORD));

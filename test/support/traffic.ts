@@ -1,28 +1,28 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import type {TestApp} from './test_app';
 
-/** Notes what an app asks of its server, and how often its store changes. */
+/** Records the requests of an app, and counts the changes of its store. */
 export function watchTraffic(app: TestApp) {
     const {surroundings} = app.client;
     const {fetch = globalThis.fetch} = surroundings;
     let requests: string[] = [];
     let updates = 0;
-    let open = 0;
+    let openRequests = 0;
     surroundings.fetch = async (url, init) => {
         const {pathname, searchParams} = new URL(url);
         const path = pathname.replace('/api/v4', '').replaceAll(/\/[a-z0-9]{26}(?=\/|$)/g, '/:id');
         requests.push(`${init.method?.toUpperCase()} ${path}${searchParams.has('since') ? '?since' : ''}`);
-        open += 1;
+        openRequests += 1;
         try {
             const answer = await fetch(url, init);
-            // The rest of it may take a while on a busy machine.
+            // On a busy machine, the body can arrive much later than the headers.
             await answer
                 .clone()
                 .arrayBuffer()
                 .catch(() => undefined);
             return answer;
         } finally {
-            open -= 1;
+            openRequests -= 1;
         }
     };
     let state = app.getState();
@@ -32,16 +32,16 @@ export function watchTraffic(app: TestApp) {
     });
     return {
         getUpdates: () => updates,
-        /** What there was since the last time. */
+        /** Returns the requests and updates since the last call. */
         take() {
             const taken = {requests, updates};
             requests = [];
             updates = 0;
             return taken;
         },
-        /** Waits until the app wants nothing more of the server. */
+        /** Waits until the app sends no more requests. */
         async settle() {
-            for (let quiet = 0; quiet < 3; quiet = open ? 0 : quiet + 1) {
+            for (let quiet = 0; quiet < 3; quiet = openRequests ? 0 : quiet + 1) {
                 await sleep(4);
             }
         },

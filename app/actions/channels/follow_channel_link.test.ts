@@ -3,7 +3,7 @@ import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
 import {getChannel} from '../../../server/chat/rules/channels/channel_access';
 import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
 import {createTeam} from '../../../server/chat/rules/teams';
-import {userNamed} from '../../../server/chat/rules/users/users';
+import {getUserByUsername} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {openTeam} from '../../../test/support/open_team';
 import {handleSelectChannelByName} from './follow_channel_link';
@@ -11,7 +11,7 @@ import {handleSelectChannel} from './switch_channel';
 
 const chat = await startChat();
 const {controls} = chat;
-const cleo = userNamed(chat.chat, 'cleo');
+const cleo = getUserByUsername(chat.chat, 'cleo');
 
 /** A team of Cleo's that nobody else is in, with a public, a private and an archived channel. */
 function found(name: string) {
@@ -31,7 +31,7 @@ async function open(username: string) {
         /** By the store and by the server. */
         isIn(team: string) {
             const {id = ''} = getTeamByName(app.getState(), team) ?? {};
-            const isServed = chat.chat.db.teamMembers.get(id)?.has(userNamed(chat.chat, username).id) ?? false;
+            const isServed = chat.chat.db.teamMembers.get(id)?.has(getUserByUsername(chat.chat, username).id) ?? false;
             return [id in getTeamMemberships(app.getState()), isServed];
         },
     };

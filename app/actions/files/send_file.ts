@@ -41,7 +41,7 @@ export const sendFile =
         const body = buildMultipart({channel_id: channelId, client_ids: clientId}, file);
         const {headers} = client.track('api_files_upload').getOptions({method: 'post'});
         try {
-            const {status: status_code, text} = await upload(url, {...transfer, headers, body, silence: SILENCE});
+            const {status: status_code, text} = await upload(url, {...transfer, headers, body, timeoutMs: SILENCE});
             const {file_infos, id: server_error_id, message} = Object(parseJson(text)) as Answer;
             const info = file_infos?.[0];
             if (status_code < 300 && isRecord(info)) {

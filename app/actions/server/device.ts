@@ -1,6 +1,6 @@
 import {getItem, setItem} from '@platform/app_storage';
 import {isTablet} from '@platform/device';
-import {allowNotifications, subscribeToPush} from '@platform/push';
+import {requestNotificationPermission, subscribeToPush} from '@platform/push';
 import {callServer} from '@/actions/server_call';
 import {DeviceTypes, type Orientation} from '@/model/device';
 import type {ActionOf} from '@/store/actions';
@@ -67,7 +67,7 @@ export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getS
 /** Asks the user to allow notifications. Browsers show the question only once, so it needs a moment when its use is clear. */
 export const askForNotifications = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {SendPushNotifications, WebPushPublicKey} = getConfig(getState());
-    if (SendPushNotifications === 'true' && WebPushPublicKey && (await allowNotifications())) {
+    if (SendPushNotifications === 'true' && WebPushPublicKey && (await requestNotificationPermission())) {
         await dispatch(registerForPush());
     }
 };

@@ -2,7 +2,7 @@ import {expect, test, vi} from 'vitest';
 import {close} from '@/actions/live/close';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
-import {updateUser, userNamed} from '../../../server/chat/rules/users/users';
+import {getUserByUsername, updateUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {
     autocompleteUsers,
@@ -55,7 +55,7 @@ test('loads users who changed while offline, also when the clock of the device i
     await ada.dispatch(getProfiles());
     ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: ada.client.now()});
     ada.dispatch(close());
-    const ben = userNamed(chat.chat, 'ben');
+    const ben = getUserByUsername(chat.chat, 'ben');
     updateUser(chat.chat, ben, {nickname: 'Benny'});
     await ada.dispatch(checkForModifiedUsers());
     expect(getUser(ada.getState(), ben.id)?.nickname).toBe('Benny');

@@ -36,7 +36,7 @@ test('batches the status requests of many pictures, separately for each app', as
 test('repeats a status request whose response got lost', async () => {
     const ada = await chat.signIn('ada');
     const [, ben = ''] = chat.chat.db.users.keys();
-    chat.controls.breakOff('POST /users/status/ids');
+    chat.controls.truncateAnswer('POST /users/status/ids');
     ada.dispatch(getStatusesByIdsBatchedDebounced(ben));
     await ada.until(state => state.entities.users.statuses.has(ben));
 });

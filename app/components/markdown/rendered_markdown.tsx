@@ -8,7 +8,7 @@ import {useSelector} from '@/store/react';
 import {getMarkdownRules} from '@/store/selectors/config';
 import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
 import {concatStyles} from '@/styles/class_names';
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 import {MarkdownBlockQuote} from './blocks/block_quote';
 import {MarkdownCodeBlock} from './blocks/code_block';
 import {type ImagesMetadata, MarkdownImage, MarkdownTableImage} from './blocks/image';
@@ -160,7 +160,7 @@ function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing):
 const KEPT = 300;
 
 const readerFor = weakMapMemoize((rules: ParseOptions, mentionKeys: readonly MentionKey[]) =>
-    perKey((text: string) => highlightMentions(pullOutImages(parse(text, rules)), mentionKeys), KEPT),
+    memoize((text: string) => highlightMentions(pullOutImages(parse(text, rules)), mentionKeys), KEPT),
 );
 
 function Content(props: MarkdownProps) {

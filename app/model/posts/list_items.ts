@@ -1,4 +1,4 @@
-import {dayAround} from '@/utils/days';
+import {getDayBounds} from '@/utils/days';
 import {Posts} from './constants';
 import {isCombinedUserActivityPost, isUserActivityPost, shouldFilterJoinLeavePost} from './posts';
 import type {PostRecord} from './types';
@@ -71,7 +71,7 @@ export function addSeparators(posts: readonly PostRecord[], reader: ListReader):
         const time = reader.dayOf(post.create_at);
         if (!(time >= start && time < end)) {
             items.push(`${DATE_LINE}${time}`);
-            [start, end] = dayAround(time);
+            [start, end] = getDayBounds(time);
         }
         const {lastViewedAt} = reader;
         if (!isNew && lastViewedAt && post.create_at > lastViewedAt && post.user_id !== reader.userId) {

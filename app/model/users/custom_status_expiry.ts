@@ -1,5 +1,5 @@
 import type {DatePattern} from '@/i18n/format_date';
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 import {knownZone} from './timezone';
 
 interface ExpiryOptions {
@@ -15,7 +15,7 @@ interface ExpiryTexts {
 const DAY = 24 * 60 * 60 * 1000;
 
 /** The Swedish date format is the ISO one: "2023-12-28". */
-const dateIn = perKey(zone => new Intl.DateTimeFormat('sv', {timeZone: knownZone(zone)}));
+const dateIn = memoize(zone => new Intl.DateTimeFormat('sv', {timeZone: knownZone(zone)}));
 
 /** Numbers the calendar days of a zone. With daylight saving time, not every day has 24 hours. */
 const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;

@@ -1,5 +1,5 @@
 import {deviceTimezone} from '@platform/device';
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 import type {UserTimezone} from './types';
 
 export {deviceTimezone as getDeviceTimezone} from '@platform/device';
@@ -13,7 +13,7 @@ export function getUserCurrentTimezone(timezone?: UserTimezone | null): string |
 }
 
 /** The zone's canonical name, or undefined when the device does not know the zone. */
-export const knownZone = perKey((zone): string | undefined => {
+export const knownZone = memoize((zone): string | undefined => {
     try {
         return new Intl.DateTimeFormat('en', {timeZone: zone}).resolvedOptions().timeZone;
     } catch {
@@ -22,15 +22,15 @@ export const knownZone = perKey((zone): string | undefined => {
 });
 
 /** Cached by the device's UTC offset, as reading the zone is slow. A device that changes zones mostly changes its offset. */
-const deviceZoneBy = perKey((_offset: number) => deviceTimezone());
+const deviceZoneBy = memoize((_offset: number) => deviceTimezone());
 
 /** Offsets change only at full quarters of an hour. */
 const QUARTER_MS = 900_000;
 
 /** A zone's UTC offset in minutes, cached by the quarter of an hour. */
-const offsetsOf = perKey((zone: string) => {
+const offsetsOf = memoize((zone: string) => {
     const formatter = new Intl.DateTimeFormat('en', {timeZone: zone, timeZoneName: 'longOffset'});
-    return perKey((quarter: number): number => {
+    return memoize((quarter: number): number => {
         const [, sign, hours, minutes] = /GMT([+-])(\d+):(\d+)/.exec(formatter.format(quarter * QUARTER_MS)) ?? [];
         return (Number(hours ?? 0) * 60 + Number(minutes ?? 0)) * (sign === '-' ? -1 : 1);
     });

@@ -1,4 +1,4 @@
-import {perKey} from '@/utils/per_key';
+import {memoize} from '@/utils/memoize';
 import {groupBy, isRecord} from '@/utils/records';
 import {isTable, placeOf} from '@/utils/table';
 
@@ -84,7 +84,7 @@ const NO_PARTS: Parts = new Map();
  * What the store holds never changes in place, so that a table is taken apart once. Of what was read from the device, it
  * tells the parts that are there, which the next write may have to drop.
  */
-const knownAt = perKey((_path: string) => new WeakMap<object, Parts>());
+const knownAt = memoize((_path: string) => new WeakMap<object, Parts>());
 
 const isObject = (value: unknown): value is object => typeof value === 'object' && value !== null;
 

@@ -11,7 +11,7 @@ import type {
 import type {UsersState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, keep, merge, patch, putAll, sameContent} from '@/utils/records';
-import {excluding, including} from '@/utils/sets';
+import {addToSet, removeFromSet} from '@/utils/sets';
 import {type Table, table} from '@/utils/table';
 import {type Bare, combine, slice} from '../slice';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
@@ -163,10 +163,10 @@ export const users = combine<UsersState>({
     profilesInTeam,
     profilesNotInTeam,
     profilesWithoutTeam: slice<Set<string>>(new Set(), {
-        RECEIVED_PROFILE_WITHOUT_TEAM: (ids, {data}) => including(ids, Object.values(data)),
-        RECEIVED_PROFILES_LIST_WITHOUT_TEAM: (ids, {data}) => including(ids, data.map(byId)),
-        RECEIVED_PROFILE_IN_TEAM: (ids, {data}) => excluding(ids, [data.user_id]),
-        PROFILE_NO_LONGER_VISIBLE: (ids, {data}) => excluding(ids, [data.user_id]),
+        RECEIVED_PROFILE_WITHOUT_TEAM: (ids, {data}) => addToSet(ids, Object.values(data)),
+        RECEIVED_PROFILES_LIST_WITHOUT_TEAM: (ids, {data}) => addToSet(ids, data.map(byId)),
+        RECEIVED_PROFILE_IN_TEAM: (ids, {data}) => removeFromSet(ids, [data.user_id]),
+        PROFILE_NO_LONGER_VISIBLE: (ids, {data}) => removeFromSet(ids, [data.user_id]),
     }),
     profilesInChannel,
     profilesNotInChannel,

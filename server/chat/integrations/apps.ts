@@ -4,7 +4,7 @@ import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';
 
-/** What a user asks of an app. */
+/** A user's call to an app. */
 export interface AppCall {
     chat: Chat;
     user: UserRow;
@@ -13,33 +13,35 @@ export interface AppCall {
 
 type Answer = AppCallResponse | string;
 
-/** A program that offers itself in menus, commands and posts, and answers when it is called. */
+/** An app that adds commands, menu items and buttons to the client, and answers when the user chooses one. */
 export interface App {
     id: string;
-    /** The account that its answers come from. */
+    /** The username of the bot that the answers come from. */
     botName: string;
-    /** What it offers at each place, in one channel. */
+    /** Returns the commands, menu items and buttons for a channel. */
     getBindings: (chat: Chat, user: UserRow, channel: ChannelRecord) => AppBindingRecord[];
-    /** Calls by their path, the kind of the call at its end. A text is sent as it is, even when it is no JSON. */
+    /**
+     * Handlers by path, such as "/order/submit" or "/order/form". A text is sent as it is, even if it is not valid JSON.
+     */
     calls: Record<string, (call: AppCall) => Answer | Promise<Answer>>;
-    /** Web pages of its own, by their path on the server. They are open to everyone. */
+    /** HTML pages by their path on the server. They need no session. */
     pages: Record<string, string>;
 }
 
-export const bindingsFor = (chat: Chat, user: UserRow, channel: ChannelRecord): AppBindingRecord[] =>
+export const getBindings = (chat: Chat, user: UserRow, channel: ChannelRecord): AppBindingRecord[] =>
     chat.apps.flatMap(app => app.getBindings(chat, user, channel));
 
 export async function callApp({chat, user, request}: AppCall): Promise<Answer> {
     const app = chat.apps.find(({id}) => id === request.context.app_id);
-    const answer = app && Object.hasOwn(app.calls, request.path) ? app.calls[request.path] : undefined;
-    if (!app || !answer) {
+    const handler = app && Object.hasOwn(app.calls, request.path) ? app.calls[request.path] : undefined;
+    if (!app || !handler) {
         throw new ApiError(404, 'apps.call.not_found.app_error', 'No app answers this call.');
     }
-    const answered = await answer({chat, user, request});
+    const answer = await handler({chat, user, request});
     const bot = [...chat.db.users.values()].find(({username}) => username === app.botName);
-    return typeof answered === 'string' ? answered : {...answered, app_metadata: {bot_user_id: bot?.id ?? ''}};
+    return typeof answer === 'string' ? answer : {...answer, app_metadata: {bot_user_id: bot?.id ?? ''}};
 }
 
-/** Tells a user's devices to ask again for what the apps offer. */
+/** Makes the user's devices load the bindings of the apps again. */
 export const refreshBindings = (chat: Chat, user: UserRow): void =>
     chat.hub.publish('custom_com.halvane.apps_refresh_bindings', {}, {user_id: user.id});

@@ -26,10 +26,10 @@ afterAll(() => {
 const post = async (path: string, body: object) =>
     (await fetch(server.url + path, {method: 'POST', headers, body: JSON.stringify(body)})).text();
 
-const call = (path: string, more = {}) =>
-    post('/plugins/com.halvane.apps/api/v1/call', {path, context: {app_id: 'garden'}, ...more});
+const call = (path: string, fields = {}) =>
+    post('/plugins/com.halvane.apps/api/v1/call', {path, context: {app_id: 'garden'}, ...fields});
 
-const whispers = () =>
+const getEphemeralMessages = () =>
     events.filter(({event}) => event === 'ephemeral_message').map(({data}) => JSON.parse(data.post ?? '').message);
 
 test.each([
@@ -48,14 +48,14 @@ test.each([
     expect(JSON.parse(await call(path, more))).toMatchObject(expected);
 });
 
-test('the varieties that can be ordered depend on the crop', async () => {
+test('the order form asks for varieties once a crop is chosen', async () => {
     const namesFor = async (values: object) =>
         JSON.parse(await call('/order/form', {values})).form.fields.map(({name}: {name: string}) => name);
     expect(await namesFor({})).not.toContain('varieties');
     expect(await namesFor({crop: {label: 'peppers', value: 'peppers'}})).toContain('varieties');
 });
 
-test('a dialog comes over the socket, and takes back what was filled in', async () => {
+test('sends a dialog over the websocket, and handles its submission', async () => {
     const {channel, team} = byName(server.chat);
     const where = {channel_id: channel('planning').id, team_id: team('alpha').id};
     const {trigger_id} = JSON.parse(await post('/api/v4/commands/execute', {command: '/trial', ...where}));
@@ -68,5 +68,7 @@ test('a dialog comes over the socket, and takes back what was filled in', async 
     expect(await submit('trial', {submission: {name: 'taken'}})).toContain('errors');
     expect(await submit('trial', {submission: {name: 'Plot 7'}})).toBe('{}');
     expect(await submit('pump', {cancelled: true})).toBe('{}');
-    await expect.poll(whispers).toEqual([expect.stringContaining('Plot 7'), expect.stringContaining('stays on')]);
+    await expect
+        .poll(getEphemeralMessages)
+        .toEqual([expect.stringContaining('Plot 7'), expect.stringContaining('stays on')]);
 });

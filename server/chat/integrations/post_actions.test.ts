@@ -4,7 +4,7 @@ import {byName} from '../by_name';
 import {createPost} from '../rules/posts/posts';
 import {runPostAction} from './post_actions';
 
-test('a button or menu of a post notes who chose what, or opens its dialog', () => {
+test('a button or menu shows the choice below the attachment, or opens a dialog', () => {
     const chat = smallChat({siteUrl: ''});
     const {user, channel} = byName(chat);
     const actions = [

@@ -3,21 +3,21 @@ import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
 import {getChannel} from '../rules/channels/channel_access';
+import {sendEphemeralPost} from '../rules/posts/ephemeral_post';
 import {editPost} from '../rules/posts/posts';
-import {whisper} from '../rules/posts/whisper';
 import {openDialog} from './dialogs/dialogs';
 
-/** A button or a menu of a message attachment. Without an effect of its own it notes who chose what. */
+/** A button or menu of a message attachment. By default, it shows the user's choice below the attachment. */
 export interface PostAction {
     id: string;
     name: string;
     type?: 'button' | 'select';
     options?: Array<{text: string; value: string}>;
-    /** The name of the dialog that it opens. */
+    /** The name of the dialog to open. */
     dialog?: string;
-    /** What it tells whoever pressed it. */
+    /** The text of an ephemeral post to the user. */
     answer?: string;
-    /** The reason for which it always fails. */
+    /** The message of the error with which the action always fails. */
     failure?: string;
 }
 
@@ -29,6 +29,7 @@ export interface Attachment {
 const attachmentsOf = ({props}: PostRecord): Attachment[] =>
     Array.isArray(props.attachments) ? props.attachments : [];
 
+/** Runs an action that a user has chosen. `chosen` is the value of a menu's option, or the id of a user or channel. */
 export function runPostAction(
     chat: Chat,
     user: UserRow,
@@ -49,14 +50,14 @@ export function runPostAction(
     }
     if (action.answer) {
         const {user_id, root_id} = post;
-        whisper(chat, user, getChannel(chat, post.channel_id), {user_id, root_id, message: action.answer});
+        sendEphemeralPost(chat, user, getChannel(chat, post.channel_id), {user_id, root_id, message: action.answer});
         return {};
     }
     const named = chat.db.users.get(chosen)?.username ?? chat.db.channels.get(chosen)?.display_name ?? chosen;
     const choice = action.options?.find(({value}) => value === chosen)?.text ?? (named || action.name);
-    const noted = attachments.map(attachment =>
+    const updated = attachments.map(attachment =>
         attachment.actions?.includes(action) ? {...attachment, footer: `${user.username}: ${choice}`} : attachment,
     );
-    editPost(chat, post, post.message, {...post.props, attachments: noted});
+    editPost(chat, post, post.message, {...post.props, attachments: updated});
     return {};
 }

@@ -51,7 +51,7 @@ const requestKeyFrame = ({transceiver: {receiver}}: Source): void => {
  */
 export class CallMedia {
     private readonly participants = new Map<string, Participant>();
-    /** Participants who share a screen. Only the last one's is forwarded. */
+    /** The participants who share a screen. Only the screen of the last one is forwarded. */
     private sharerIds: string[] = [];
 
     constructor(private readonly options: CallMediaOptions) {}

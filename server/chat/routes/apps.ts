@@ -1,9 +1,10 @@
 import type {AppCallRequest, AppContext} from '@/model/apps/types';
 import {invalidParam} from '../errors';
-import {isRecord, type Routes, readRecord, text} from '../http';
-import {bindingsFor, callApp} from '../integrations/apps';
-import {readableChannel} from '../rules/channels/channel_access';
+import {isRecord, type Routes, readRecord, textField} from '../http';
+import {callApp, getBindings} from '../integrations/apps';
+import {getReadableChannel} from '../rules/channels/channel_access';
 
+/** The HTML pages of the apps, which need no session. */
 export const appPages: Routes = (site, chat) => {
     for (const [path, page] of chat.apps.flatMap(app => Object.entries(app.pages))) {
         site.get(path, c => {
@@ -18,7 +19,7 @@ export const apps: Routes = (plugins, chat) => {
 
     plugins.get(`${path}/bindings`, c => {
         const user = c.get('user');
-        return c.json(bindingsFor(chat, user, readableChannel(chat, user, c.req.query('channel_id') ?? '')));
+        return c.json(getBindings(chat, user, getReadableChannel(chat, user, c.req.query('channel_id') ?? '')));
     });
 
     plugins.post(`${path}/call`, async c => {
@@ -27,17 +28,17 @@ export const apps: Routes = (plugins, chat) => {
         if (!isRecord(context)) {
             throw invalidParam('context');
         }
-        const channelId = text(context, 'channel_id');
+        const channelId = textField(context, 'channel_id');
         if (channelId) {
-            readableChannel(chat, user, channelId);
+            getReadableChannel(chat, user, channelId);
         }
         const request: AppCallRequest = {
-            path: text(body, 'path'),
-            context: {...(context as Partial<AppContext>), app_id: text(context, 'app_id')},
+            path: textField(body, 'path'),
+            context: {...(context as Partial<AppContext>), app_id: textField(context, 'app_id')},
             values: isRecord(values) ? (values as AppCallRequest['values']) : {},
-            query: text(body, 'query'),
-            selected_field: text(body, 'selected_field'),
-            raw_command: text(body, 'raw_command'),
+            query: textField(body, 'query'),
+            selected_field: textField(body, 'selected_field'),
+            raw_command: textField(body, 'raw_command'),
         };
         const answer = await callApp({chat, user, request});
         return typeof answer === 'string' ? c.text(answer) : c.json(answer);

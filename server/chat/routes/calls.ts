@@ -1,11 +1,11 @@
 import type {CallsChannelState} from '../../../app/client/calls';
 import type {Chat} from '../chat';
 import {invalidParam} from '../errors';
-import {done, type Routes, readRecord} from '../http';
-import {demandManaging, getMember} from '../rules/channels/channel_access';
-import {channelOf} from './channels/channels';
+import {type Routes, readRecord, sendOk} from '../http';
+import {assertCanManage, getMember} from '../rules/channels/channel_access';
+import {channelFromPath} from './channels/channels';
 
-function stateOf({db}: Chat, channelId: string): CallsChannelState {
+function getCallState({db}: Chat, channelId: string): CallsChannelState {
     const call = db.calls.get(channelId);
     const participants = [...(call?.participants.values() ?? [])];
     return {
@@ -29,22 +29,22 @@ export const calls: Routes = (plugins, chat) => {
 
     plugins.get(`${path}/channels`, c => {
         const own = [...db.channelMembers].filter(([, members]) => members.has(c.get('user').id));
-        return c.json(own.map(([id]) => stateOf(chat, id)));
+        return c.json(own.map(([id]) => getCallState(chat, id)));
     });
 
     plugins.get(`${path}/config`, c => c.json({ICEServers: []}));
 
     plugins.post(`${path}/:channel_id`, async c => {
-        const channel = channelOf(chat, c);
+        const channel = channelFromPath(chat, c);
         const {enabled} = await readRecord(c);
         if (typeof enabled !== 'boolean') {
             throw invalidParam('enabled');
         }
         getMember(chat, channel.id, c.get('user').id);
-        demandManaging(chat, c.get('user'), channel, 'properties');
+        assertCanManage(chat, c.get('user'), channel, 'properties');
         db.callsEnabled.set(channel.id, enabled);
         const event = enabled ? 'channel_enable_voice' : 'channel_disable_voice';
         hub.publish(`custom_com.halvane.calls_${event}`, {}, {channel_id: channel.id});
-        return done(c);
+        return sendOk(c);
     });
 };

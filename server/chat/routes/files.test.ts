@@ -16,7 +16,7 @@ const get = (username: string, path: string, headers = {}) => {
     return fetch(`${server.url}/api/v4/files${path}`, {headers: {Authorization: `Bearer ${token}`, ...headers}});
 };
 
-/** A form as the apps write it: the file's name stands in it twice. */
+/** Uploads a file in a form like that of the mobile apps, which repeat the file's name. */
 function upload(name: string, type: string, content: Uint8Array) {
     const {user, channel} = byName(server.chat);
     const encoded = encodeURIComponent(name);
@@ -38,7 +38,7 @@ function upload(name: string, type: string, content: Uint8Array) {
     });
 }
 
-test('an uploaded picture is open to its channel for as long as its post stands', async () => {
+test('members can open an uploaded picture until its post is deleted', async () => {
     const {chat} = server;
     const {user, channel} = byName(chat);
     const picture = await sharp({create: {width: 400, height: 200, channels: 3, background: 'green'}})
@@ -80,14 +80,14 @@ test.each([
     ['image/svg+xml', 'attachment'],
     ['text/html', 'attachment'],
     ['image/png, text/html', 'attachment'],
-])('a file that calls itself %s is sent as %s', async (type, disposition) => {
+])('sends a file of the type %s as %s', async (type, disposition) => {
     const {file_infos} = await (await upload('page', type, Buffer.from('<script>1</script>'))).json();
     const {headers} = await get('ben', `/${file_infos[0].id}`);
     expect(headers.get('content-disposition')).toMatch(disposition);
     expect(headers.get('x-content-type-options')).toBe('nosniff');
 });
 
-test('bodies that are broken or too large are refused', async () => {
+test('refuses invalid and too large bodies', async () => {
     const {token} = createSession(server.chat, byName(server.chat).user('ada'));
     const send = async (path: string, type: string, body: BodyInit) => {
         const headers = {Authorization: `Bearer ${token}`, 'Content-Type': type};

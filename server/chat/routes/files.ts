@@ -2,14 +2,14 @@ import type {Chat} from '../chat';
 import {type FileRow, withoutStored} from '../db';
 import {ApiError, invalidParam, notFound} from '../errors';
 import {type Ctx, limitUpload, type Routes, sendStored} from '../http';
-import {examineImage, previewOf} from '../images';
-import {readMultipart} from '../multipart';
-import {readableChannel} from '../rules/channels/channel_access';
+import {createPreview, readImageInfo} from '../images';
+import {parseMultipart} from '../multipart';
+import {getReadableChannel} from '../rules/channels/channel_access';
 import {addFile} from '../rules/files';
-import {demand} from '../rules/users/permissions';
+import {assertPermission} from '../rules/users/permissions';
 
-/** Types that a browser shows without running what is in them; all else is only to be saved. */
-const SHOWN = new Set([
+/** The types that browsers can show without running scripts in them. Files of other types can only be downloaded. */
+const INLINE_TYPES = new Set([
     'application/pdf',
     'audio/mp4',
     'audio/mpeg',
@@ -27,16 +27,16 @@ const SHOWN = new Set([
     'video/webm',
 ]);
 
-/** Folders in a name mean nothing here. */
-const withoutFolders = (name: string): string => name.split(/[\\/]/).at(-1) ?? '';
+/** Removes folders from a file's name. */
+const getBaseName = (name: string): string => name.split(/[\\/]/).at(-1) ?? '';
 
-/** The whole file, or the part that a player asks for when it jumps to a place. */
-function send(c: Ctx, {name, stored, create_at = 0}: FileRow): Response {
+/** Sends a file, or the part that the "Range" header asks for. Video players load the part that they play. */
+function sendFile(c: Ctx, {name, stored, create_at = 0}: FileRow): Response {
     const {content} = stored;
-    const isShown = SHOWN.has(stored.type);
-    const disposition = isShown && !c.req.query('download') ? 'inline' : 'attachment';
-    // A page takes no script or style from a type that says nothing.
-    const type = isShown ? stored.type.replace(/^text\/.*/, '$&; charset=utf-8') : 'application/octet-stream';
+    const isInline = INLINE_TYPES.has(stored.type);
+    const disposition = isInline && !c.req.query('download') ? 'inline' : 'attachment';
+    // No page can run a file of this type as a script, or apply it as a style sheet.
+    const type = isInline ? stored.type.replace(/^text\/.*/, '$&; charset=utf-8') : 'application/octet-stream';
     c.header('Content-Disposition', `${disposition};filename*=UTF-8''${encodeURIComponent(name)}`);
     c.header('Accept-Ranges', 'bytes');
     const [, from, to] = /^bytes=(\d+)-(\d*)$/.exec(c.req.header('Range') ?? '') ?? [];
@@ -50,7 +50,7 @@ function send(c: Ctx, {name, stored, create_at = 0}: FileRow): Response {
     return sendStored(c, {content: part, type}, create_at);
 }
 
-function findFile({db}: Chat, c: Ctx): FileRow {
+function fileFromPath({db}: Chat, c: Ctx): FileRow {
     const file = db.files.get(c.req.param('file_id') ?? '');
     if (!file || db.posts.get(file.post_id)?.delete_at) {
         throw notFound('file_info');
@@ -58,23 +58,23 @@ function findFile({db}: Chat, c: Ctx): FileRow {
     return file;
 }
 
-/** A file that was shared by a link, for whoever has the link. */
-export const openFiles: Routes = (api, chat) => {
+/** Serves files by their public link, without a session. */
+export const publicFiles: Routes = (api, chat) => {
     api.get('/files/:file_id/public', c => {
-        const file = findFile(chat, c);
+        const file = fileFromPath(chat, c);
         const key = chat.db.publicLinks.get(file.id);
         if (key === undefined || c.req.query('h') !== key) {
             throw notFound('file_info');
         }
-        return send(c, file);
+        return sendFile(c, file);
     });
 };
 
 export const files: Routes = (api, chat) => {
-    const fileOf = (c: Ctx) => {
-        const file = findFile(chat, c);
+    const readableFileFromPath = (c: Ctx) => {
+        const file = fileFromPath(chat, c);
         if (file.user_id !== c.get('user').id) {
-            readableChannel(chat, c.get('user'), file.channel_id);
+            getReadableChannel(chat, c.get('user'), file.channel_id);
         }
         return file;
     };
@@ -85,28 +85,28 @@ export const files: Routes = (api, chat) => {
             throw new ApiError(501, 'api.file.attachments.disabled.app_error', 'File attachments have been disabled.');
         }
         await limitUpload(c, chat);
-        const parts = readMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
+        const parts = parseMultipart(c.req.header('Content-Type'), Buffer.from(await c.req.arrayBuffer()));
         const texts = (name: string) => parts.filter(part => part.name === name).map(part => part.content.toString());
-        const channel = readableChannel(chat, user, texts('channel_id')[0] ?? '');
-        demand(chat, user, 'upload_file', {channelId: channel.id});
+        const channel = getReadableChannel(chat, user, texts('channel_id')[0] ?? '');
+        assertPermission(chat, user, 'upload_file', {channelId: channel.id});
         const uploads = parts.filter(part => part.fileName !== undefined);
         if (uploads.length === 0) {
             throw invalidParam('files');
         }
         const added = await Promise.all(
             uploads.map(async ({fileName = '', type, content}) => {
-                const image = await examineImage(content);
-                return addFile(chat, user, channel, {name: withoutFolders(fileName), type, content, image});
+                const image = await readImageInfo(content);
+                return addFile(chat, user, channel, {name: getBaseName(fileName), type, content, image});
             }),
         );
         return c.json({file_infos: added.map(withoutStored), client_ids: texts('client_ids')}, 201);
     });
 
-    api.get('/files/:file_id', c => send(c, fileOf(c)));
-    api.get('/files/:file_id/info', c => c.json(withoutStored(fileOf(c))));
+    api.get('/files/:file_id', c => sendFile(c, readableFileFromPath(c)));
+    api.get('/files/:file_id/info', c => c.json(withoutStored(readableFileFromPath(c))));
 
-    const preview = (size: 'thumbnail' | 'preview') => async (c: Ctx) => {
-        const file = fileOf(c);
+    const createPreviewHandler = (size: 'thumbnail' | 'preview') => async (c: Ctx) => {
+        const file = readableFileFromPath(c);
         if (!file.has_preview_image) {
             throw new ApiError(
                 400,
@@ -114,18 +114,18 @@ export const files: Routes = (api, chat) => {
                 'File doesn’t have a preview image.',
             );
         }
-        return sendStored(c, await previewOf(file.stored, size), file.create_at ?? 0);
+        return sendStored(c, await createPreview(file.stored, size), file.create_at ?? 0);
     };
-    api.get('/files/:file_id/thumbnail', preview('thumbnail'));
-    api.get('/files/:file_id/preview', preview('preview'));
+    api.get('/files/:file_id/thumbnail', createPreviewHandler('thumbnail'));
+    api.get('/files/:file_id/preview', createPreviewHandler('preview'));
 
     api.get('/files/:file_id/link', c => {
-        const file = fileOf(c);
+        const file = readableFileFromPath(c);
         const {EnablePublicLink, SiteURL} = chat.db.config;
         if (EnablePublicLink !== 'true') {
             throw new ApiError(501, 'api.file.get_public_link.disabled.app_error', 'Public links have been disabled.');
         }
-        demand(chat, c.get('user'), 'get_public_link', {channelId: file.channel_id});
+        assertPermission(chat, c.get('user'), 'get_public_link', {channelId: file.channel_id});
         if (!file.post_id) {
             throw new ApiError(
                 400,

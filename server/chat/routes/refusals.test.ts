@@ -6,13 +6,13 @@ import {createSession} from '../rules/users/sessions';
 import {type ChatServer, startChatServer} from '../server';
 
 let server: ChatServer;
-/** Ids by the names that the paths and bodies below use. */
+/** The ids for the placeholders in the paths and bodies below, such as "<planning>". */
 const ids: Record<string, string> = {};
 
 beforeAll(async () => {
     server = await startChatServer();
     const {user, channel} = byName(server.chat);
-    const say = (author: string, channelName: string, message: string, root_id = '') =>
+    const postMessage = (author: string, channelName: string, message: string, root_id = '') =>
         createPost(server.chat, user(author), {channel_id: channel(channelName).id, message, root_id}).id;
     for (const name of ['ada', 'ben', 'cleo', 'gil']) {
         ids[name] = user(name).id;
@@ -23,9 +23,9 @@ beforeAll(async () => {
     for (const team of server.chat.db.teams.values()) {
         ids[team.name] = team.id;
     }
-    ids.post = say('ben', 'planning', 'Hello');
-    ids.reply = say('ben', 'planning', 'Hello again', ids.post);
-    ids.secret = say('ben', 'budget', 'Hush');
+    ids.post = postMessage('ben', 'planning', 'Hello');
+    ids.reply = postMessage('ben', 'planning', 'Hello again', ids.post);
+    ids.secret = postMessage('ben', 'budget', 'Hush');
     archiveChannel(server.chat, user('ada'), channel('books'));
     user('cleo').remote_id = 'greenport';
 });
@@ -136,7 +136,7 @@ test.each([
         404,
         'store.sql_channel_member.get.app_error',
     ],
-])('%s: %s %s %j is refused', async (username, method, path, body, status, id) => {
+])('refuses %s: %s %s %j', async (username, method, path, body, status, id) => {
     const {token} = createSession(server.chat, byName(server.chat).user(username));
     const answer = await fetch(`${server.url}/api/v4${withIds(path)}`, {
         method,

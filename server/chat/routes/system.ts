@@ -1,9 +1,9 @@
 import {notFound} from '../errors';
-import {done, paged, type Routes, readRecord, readTexts, text, userIdOf} from '../http';
+import {paginate, type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../http';
 import {answerTerms} from '../rules/terms';
 
-export const openSystem: Routes = (api, chat) => {
-    api.get('/system/ping', done);
+export const publicSystem: Routes = (api, chat) => {
+    api.get('/system/ping', sendOk);
     api.get('/config/client', c => c.json(chat.db.config));
 };
 
@@ -12,8 +12,8 @@ export const system: Routes = (api, chat) => {
 
     api.post('/logs', async c => {
         const body = await readRecord(c);
-        console.info(`[client ${text(body, 'level')}] ${text(body, 'message')}`);
-        return done(c);
+        console.info(`[client ${textField(body, 'level')}] ${textField(body, 'message')}`);
+        return sendOk(c);
     });
 
     api.get('/system/timezones', c => c.json(Intl.supportedValuesOf('timeZone')));
@@ -24,7 +24,7 @@ export const system: Routes = (api, chat) => {
     });
 
     api.post('/opengraph', async c => {
-        const url = text(await readRecord(c), 'url');
+        const url = textField(await readRecord(c), 'url');
         return c.json(db.pages.get(url) ?? {type: '', url});
     });
 
@@ -36,13 +36,15 @@ export const system: Routes = (api, chat) => {
     api.get('/data_retention/policy', c => c.json(db.retention.global));
 
     api.get('/users/:user_id/data_retention/team_policies', c => {
-        const own = db.retention.teams.filter(({team_id}) => db.teamMembers.get(team_id)?.has(userIdOf(c)));
-        return c.json({policies: paged(c, own), total_count: own.length});
+        const own = db.retention.teams.filter(({team_id}) => db.teamMembers.get(team_id)?.has(userIdFromPath(c)));
+        return c.json({policies: paginate(c, own), total_count: own.length});
     });
 
     api.get('/users/:user_id/data_retention/channel_policies', c => {
-        const own = db.retention.channels.filter(({channel_id}) => db.channelMembers.get(channel_id)?.has(userIdOf(c)));
-        return c.json({policies: paged(c, own), total_count: own.length});
+        const own = db.retention.channels.filter(({channel_id}) =>
+            db.channelMembers.get(channel_id)?.has(userIdFromPath(c)),
+        );
+        return c.json({policies: paginate(c, own), total_count: own.length});
     });
 
     api.get('/terms_of_service', c => {
@@ -54,7 +56,7 @@ export const system: Routes = (api, chat) => {
 
     api.post('/users/me/terms_of_service', async c => {
         const body = await readRecord(c);
-        answerTerms(chat, c.get('user'), text(body, 'termsOfServiceId'), body.accepted === true);
-        return done(c);
+        answerTerms(chat, c.get('user'), textField(body, 'termsOfServiceId'), body.accepted === true);
+        return sendOk(c);
     });
 };

@@ -2,7 +2,7 @@ import {promisify} from 'node:util';
 import {inflate} from 'node:zlib';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
-import {mediaAddress} from '../../addresses';
+import {getMediaAddress} from '../../addresses';
 import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {ApiError} from '../errors';
@@ -107,7 +107,7 @@ export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, o
         const [channelId = '', call] = findCall(chat, id);
         const media = await chat.callMedia.get(channelId);
         if (call?.participants.has(id) && media) {
-            const answer = await media.answer(id, sdp, mediaAddress(localAddress));
+            const answer = await media.answer(id, sdp, getMediaAddress(localAddress));
             publishTo(chat, 'signal', id, JSON.stringify({type: 'answer', sdp: answer}));
         }
     } catch (error) {
@@ -118,7 +118,7 @@ export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, o
     }
 }
 
-export async function setVoice(chat: Chat, connectionId: string, unmuted: boolean): Promise<void> {
+export async function setUnmuted(chat: Chat, connectionId: string, unmuted: boolean): Promise<void> {
     const [channelId = '', call] = findCall(chat, connectionId);
     const participant = call?.participants.get(connectionId);
     if (participant) {
@@ -130,7 +130,7 @@ export async function setVoice(chat: Chat, connectionId: string, unmuted: boolea
     }
 }
 
-/** The call ends with its last participant. */
+/** Removes a participant from the call. The call ends when the last one leaves. */
 export function leaveCall(chat: Chat, connectionId: string): void {
     const [channelId = '', call] = findCall(chat, connectionId);
     const userID = call?.participants.get(connectionId)?.userId;

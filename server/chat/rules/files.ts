@@ -1,22 +1,22 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {lookupMimeType} from '@/utils/mime_types';
 import type {Chat} from '../chat';
-import {maxFileSize} from '../config';
+import {getMaxFileBytes} from '../config';
 import type {FileRow, UserRow} from '../db';
 import {ApiError, invalidParam} from '../errors';
-import type {ExaminedImage} from '../images';
+import type {ImageInfo} from '../images';
 
 export interface NewFile {
     name: string;
     content: Uint8Array;
-    /** Told by the name's extension when it is left out. */
+    /** Derived from the name's extension by default. */
     type?: string;
-    /** What was found out about a picture; without it a file has no preview. */
-    image?: ExaminedImage;
+    /** The size and preview of a picture. Other files have no preview. */
+    image?: ImageInfo;
 }
 
-function refuseTooLarge({db}: Chat, size: number): void {
-    if (size > maxFileSize(db.config)) {
+function assertFileSize({db}: Chat, size: number): void {
+    if (size > getMaxFileBytes(db.config)) {
         throw new ApiError(
             413,
             'api.file.upload_file.too_large.app_error',
@@ -25,14 +25,14 @@ function refuseTooLarge({db}: Chat, size: number): void {
     }
 }
 
-/** An uploaded file, which waits for the post that names it in `file_ids`. */
+/** Stores an uploaded file. A new post attaches it with `file_ids`. */
 export function addFile(
     chat: Chat,
     user: UserRow,
     channel: ChannelRecord,
     {name, content, type, image}: NewFile,
 ): FileRow {
-    refuseTooLarge(chat, content.byteLength);
+    assertFileSize(chat, content.byteLength);
     const extension = /\.([^.]+)$/.exec(name)?.[1]?.toLowerCase() ?? '';
     const mimeType = type || lookupMimeType(name) || 'application/octet-stream';
     const now = chat.now();
@@ -58,8 +58,13 @@ export function addFile(
     return file;
 }
 
-/** The author's files for a new post: uploaded to its channel, and not yet part of another post. */
-export function takeFiles({db}: Chat, user: UserRow, channel: ChannelRecord, fileIds: readonly string[]): FileRow[] {
+/** Returns the files for a new post. Throws unless its author has uploaded them to the same channel, for no other post. */
+export function getFilesForPost(
+    {db}: Chat,
+    user: UserRow,
+    channel: ChannelRecord,
+    fileIds: readonly string[],
+): FileRow[] {
     return fileIds.map(id => {
         const file = db.files.get(id);
         if (file?.user_id !== user.id || file.channel_id !== channel.id || file.post_id !== '') {

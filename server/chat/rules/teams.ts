@@ -1,24 +1,24 @@
 import {General} from '@/model/general';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {Chat} from '../chat';
-import {inner, type StoredFile, type TeamRow, type UserRow} from '../db';
+import {getInnerMap, type StoredFile, type TeamRow, type UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
 import {createDefaultChannels, joinDefaultChannels, leaveTeamChannels} from './channels/team_channels';
-import {can} from './users/permissions';
+import {hasPermission} from './users/permissions';
 
 export type TeamPatch = Partial<Pick<TeamRow, 'display_name' | 'description' | 'type' | 'allow_open_invite'>>;
 export type NewTeam = TeamPatch & Pick<TeamRow, 'name' | 'display_name'>;
 
-/** Where the server and the app have pages of their own. */
+/** Names that are paths of the server or the app. */
 const RESERVED_NAMES = ['admin', 'api', 'channels', 'login', 'oauth', 'plugins', 'post', 'signup', 'error'];
 
-/** The creator becomes the team's administrator. */
+/** Creates a team with its default channels, and with its creator as administrator. */
 export function createTeam(chat: Chat, creator: UserRow, draft: NewTeam): TeamRow {
     const {teams} = chat.db;
     if (!/^[a-z][a-z0-9-]+$/.test(draft.name) || RESERVED_NAMES.includes(draft.name)) {
         throw new ApiError(400, 'model.team.is_valid.characters.app_error', 'This name cannot be used in addresses.');
     }
-    if (findTeam(chat, draft.name)) {
+    if (findTeamByName(chat, draft.name)) {
         throw new ApiError(400, 'app.team.save.existing.app_error', 'A team with that name already exists.');
     }
     const time = chat.now();
@@ -40,10 +40,10 @@ export function createTeam(chat: Chat, creator: UserRow, draft: NewTeam): TeamRo
     return team;
 }
 
-export const findTeam = (chat: Chat, name: string): TeamRow | undefined =>
+export const findTeamByName = (chat: Chat, name: string): TeamRow | undefined =>
     [...chat.db.teams.values()].find(team => team.name === name);
 
-export function teamOfInvite(chat: Chat, inviteId: string | undefined): TeamRow {
+export function getTeamByInvite(chat: Chat, inviteId: string | undefined): TeamRow {
     const team = [...chat.db.teams.values()].find(({invite_id}) => invite_id === inviteId);
     if (!team) {
         throw notFound('team');
@@ -51,8 +51,8 @@ export function teamOfInvite(chat: Chat, inviteId: string | undefined): TeamRow 
     return team;
 }
 
-/** A team that the user belongs to or could find in a list. */
-export function visibleTeam(chat: Chat, viewer: UserRow, team: TeamRow | undefined): TeamRow {
+/** Returns the given team. Throws if it is undefined, or unless the user is a member or may list it. */
+export function assertVisible(chat: Chat, viewer: UserRow, team: TeamRow | undefined): TeamRow {
     if (!team || !canSee(chat, viewer)(team)) {
         throw notFound('team');
     }
@@ -61,10 +61,10 @@ export function visibleTeam(chat: Chat, viewer: UserRow, team: TeamRow | undefin
 
 export const canSee = (chat: Chat, viewer: UserRow) => (team: TeamRow) =>
     chat.db.teamMembers.get(team.id)?.has(viewer.id) ||
-    can(chat, viewer, team.allow_open_invite ? 'list_public_teams' : 'list_private_teams');
+    hasPermission(chat, viewer, team.allow_open_invite ? 'list_public_teams' : 'list_private_teams');
 
 export const canJoin = (chat: Chat, user: UserRow, team: TeamRow): boolean =>
-    can(chat, user, team.allow_open_invite ? 'join_public_teams' : 'join_private_teams');
+    hasPermission(chat, user, team.allow_open_invite ? 'join_public_teams' : 'join_private_teams');
 
 function setMember(chat: Chat, user: UserRow, team: TeamRow, roles: string): TeamMemberRecord {
     const member = {
@@ -75,7 +75,7 @@ function setMember(chat: Chat, user: UserRow, team: TeamRow, roles: string): Tea
         scheme_user: roles.includes(General.TEAM_USER_ROLE),
         scheme_admin: roles.includes(General.TEAM_ADMIN_ROLE),
     };
-    inner(chat.db.teamMembers, team.id).set(user.id, member);
+    getInnerMap(chat.db.teamMembers, team.id).set(user.id, member);
     return member;
 }
 
@@ -99,10 +99,10 @@ export function leaveTeam(chat: Chat, user: UserRow, team: TeamRow): void {
 
 export function updateTeam(chat: Chat, team: TeamRow, patch: Partial<TeamRow>): void {
     Object.assign(team, patch, {update_at: chat.now()});
-    chat.hub.publish('update_team', {team: JSON.stringify(withoutSecrets(team))}, {team_id: team.id});
+    chat.hub.publish('update_team', {team: JSON.stringify(toTeamRecord(team))}, {team_id: team.id});
 }
 
 export const setTeamIcon = (chat: Chat, team: TeamRow, icon: StoredFile | undefined): void =>
     updateTeam(chat, team, {icon, last_team_icon_update: icon ? chat.now() : 0});
 
-export const withoutSecrets = ({icon, invite_id, ...team}: TeamRow): TeamRecord => team;
+export const toTeamRecord = ({icon, invite_id, ...team}: TeamRow): TeamRecord => team;

@@ -3,7 +3,7 @@ import type {Chat} from '../chat';
 import type {UserRow} from '../db';
 import {changeConfig} from './config';
 
-/** From now on everyone is asked to agree to the text. */
+/** Publishes new terms of service, which every user has to accept. */
 export function publishTerms(chat: Chat, author: UserRow, text: string): TermsOfServiceRecord {
     const terms = {id: chat.newId(), create_at: chat.now(), user_id: author.id, text};
     chat.db.terms = terms;

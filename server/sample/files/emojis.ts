@@ -1,4 +1,4 @@
-import {box, circle, ellipse, everywhere, type Layer, line, paint} from './paint';
+import {background, box, circle, ellipse, type Layer, line, paint} from './paint';
 
 const SIZE = 96;
 
@@ -9,16 +9,16 @@ const LEAF: readonly Layer[] = [
 ];
 
 const EMOJIS: Record<string, readonly Layer[]> = {
-    sprig: [{color: 'fbfbf9', shape: everywhere}, ...LEAF],
+    sprig: [{color: 'fbfbf9', shape: background}, ...LEAF],
     ship_it: [
-        {color: 'bfe0f2', shape: everywhere},
+        {color: 'bfe0f2', shape: background},
         {color: '4f8fb8', shape: box(0, 66, 96, 30)},
         {color: 'b5462f', shape: box(16, 50, 64, 20, 8)},
         {color: 'ffffff', shape: box(34, 30, 26, 20, 3)},
         {color: '1b1d22', shape: box(48, 14, 8, 18, 2)},
     ],
     thirsty: [
-        {color: 'f7e6cf', shape: everywhere},
+        {color: 'f7e6cf', shape: background},
         {color: '4f8fb8', shape: circle(48, 60, 23)},
         {color: '4f8fb8', shape: ellipse(48, 42, 13, 30)},
     ],
@@ -49,8 +49,8 @@ const CROPS: Record<string, string> = {
 
 const eyes = (shape: (x: number) => Layer): Layer[] => [shape(34), shape(62)];
 const dark = '1b1d22';
-const open = eyes(x => ({color: dark, shape: ellipse(x, 50, 5, 7)}));
-const closed = eyes(x => ({color: dark, shape: line(x - 6, 50, x + 6, 50, 4)}));
+const openEyes = eyes(x => ({color: dark, shape: ellipse(x, 50, 5, 7)}));
+const closedEyes = eyes(x => ({color: dark, shape: line(x - 6, 50, x + 6, 50, 4)}));
 const mouth = (x1: number, y1: number, x2: number, y2: number): Layer => ({
     color: dark,
     shape: line(x1, y1, x2, y2, 4),
@@ -60,18 +60,18 @@ const frown: Layer[] = [mouth(36, 71, 48, 65), mouth(48, 65, 60, 71)];
 const tear = (x: number): Layer => ({color: '7cc4ea', shape: ellipse(x, 64, 4, 8)});
 
 const MOODS: Record<string, readonly Layer[]> = {
-    happy: [...open, ...smile],
-    sad: [...open, ...frown],
-    sleepy: [...closed, mouth(44, 68, 52, 68)],
-    calm: [...closed, ...smile],
-    surprised: [...open, {color: dark, shape: ellipse(48, 68, 6, 8)}],
+    happy: [...openEyes, ...smile],
+    sad: [...openEyes, ...frown],
+    sleepy: [...closedEyes, mouth(44, 68, 52, 68)],
+    calm: [...closedEyes, ...smile],
+    surprised: [...openEyes, {color: dark, shape: ellipse(48, 68, 6, 8)}],
     laughing: [
-        ...closed,
+        ...closedEyes,
         {color: dark, shape: ellipse(48, 66, 13, 9)},
         {color: 'd24b4e', shape: ellipse(48, 70, 8, 4)},
     ],
-    crying: [...open, ...frown, tear(30), tear(66)],
-    angry: [...open, ...frown, mouth(26, 38, 40, 43), mouth(56, 43, 70, 38)],
+    crying: [...openEyes, ...frown, tear(30), tear(66)],
+    angry: [...openEyes, ...frown, mouth(26, 38, 40, 43), mouth(56, 43, 70, 38)],
     winking: [{color: dark, shape: ellipse(34, 50, 5, 7)}, mouth(56, 50, 68, 50), ...smile],
     cool: [
         {color: dark, shape: box(22, 43, 24, 14, 5)},
@@ -79,10 +79,10 @@ const MOODS: Record<string, readonly Layer[]> = {
         mouth(40, 46, 56, 46),
         ...smile,
     ],
-    neutral: [...open, mouth(38, 68, 58, 68)],
+    neutral: [...openEyes, mouth(38, 68, 58, 68)],
 };
 
-/** Vegetables and fruit with feelings: more of them than one page of a picker holds. */
+/** An emoji for each crop and mood, so that the emoji picker has more than one page of custom emoji. */
 const faces = Object.entries(CROPS).flatMap(([crop, color]) =>
     Object.entries(MOODS).map(([mood, face]): [string, readonly Layer[]] => [
         `${mood}_${crop}`,

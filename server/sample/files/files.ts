@@ -1,10 +1,10 @@
 import {readdirSync, readFileSync} from 'node:fs';
-import {examineImage} from '../../chat/images';
+import {readImageInfo} from '../../chat/images';
 import type {NewFile} from '../../chat/rules/files';
 import {writePdf} from './pdf';
 import {drawPictures} from './pictures';
 
-const readings = (): string => {
+const createReadings = (): string => {
     const rows = Array.from({length: 96}, (_, i) => {
         const hour = String(Math.floor(i / 4)).padStart(2, '0');
         const minute = String((i % 4) * 15).padStart(2, '0');
@@ -16,7 +16,7 @@ const readings = (): string => {
 };
 
 const DOCUMENTS: Record<string, () => string> = {
-    'greenhouse-4-readings.csv': readings,
+    'greenhouse-4-readings.csv': createReadings,
     'launch-checklist.md': () => `# Launch of Sprig 3
 
 - [x] Certificates for the radio module
@@ -95,12 +95,12 @@ const PDFS: Record<string, readonly string[]> = {
     ],
 };
 
-/** A video and a sound cannot be made on the spot, so they lie beside this file. */
+/** The folder with a video and a sound. All other files are created at the start. */
 const RECORDINGS = new URL('recordings/', import.meta.url);
 
-/** Every file that a conversation can bring along, by its name. */
-export async function makeFiles(): Promise<ReadonlyMap<string, NewFile>> {
-    const made: Array<[name: string, content: Uint8Array | Promise<Uint8Array>]> = [
+/** Creates the files that conversations can attach, by name. */
+export async function createFiles(): Promise<ReadonlyMap<string, NewFile>> {
+    const contents: Array<[name: string, content: Uint8Array | Promise<Uint8Array>]> = [
         ...drawPictures(),
         ...Object.entries(PDFS).map(([name, lines]): [string, Uint8Array] => [name, writePdf(lines)]),
         ...Object.entries(DOCUMENTS).map(([name, write]): [string, Uint8Array] => [
@@ -109,9 +109,9 @@ export async function makeFiles(): Promise<ReadonlyMap<string, NewFile>> {
         ]),
         ...readdirSync(RECORDINGS).map((name): [string, Uint8Array] => [name, readFileSync(new URL(name, RECORDINGS))]),
     ];
-    const files = made.map(async ([name, making]): Promise<[string, NewFile]> => {
-        const content = await making;
-        return [name, {name, content, image: await examineImage(content)}];
+    const files = contents.map(async ([name, creating]): Promise<[string, NewFile]> => {
+        const content = await creating;
+        return [name, {name, content, image: await readImageInfo(content)}];
     });
     return new Map(await Promise.all(files));
 }

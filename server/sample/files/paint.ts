@@ -1,17 +1,18 @@
 import sharp, {type Sharp} from 'sharp';
 
-/** The element that draws a shape in a colour. */
+/** Returns the SVG element for a shape in a colour. */
 type Shape = (color: string) => string;
 
 export interface Layer {
-    /** Six hexadecimal digits; a second colour makes a gradient from top to bottom. */
+    /** Six hexadecimal digits. With `to`, the colour changes from top to bottom. */
     color: string;
     to?: string;
     shape: Shape;
     opacity?: number;
 }
 
-export const everywhere: Shape = color => `<rect width="100%" height="100%" fill="${color}"/>`;
+/** The whole picture. */
+export const background: Shape = color => `<rect width="100%" height="100%" fill="${color}"/>`;
 
 export const ellipse =
     (x: number, y: number, rx: number, ry: number): Shape =>
@@ -31,26 +32,29 @@ export const line =
     color =>
         `<path d="M${x1} ${y1}L${x2} ${y2}" stroke="${color}" stroke-width="${width}" stroke-linecap="round"/>`;
 
-const WIDEST = 4000;
-const STEP = 8;
+const MAX_WIDTH = 4000;
+const STEP_WIDTH = 8;
 
-/** Everything below a curve. */
-export const below =
+/** The area below a curve. */
+export const areaBelow =
     (height: (x: number) => number): Shape =>
     color => {
-        const points = Array.from({length: WIDEST / STEP}, (_, i) => `${i * STEP},${height(i * STEP).toFixed(1)}`);
-        return `<polygon points="0,${WIDEST} ${points.join(' ')} ${WIDEST},${WIDEST}" fill="${color}"/>`;
+        const points = Array.from(
+            {length: MAX_WIDTH / STEP_WIDTH},
+            (_, i) => `${i * STEP_WIDTH},${height(i * STEP_WIDTH).toFixed(1)}`,
+        );
+        return `<polygon points="0,${MAX_WIDTH} ${points.join(' ')} ${MAX_WIDTH},${MAX_WIDTH}" fill="${color}"/>`;
     };
 
-function draw({color, to, shape, opacity = 1}: Layer, i: number): string {
+function drawLayer({color, to, shape, opacity = 1}: Layer, i: number): string {
     const gradient = `<linearGradient id="g${i}" gradientUnits="userSpaceOnUse" x1="0" y1="0" x2="0" y2="100%"><stop stop-color="#${color}"/><stop offset="1" stop-color="#${to}"/></linearGradient>`;
     return `${to ? gradient : ''}<g opacity="${opacity}">${shape(to ? `url(#g${i})` : `#${color}`)}</g>`;
 }
 
-/** Lays the shapes over one another. */
+/** Draws layers on top of each other. */
 export const paint = (width: number, height: number, layers: readonly Layer[]): Sharp =>
     sharp(
         Buffer.from(
-            `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${layers.map(draw).join('')}</svg>`,
+            `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${layers.map(drawLayer).join('')}</svg>`,
         ),
     );

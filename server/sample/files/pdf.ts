@@ -1,6 +1,6 @@
 const escapeText = (text: string): string => text.replace(/[\\()]/g, '\\$&');
 
-/** One page: the first line as its heading, the others below. Plain Latin letters only. */
+/** Creates a PDF of one page. The first line is its heading. Only Latin letters are supported. */
 export function writePdf([heading = '', ...lines]: readonly string[]): Uint8Array {
     const text = [
         `BT /F1 22 Tf 56 770 Td (${escapeText(heading)}) Tj ET`,

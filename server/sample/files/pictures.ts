@@ -1,5 +1,5 @@
 import sharp from 'sharp';
-import {below, box, circle, ellipse, everywhere, type Layer, line, paint} from './paint';
+import {areaBelow, background, box, circle, ellipse, type Layer, line, paint} from './paint';
 
 const bars = (values: readonly number[], color: string): Layer[] =>
     values.map((value, i) => ({color, shape: box(96 + i * 62, 470 - value, 38, value, 6)}));
@@ -26,33 +26,33 @@ const tomato = (x: number, y: number, radius: number): Layer[] => [
 ];
 
 const DAWN: readonly Layer[] = [
-    {color: 'f7c59f', to: '5b7db1', shape: everywhere},
+    {color: 'f7c59f', to: '5b7db1', shape: background},
     {color: 'fff1d0', shape: circle(610, 250, 62)},
-    {color: '7d9b76', shape: below(x => 330 - 50 * Math.sin(x / 150))},
-    {color: '4e7a51', shape: below(x => 400 - 34 * Math.sin(x / 110 + 2))},
+    {color: '7d9b76', shape: areaBelow(x => 330 - 50 * Math.sin(x / 150))},
+    {color: '4e7a51', shape: areaBelow(x => 400 - 34 * Math.sin(x / 110 + 2))},
     {color: 'e9f5f2', shape: box(150, 300, 300, 130, 4), opacity: 0.85},
     {color: 'e9f5f2', shape: ellipse(300, 302, 150, 62), opacity: 0.85},
     ...[0, 1, 2, 3, 4, 5].map(i => ({color: '9fbfb9', shape: line(150 + i * 60, 290, 150 + i * 60, 430, 3)})),
-    {color: '2f5233', shape: below(x => 470 - 14 * Math.sin(x / 70 + 1))},
+    {color: '2f5233', shape: areaBelow(x => 470 - 14 * Math.sin(x / 70 + 1))},
 ];
 
 /** Pictures of 840 by 560 pixels. */
 const PICTURES: Record<string, readonly Layer[]> = {
     'greenhouse-at-dawn.png': DAWN,
     'offline-mode.png': [
-        {color: 'dfe8f7', to: 'f5f7fb', shape: everywhere},
+        {color: 'dfe8f7', to: 'f5f7fb', shape: background},
         ...phone(130, '1c58d9', 4),
         ...phone(470, '0d6e6e', 3),
     ],
     'moisture-week.png': [
-        {color: 'ffffff', shape: everywhere},
+        {color: 'ffffff', shape: background},
         ...[120, 190, 260, 330, 400, 470].map(y => ({color: 'dfe3ea', shape: line(70, y, 790, y, 1.5)})),
         ...bars([210, 236, 180, 142, 118, 96, 300, 288, 251, 220, 184], '3d8f7c'),
         {color: 'cc8f00', shape: line(70, 330, 790, 330, 3)},
     ],
     'sprig-3.png': [
-        {color: 'f3ead8', to: 'd8c9a8', shape: everywhere},
-        {color: '6b4a32', shape: below(() => 430)},
+        {color: 'f3ead8', to: 'd8c9a8', shape: background},
+        {color: '6b4a32', shape: areaBelow(() => 430)},
         {color: '000000', shape: ellipse(420, 436, 120, 16), opacity: 0.2},
         {color: 'c9ced6', shape: line(420, 400, 420, 540, 16)},
         {color: 'fbfbf9', shape: box(350, 150, 140, 270, 62)},
@@ -62,15 +62,15 @@ const PICTURES: Record<string, readonly Layer[]> = {
         {color: '3d7a2e', shape: line(420, 310, 420, 384, 6)},
     ],
     'first-tomatoes.png': [
-        {color: 'cfe5c4', to: '8fbf85', shape: everywhere},
+        {color: 'cfe5c4', to: '8fbf85', shape: background},
         {color: '2f5233', shape: line(0, 90, 840, 40, 14)},
         ...tomato(210, 260, 92),
         ...tomato(420, 330, 110),
         ...tomato(640, 230, 84),
     ],
     'mochi.png': [
-        {color: 'f3d9df', to: 'e6def5', shape: everywhere},
-        {color: '8d9bb5', shape: below(() => 440)},
+        {color: 'f3d9df', to: 'e6def5', shape: background},
+        {color: '8d9bb5', shape: areaBelow(() => 440)},
         {color: '3a3632', shape: ellipse(420, 470, 190, 150)},
         {color: '3a3632', shape: line(318, 150, 350, 240, 54)},
         {color: '3a3632', shape: line(522, 150, 490, 240, 54)},
@@ -89,7 +89,7 @@ const PICTURES: Record<string, readonly Layer[]> = {
         ),
     ],
     'new-office.png': [
-        {color: 'f5f7fb', shape: everywhere},
+        {color: 'f5f7fb', shape: background},
         {color: '3f4350', shape: box(80, 60, 680, 440, 4)},
         {color: 'ffffff', shape: box(88, 68, 400, 250)},
         {color: 'e6f0e6', shape: box(496, 68, 256, 170)},
@@ -105,9 +105,9 @@ const PICTURES: Record<string, readonly Layer[]> = {
         {color: 'b58b5a', shape: box(530, 300, 60, 150, 8)},
     ],
     'lake-loop.png': [
-        {color: 'bfe0f2', to: 'f6efe0', shape: everywhere},
-        {color: '8fa9c4', shape: below(x => 250 - 90 * Math.abs(Math.sin(x / 130)))},
-        {color: '5f8f6b', shape: below(x => 320 - 24 * Math.sin(x / 60))},
+        {color: 'bfe0f2', to: 'f6efe0', shape: background},
+        {color: '8fa9c4', shape: areaBelow(x => 250 - 90 * Math.abs(Math.sin(x / 130)))},
+        {color: '5f8f6b', shape: areaBelow(x => 320 - 24 * Math.sin(x / 60))},
         {color: '4f8fb8', to: '2c6a94', shape: ellipse(470, 440, 330, 92)},
         {color: 'ffffff', shape: line(330, 420, 470, 420, 3), opacity: 0.6},
         {color: 'ffffff', shape: line(460, 456, 640, 456, 3), opacity: 0.6},
@@ -117,7 +117,7 @@ const PICTURES: Record<string, readonly Layer[]> = {
 interface Drawing {
     width: number;
     height: number;
-    /** How much larger the file is than the drawing. */
+    /** The factor by which the finished picture is enlarged. */
     scale?: number;
     layers: readonly Layer[];
 }
@@ -129,28 +129,28 @@ const tulip = (x: number, top: number, color: string): Layer[] => [
     {color: 'ffffff', shape: ellipse(x - 16, top - 18, 8, 26), opacity: 0.4},
 ];
 
-/** Shapes that lists and galleries find hard: high, wide, tiny and heavy ones. */
+/** Pictures that are difficult to show in lists and galleries: very high, wide, small or large ones. */
 const ODD_SIZES: Record<string, Drawing> = {
     'tulips.jpg': {
         width: 900,
         height: 1350,
         layers: [
-            {color: 'fdf0d5', to: 'f3d9df', shape: everywhere},
+            {color: 'fdf0d5', to: 'f3d9df', shape: background},
             ...tulip(230, 560, 'd24b4e'),
             ...tulip(450, 400, 'f2b441'),
             ...tulip(680, 620, '7a3e9d'),
-            {color: '6b4a32', shape: below(() => 1180)},
+            {color: '6b4a32', shape: areaBelow(() => 1180)},
         ],
     },
     'valley-panorama.jpg': {
         width: 3600,
         height: 640,
         layers: [
-            {color: 'bfe0f2', to: 'f6efe0', shape: everywhere},
+            {color: 'bfe0f2', to: 'f6efe0', shape: background},
             {color: 'fff1d0', shape: circle(2900, 150, 70)},
-            {color: '8fa9c4', shape: below(x => 300 - 120 * Math.abs(Math.sin(x / 300)))},
-            {color: '7d9b76', shape: below(x => 400 - 50 * Math.sin(x / 210))},
-            {color: '4e7a51', shape: below(x => 500 - 34 * Math.sin(x / 130 + 2))},
+            {color: '8fa9c4', shape: areaBelow(x => 300 - 120 * Math.abs(Math.sin(x / 300)))},
+            {color: '7d9b76', shape: areaBelow(x => 400 - 50 * Math.sin(x / 210))},
+            {color: '4e7a51', shape: areaBelow(x => 500 - 34 * Math.sin(x / 130 + 2))},
             ...Array.from(
                 {length: 18},
                 (_, i): Layer => ({
@@ -165,7 +165,7 @@ const ODD_SIZES: Record<string, Drawing> = {
         width: 360,
         height: 2800,
         layers: [
-            {color: 'ffffff', shape: everywhere},
+            {color: 'ffffff', shape: background},
             ...Array.from({length: 34}, (_, i): Layer[] => [
                 {color: 'eef2f7', shape: box(16, 20 + i * 81, 328, 68, 10)},
                 {color: i % 5 === 3 ? 'd24b4e' : '57a041', shape: circle(52, 54 + i * 81, 14)},
@@ -178,7 +178,7 @@ const ODD_SIZES: Record<string, Drawing> = {
         width: 32,
         height: 32,
         layers: [
-            {color: 'f5f7fb', shape: everywhere},
+            {color: 'f5f7fb', shape: background},
             {color: '57a041', shape: circle(16, 16, 10)},
         ],
     },
@@ -190,24 +190,24 @@ const drawings = new Map<string, Drawing>([
     ...Object.entries(ODD_SIZES),
 ]);
 
-/** Enlarged only once it is drawn, which is much faster than drawing it large. */
+/** Draws a picture and encodes it. Enlarging the finished picture is much faster than drawing a large one. */
 async function encode(name: string, {width, height, layers, scale = 1}: Drawing): Promise<Uint8Array> {
     const drawn = await paint(width, height, layers).png().toBuffer();
     const picture = sharp(drawn).resize(width * scale);
     return (name.endsWith('.png') ? picture.png() : picture.jpeg()).toBuffer();
 }
 
-const FRAMES = 24;
+const FRAME_COUNT = 24;
 
-/** A seedling that grows and sways. */
-async function drawGrowing(): Promise<Uint8Array> {
-    const frames = Array.from({length: FRAMES}, (_, i) => {
+/** Draws an animation of a growing seedling. */
+async function drawSeedling(): Promise<Uint8Array> {
+    const frames = Array.from({length: FRAME_COUNT}, (_, i) => {
         const height = Math.min(0.3 + i / 18, 1) * 170;
         const top = 250 - height;
         const sway = Math.sin(i / 2) * 10;
         const leaf = height / 4;
         return paint(360, 320, [
-            {color: 'dfe8f7', to: 'f6efe0', shape: everywhere},
+            {color: 'dfe8f7', to: 'f6efe0', shape: background},
             {color: '57a041', shape: line(180, 250, 180 + sway, top, 8)},
             {color: '3d7a2e', shape: ellipse(180 + sway - leaf, top, leaf, leaf / 2)},
             {color: '57a041', shape: ellipse(180 + sway + leaf, top - 8, leaf, leaf / 2)},
@@ -217,14 +217,14 @@ async function drawGrowing(): Promise<Uint8Array> {
             .png()
             .toBuffer();
     });
-    const delay = Array.from({length: FRAMES}, () => 90);
+    const delay = Array.from({length: FRAME_COUNT}, () => 90);
     return sharp(await Promise.all(frames), {join: {animated: true}})
         .gif({loop: 0, delay})
         .toBuffer();
 }
 
-/** Every picture by its file's name. */
+/** Draws all pictures. */
 export const drawPictures = (): Array<[name: string, content: Promise<Uint8Array>]> => [
     ...Array.from(drawings, ([name, drawing]): [string, Promise<Uint8Array>] => [name, encode(name, drawing)]),
-    ['growing.gif', drawGrowing()],
+    ['growing.gif', drawSeedling()],
 ];

@@ -1,6 +1,6 @@
 import type {StoredFile} from '../../chat/db';
 
-/** What a face looks like; colours are six hexadecimal digits without "#". */
+/** The parts of a portrait. Colours are six hexadecimal digits. */
 export interface Look {
     skin: keyof typeof SKINS;
     hair: keyof typeof HAIR;
@@ -23,7 +23,7 @@ const HAIR_COLORS = {
     teal: '2c7f86',
 };
 
-/** What of the hair lies behind the head, and what before it. */
+/** The hair behind the head, and in front of it. */
 const HAIR = {
     bald: ['', ''],
     buzz: ['', '<path d="M39 56c-2-24 12-34 25-34s27 10 25 34c-4-16-12-20-25-20s-21 4-25 20z"/>'],
@@ -75,11 +75,12 @@ const EXTRAS = {
     moustache: '<path d="M52 75c4-5 9-5 12-2 3-3 8-3 12 2-5 2-9 2-12 0-3 2-7 2-12 0z"/>',
 } as const;
 
-/** Beards have the hair's colour and lie under the mouth. */
+/** The extras that have the colour of the hair, and that are drawn before the mouth. */
 const BEARDS = ['beard', 'moustache'] as const;
 
-export function portrait({skin, hair, color, shirt, background, extras = []}: Look): StoredFile {
-    const [behind, before] = HAIR[hair];
+/** Draws a profile picture. */
+export function drawPortrait({skin, hair, color, shirt, background, extras = []}: Look): StoredFile {
+    const [behind, inFront] = HAIR[hair];
     const face = `#${SKINS[skin]}`;
     const hairColor = `#${HAIR_COLORS[color]}`;
     const isBeard = (extra: keyof typeof EXTRAS) => BEARDS.some(beard => beard === extra);
@@ -94,7 +95,7 @@ export function portrait({skin, hair, color, shirt, background, extras = []}: Lo
         `<g fill="${hairColor}">${draw(extras.filter(isBeard))}</g>`,
         '<g fill="#2d2a32"><circle cx="54" cy="60" r="2.6"/><circle cx="74" cy="60" r="2.6"/></g>',
         '<path d="M57 78q7 6 14 0" fill="none" stroke="#7a2f2a" stroke-width="2.4" stroke-linecap="round"/>',
-        `<g fill="${hairColor}">${before}</g>`,
+        `<g fill="${hairColor}">${inFront}</g>`,
         draw(extras.filter(extra => !isBeard(extra))),
         '</svg>',
     ].join('');

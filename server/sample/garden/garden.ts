@@ -1,13 +1,13 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import type {AppBindingRecord} from '@/model/apps/types';
 import {type App, refreshBindings} from '../../chat/integrations/apps';
-import {readablePost} from '../../chat/rules/channels/channel_access';
+import {getReadablePost} from '../../chat/rules/channels/channel_access';
 import {orderCalls} from './order';
 
 const GARDEN = 'garden';
 const PAGES = '/plugins/com.halvane.garden';
 
-const item = (location: string, label: string, path: string, more: Partial<AppBindingRecord> = {}) => ({
+const createBinding = (location: string, label: string, path: string, more: Partial<AppBindingRecord> = {}) => ({
     app_id: GARDEN,
     location,
     label,
@@ -34,39 +34,42 @@ const WATER: Partial<AppBindingRecord> = {
     },
 };
 
-/** One command for every way in which an app can answer. */
+/** A command for each type of answer that an app can give. */
 const COMMANDS: AppBindingRecord[] = [
-    item('water', 'water', '/water', WATER),
-    item('order', 'order', '/order', {description: 'Order seeds, in a form of two steps', hint: '[crop] [grams]'}),
-    item('map', 'map', '/map', {description: 'Open the map of the garden', form: {fields: []}}),
-    item('menus', 'menus', '/menus', {description: 'Take the garden out of the menus, or bring it back'}),
+    createBinding('water', 'water', '/water', WATER),
+    createBinding('order', 'order', '/order', {
+        description: 'Order seeds, in a form of two steps',
+        hint: '[crop] [grams]',
+    }),
+    createBinding('map', 'map', '/map', {description: 'Open the map of the garden', form: {fields: []}}),
+    createBinding('menus', 'menus', '/menus', {description: 'Take the garden out of the menus, or bring it back'}),
     {
         app_id: GARDEN,
         location: 'trouble',
         label: 'trouble',
         description: 'What can go wrong with an app',
         bindings: [
-            item('locked', 'locked', '/locked', {description: 'An error', form: {fields: []}}),
-            item('slow', 'slow', '/slow', {description: 'An answer after three seconds', form: {fields: []}}),
-            item('odd', 'odd', '/odd', {description: 'An answer of an unknown kind', form: {fields: []}}),
-            item('garbled', 'garbled', '/garbled', {description: 'No JSON', form: {fields: []}}),
+            createBinding('locked', 'locked', '/locked', {description: 'An error', form: {fields: []}}),
+            createBinding('slow', 'slow', '/slow', {description: 'An answer after three seconds', form: {fields: []}}),
+            createBinding('odd', 'odd', '/odd', {description: 'An answer of an unknown kind', form: {fields: []}}),
+            createBinding('garbled', 'garbled', '/garbled', {description: 'No JSON', form: {fields: []}}),
         ],
     },
 ];
 
-/** The card that the app puts below a message of its own. */
+/** The embedded card below a post of the app. */
 export const GARDEN_CARD: AppBindingRecord = {
     app_id: GARDEN,
     location: 'thirsty',
     label: 'Greenhouse 4 is thirsty',
     description: 'Moisture fell **below 20 %** an hour ago.',
     bindings: [
-        item('water', 'Water it', '/water'),
-        item('order', 'Order seeds', '/order'),
-        item('map', 'Show it on the map', '/map'),
+        createBinding('water', 'Water it', '/water'),
+        createBinding('order', 'Order seeds', '/order'),
+        createBinding('map', 'Show it on the map', '/map'),
         {
-            ...item('later', 'Remind me', '/later'),
-            bindings: [item('hour', 'In an hour', '/later'), item('tomorrow', 'Tomorrow', '/later')],
+            ...createBinding('later', 'Remind me', '/later'),
+            bindings: [createBinding('hour', 'In an hour', '/later'), createBinding('tomorrow', 'Tomorrow', '/later')],
         },
     ],
 };
@@ -82,34 +85,38 @@ ${body}`;
 
 const greenhouses = Array.from({length: 12}, (_, i) => `<i title="${i + 1}"${i === 3 ? ' class="dry"' : ''}></i>`);
 
-/** A sample of what apps can do. */
-export function createGarden(): App {
-    /** Users who want the app out of their menus. */
+/** Creates an app with commands, menu items, forms and a card. */
+export function createGardenApp(): App {
+    /** The ids of users who have hidden the app's menu items. */
     const hiddenFor = new Set<string>();
 
     return {
         id: GARDEN,
         botName: 'helper',
         getBindings(_chat, {id}, channel) {
-            const at = (location: string, bindings: AppBindingRecord[]) => ({
+            const createLocation = (location: string, bindings: AppBindingRecord[]) => ({
                 app_id: GARDEN,
                 location,
                 label: '',
                 bindings,
             });
-            const command = {...at('garden', COMMANDS), label: 'garden', description: 'The garden’s helper'};
+            const command = {
+                ...createLocation('garden', COMMANDS),
+                label: 'garden',
+                description: 'The garden’s helper',
+            };
             const menus = [
-                at('/post_menu', [
-                    item('note', 'Put it on the garden’s list', '/note'),
-                    item('order', 'Order seeds', '/order'),
+                createLocation('/post_menu', [
+                    createBinding('note', 'Put it on the garden’s list', '/note'),
+                    createBinding('order', 'Order seeds', '/order'),
                 ]),
-                at('/channel_header', [
-                    item('map', `Map for ${channel.display_name || 'this conversation'}`, '/map'),
-                    item('order', 'Order seeds', '/order'),
-                    item('locked', 'Open the gate', '/locked'),
+                createLocation('/channel_header', [
+                    createBinding('map', `Map for ${channel.display_name || 'this conversation'}`, '/map'),
+                    createBinding('order', 'Order seeds', '/order'),
+                    createBinding('locked', 'Open the gate', '/locked'),
                 ]),
             ];
-            return [at('/command', [command]), ...(hiddenFor.has(id) ? [] : menus)];
+            return [createLocation('/command', [command]), ...(hiddenFor.has(id) ? [] : menus)];
         },
         calls: {
             ...orderCalls,
@@ -119,7 +126,7 @@ export function createGarden(): App {
                     : {type: 'ok', markdown: `Greenhouse ${values.greenhouse ?? 4} was watered. :sweat_drops:`},
             '/later/submit': () => ({type: 'ok', markdown: 'I shall remind you.'}),
             '/note/submit'({chat, user, request: {context}}) {
-                const {message} = readablePost(chat, user, context.post_id ?? '');
+                const {message} = getReadablePost(chat, user, context.post_id ?? '');
                 return {type: 'ok', markdown: `On the list:\n> ${message.split('\n')[0]}`};
             },
             '/map/submit': ({chat}) => ({type: 'navigate', navigate_to_url: `${chat.db.config.SiteURL}${PAGES}/map`}),

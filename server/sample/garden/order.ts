@@ -1,7 +1,7 @@
 import type {AppCallResponse, AppFormRecord, AppFormValue, AppSelectOption} from '@/model/apps/types';
 import type {App, AppCall} from '../../chat/integrations/apps';
 
-const option = (label: string): AppSelectOption => ({label, value: label.toLowerCase().replaceAll(' ', '_')});
+const createOption = (label: string): AppSelectOption => ({label, value: label.toLowerCase().replaceAll(' ', '_')});
 
 const VARIETIES: Record<string, string[]> = {
     tomatoes: ['Black Krim', 'Green Zebra', 'Moneymaker'],
@@ -11,13 +11,13 @@ const VARIETIES: Record<string, string[]> = {
 
 const SUPPLIERS = ['Aarhus Seeds', 'Bingen & Sons', 'Culemborg Collective', 'Dijon Jardin', 'Evora Sementes'];
 
-const textOf = (value: AppFormValue | undefined): string =>
+const getText = (value: AppFormValue | undefined): string =>
     typeof value === 'object' && value !== null && 'value' in value ? value.value : String(value ?? '');
 
-/** The form as it is for what was chosen so far: every crop has varieties of its own. */
-function orderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
-    const varieties = VARIETIES[textOf(values.crop)];
-    const keep = (name: string) => values[name] ?? undefined;
+/** Creates the order form for the values chosen so far. The varieties depend on the crop. */
+function createOrderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
+    const varieties = VARIETIES[getText(values.crop)];
+    const getValue = (name: string) => values[name] ?? undefined;
     return {
         title: 'Order seeds',
         header: 'Whoever orders before **Thursday** gets them on Monday.',
@@ -34,7 +34,7 @@ function orderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
                 is_required: true,
                 refresh: true,
                 options: Object.keys(VARIETIES).map(name => ({label: name, value: name})),
-                value: keep('crop'),
+                value: getValue('crop'),
             },
             ...(varieties
                 ? [
@@ -44,7 +44,7 @@ function orderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
                           label: 'varieties',
                           modal_label: 'Varieties',
                           multiselect: true,
-                          options: varieties.map(option),
+                          options: varieties.map(createOption),
                       },
                   ]
                 : []),
@@ -58,18 +58,18 @@ function orderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
                 description: 'At most 500',
                 is_required: true,
                 position: 2,
-                value: keep('grams'),
+                value: getValue('grams'),
             },
             {
                 name: 'supplier',
                 type: 'dynamic_select',
                 label: 'supplier',
                 modal_label: 'Supplier',
-                value: keep('supplier'),
+                value: getValue('supplier'),
             },
-            {name: 'grower', type: 'user', label: 'grower', modal_label: 'Grower', value: keep('grower')},
-            {name: 'channel', type: 'channel', label: 'channel', modal_label: 'Tell', value: keep('channel')},
-            {name: 'organic', type: 'bool', label: 'organic', modal_label: 'Organic', value: keep('organic')},
+            {name: 'grower', type: 'user', label: 'grower', modal_label: 'Grower', value: getValue('grower')},
+            {name: 'channel', type: 'channel', label: 'channel', modal_label: 'Tell', value: getValue('channel')},
+            {name: 'organic', type: 'bool', label: 'organic', modal_label: 'Organic', value: getValue('organic')},
             {
                 name: 'note',
                 type: 'text',
@@ -77,20 +77,20 @@ function orderForm(values: Record<string, AppFormValue> = {}): AppFormRecord {
                 label: 'note',
                 modal_label: 'Note',
                 max_length: 200,
-                value: keep('note'),
+                value: getValue('note'),
             },
             {name: 'promise', type: 'markdown', description: 'Seeds that do not sprout are sent **again**.'},
-            {name: 'when', type: 'static_select', label: 'when', options: ['Today', 'Next week'].map(option)},
+            {name: 'when', type: 'static_select', label: 'when', options: ['Today', 'Next week'].map(createOption)},
         ],
     };
 }
 
-/** Opens the form when it comes from a menu; then says which fields cannot stay, and at last asks whether all is right. */
+/** Opens the form if there are no values yet. Otherwise checks them, and asks for a confirmation. */
 function submitOrder({request: {values = {}}}: AppCall): AppCallResponse {
     if (values.crop === undefined) {
-        return {type: 'form', form: orderForm()};
+        return {type: 'form', form: createOrderForm()};
     }
-    const grams = Number(textOf(values.grams));
+    const grams = Number(getText(values.grams));
     if (!(grams > 0 && grams <= 500)) {
         return {
             type: 'error',
@@ -98,7 +98,7 @@ function submitOrder({request: {values = {}}}: AppCall): AppCallResponse {
             data: {errors: {grams: 'Between 1 and 500, please.'}},
         };
     }
-    const order = `${grams} g of ${textOf(values.crop)}`;
+    const order = `${grams} g of ${getText(values.crop)}`;
     return {
         type: 'form',
         form: {
@@ -113,13 +113,13 @@ function submitOrder({request: {values = {}}}: AppCall): AppCallResponse {
     };
 }
 
-/** Two steps: the order, whose form changes while it is filled in, and its confirmation. */
+/** The calls for an order in two steps: a form that changes with the chosen crop, and its confirmation. */
 export const orderCalls: App['calls'] = {
-    '/order/form': ({request}) => ({type: 'form', form: orderForm(request.values)}),
+    '/order/form': ({request}) => ({type: 'form', form: createOrderForm(request.values)}),
     '/order/lookup': ({request: {query = ''}}) => ({
         data: {
             items: [
-                ...SUPPLIERS.filter(name => name.toLowerCase().includes(query.toLowerCase())).map(option),
+                ...SUPPLIERS.filter(name => name.toLowerCase().includes(query.toLowerCase())).map(createOption),
                 {label: 'A supplier without a value', value: ' '},
             ],
         },
@@ -127,6 +127,6 @@ export const orderCalls: App['calls'] = {
     '/order/submit': submitOrder,
     '/order/confirm/submit': ({request: {values = {}}}) =>
         values.sure
-            ? {type: 'ok', markdown: `Ordered: ${textOf(values.order)} :seedling:`}
+            ? {type: 'ok', markdown: `Ordered: ${getText(values.order)} :seedling:`}
             : {type: 'error', data: {errors: {sure: 'Only orders that are right go out.'}}},
 };

@@ -2,7 +2,7 @@ import {expect, it, vi} from 'vitest';
 import {createChannel} from '../../../../server/chat/rules/channels/channels';
 import {createPost} from '../../../../server/chat/rules/posts/posts';
 import {createTeam} from '../../../../server/chat/rules/teams';
-import {userNamed} from '../../../../server/chat/rules/users/users';
+import {getUserByUsername} from '../../../../server/chat/rules/users/users';
 import {startChat} from '../../../../test/support/chat';
 import {openTeam} from '../../../../test/support/open_team';
 import {selectFocusedPostId} from '../select_post';
@@ -11,8 +11,8 @@ import {loadLinkedPost} from './load_linked_post';
 const chat = await startChat();
 const {controls} = chat;
 const {teamMembers, channelMembers} = chat.chat.db;
-const cleo = userNamed(chat.chat, 'cleo');
-const ada = userNamed(chat.chat, 'ada');
+const cleo = getUserByUsername(chat.chat, 'cleo');
+const ada = getUserByUsername(chat.chat, 'ada');
 
 /** Creates a post in a private channel, in a team that Ada is not in, and opens a link to it. */
 async function follow(name: string) {
@@ -59,7 +59,7 @@ it('returns an error only if the server did not answer', async () => {
     const link = await follow('fir');
     controls.fail('GET /posts/:id/thread', 404);
     expect(await link.reach()).toEqual({data: 'hidden'});
-    controls.breakOff('GET /posts/:id/thread', 4);
+    controls.truncateAnswer('GET /posts/:id/thread', 4);
     expect((await link.reach()).error).toBeTruthy();
     controls.fail('GET /posts/:id/thread', 503);
     expect((await link.reach()).error).toBeTruthy();

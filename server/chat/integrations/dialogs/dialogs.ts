@@ -8,17 +8,17 @@ import {pump} from './pump';
 import {timeOff} from './time_off';
 import {trial} from './trial';
 
-/** What a user sent back, or closed without sending. */
+/** A dialog that a user has submitted or cancelled. */
 export interface Submission {
     chat: Chat;
     user: UserRow;
-    /** Where the user is. */
+    /** The channel in which the user has opened the dialog. */
     channel?: ChannelRecord;
-    /** Element name to value. */
+    /** The entered values by the names of their fields. */
     values: Fields;
 }
 
-/** Words for the fields that cannot stay as they are, or for the whole. */
+/** Error messages by the names of the fields, or one for the whole dialog. */
 interface DialogAnswer {
     errors?: Record<string, string>;
     error?: string;
@@ -26,18 +26,18 @@ interface DialogAnswer {
 
 export interface Dialog {
     form: Omit<InteractiveDialogRecord['dialog'], 'callback_id'>;
-    /** Comes only some time after the answer that announces it. */
+    /** Whether the dialog is sent some time after the answer with its trigger id. */
     isLate?: boolean;
     submit: (submission: Submission) => DialogAnswer;
-    /** Called only when the form wants to be notified. */
+    /** Called only if the form has `notify_on_cancel`. */
     cancel?: (submission: Submission) => void;
 }
 
 const DIALOGS: Record<string, Dialog> = {timeoff: timeOff, trial, pump};
 
-const DELAY = 400;
+const LATE_DIALOG_DELAY_MS = 400;
 
-function findDialog(name: string): Dialog {
+function getDialog(name: string): Dialog {
     const dialog = Object.hasOwn(DIALOGS, name) ? DIALOGS[name] : undefined;
     if (!dialog) {
         throw notFound('dialog');
@@ -45,9 +45,11 @@ function findDialog(name: string): Dialog {
     return dialog;
 }
 
-/** Sends the form to the user's devices. The one that asked for it knows it by the trigger's id. */
+/**
+ * Sends a dialog to the user's devices, and returns its trigger id. The device that asked for the dialog waits for this id.
+ */
 export function openDialog(chat: Chat, user: UserRow, name: string): string {
-    const {form, isLate} = findDialog(name);
+    const {form, isLate} = getDialog(name);
     const request: InteractiveDialogRecord = {
         trigger_id: chat.newId(),
         url: `/dialogs/${name}`,
@@ -55,7 +57,7 @@ export function openDialog(chat: Chat, user: UserRow, name: string): string {
     };
     const send = () => chat.hub.publish('open_dialog', {dialog: JSON.stringify(request)}, {user_id: user.id});
     if (isLate) {
-        setTimeout(send, DELAY).unref();
+        setTimeout(send, LATE_DIALOG_DELAY_MS).unref();
     } else {
         send();
     }
@@ -63,7 +65,7 @@ export function openDialog(chat: Chat, user: UserRow, name: string): string {
 }
 
 export function submitDialog(name: string, submission: Submission, isCancelled: boolean): DialogAnswer {
-    const dialog = findDialog(name);
+    const dialog = getDialog(name);
     if (isCancelled) {
         dialog.cancel?.(submission);
         return {};

@@ -1,16 +1,16 @@
-import {whisper} from '../../rules/posts/whisper';
+import {sendEphemeralPost} from '../../rules/posts/ephemeral_post';
 import type {Dialog, Submission} from './dialogs';
 
-const tell =
+const replyWith =
     (message: string) =>
     ({chat, user, channel}: Submission) => {
         if (channel) {
-            whisper(chat, user, channel, {message});
+            sendEphemeralPost(chat, user, channel, {message});
         }
         return {};
     };
 
-/** A question without fields, which also wants to hear a no. */
+/** A confirmation without fields, which also handles "Cancel". */
 export const pump: Dialog = {
     form: {
         title: 'Switch off the pump in greenhouse 4?',
@@ -21,6 +21,6 @@ export const pump: Dialog = {
         state: 'greenhouse-4',
         elements: [],
     },
-    submit: tell('The pump in greenhouse 4 is off.'),
-    cancel: tell('The pump in greenhouse 4 stays on.'),
+    submit: replyWith('The pump in greenhouse 4 is off.'),
+    cancel: replyWith('The pump in greenhouse 4 stays on.'),
 };

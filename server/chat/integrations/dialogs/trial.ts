@@ -1,10 +1,11 @@
 import type {DialogElement} from '@/model/integrations';
-import {whisper} from '../../rules/posts/whisper';
+import {sendEphemeralPost} from '../../rules/posts/ephemeral_post';
 import type {Dialog} from './dialogs';
 
-const options = (...texts: string[]) => texts.map(text => ({text, value: text.toLowerCase().replaceAll(' ', '_')}));
+const createOptions = (...texts: string[]) =>
+    texts.map(text => ({text: text, value: text.toLowerCase().replaceAll(' ', '_')}));
 
-const text = (subtype: string, display_name: string, more: Partial<DialogElement> = {}): DialogElement => ({
+const createTextField = (subtype: string, display_name: string, more: Partial<DialogElement> = {}): DialogElement => ({
     type: 'text',
     subtype,
     display_name,
@@ -13,7 +14,7 @@ const text = (subtype: string, display_name: string, more: Partial<DialogElement
     ...more,
 });
 
-/** Every kind of element. What is typed as the name decides how the sending goes. */
+/** A dialog with every kind of field. Some names lead to an error, as the introduction says. */
 export const trial: Dialog = {
     isLate: true,
     form: {
@@ -25,12 +26,18 @@ export const trial: Dialog = {
         notify_on_cancel: true,
         state: 'spring',
         elements: [
-            text('text', 'Name', {name: 'name', optional: false, min_length: 3, max_length: 20, placeholder: 'Plot 7'}),
-            text('email', 'E-mail', {help_text: 'Only for *questions* about the trial.'}),
-            text('number', 'Square metres', {default: '40'}),
-            text('tel', 'Telephone'),
-            text('url', 'Website', {placeholder: 'https://'}),
-            text('password', 'Gate code'),
+            createTextField('text', 'Name', {
+                name: 'name',
+                optional: false,
+                min_length: 3,
+                max_length: 20,
+                placeholder: 'Plot 7',
+            }),
+            createTextField('email', 'E-mail', {help_text: 'Only for *questions* about the trial.'}),
+            createTextField('number', 'Square metres', {default: '40'}),
+            createTextField('tel', 'Telephone'),
+            createTextField('url', 'Website', {placeholder: 'https://'}),
+            createTextField('password', 'Gate code'),
             {
                 type: 'textarea',
                 name: 'soil',
@@ -39,17 +46,22 @@ export const trial: Dialog = {
                 max_length: 200,
                 default: 'Sandy, a little sour',
             },
-            {type: 'select', name: 'crop', display_name: 'Crop', options: options('Tomatoes', 'Peppers', 'Sweet corn')},
+            {
+                type: 'select',
+                name: 'crop',
+                display_name: 'Crop',
+                options: createOptions('Tomatoes', 'Peppers', 'Sweet corn'),
+            },
             {
                 type: 'select',
                 name: 'season',
                 display_name: 'Season',
-                options: options('Spring', 'Summer', 'Autumn'),
+                options: createOptions('Spring', 'Summer', 'Autumn'),
                 default: 'summer',
             },
             {type: 'select', name: 'helper', display_name: 'Helper', data_source: 'users', optional: true},
             {type: 'select', name: 'reports', display_name: 'Reports go to', data_source: 'channels', optional: true},
-            {type: 'radio', name: 'water', display_name: 'Water', options: options('Rain', 'Well', 'Tap')},
+            {type: 'radio', name: 'water', display_name: 'Water', options: createOptions('Rain', 'Well', 'Tap')},
             {type: 'bool', name: 'organic', display_name: 'Organic', placeholder: 'No chemicals', default: 'true'},
             {type: 'bool', name: 'terms', display_name: 'Terms', placeholder: 'I have read them', optional: true},
         ],
@@ -66,13 +78,13 @@ export const trial: Dialog = {
         }
         if (channel) {
             const received = JSON.stringify(values, undefined, 4);
-            whisper(chat, user, channel, {message: `The garden received:\n\`\`\`json\n${received}\n\`\`\``});
+            sendEphemeralPost(chat, user, channel, {message: `The garden received:\n\`\`\`json\n${received}\n\`\`\``});
         }
         return {};
     },
     cancel({chat, user, channel}) {
         if (channel) {
-            whisper(chat, user, channel, {message: 'The garden keeps the plot for somebody else.'});
+            sendEphemeralPost(chat, user, channel, {message: 'The garden keeps the plot for somebody else.'});
         }
     },
 };

@@ -1,16 +1,16 @@
 import type {ChannelNotifyProps, ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {ApiError, forbidden, notFound} from '../../errors';
-import {done, paged, type Routes, readRecord, readTexts, text, userIdOf} from '../../http';
-import {demandManaging, getMember} from '../../rules/channels/channel_access';
+import {paginate, type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../../http';
+import {assertCanManage, getMember} from '../../rules/channels/channel_access';
 import {joinChannel, leaveChannel, setNotifyProps} from '../../rules/channels/channel_members';
-import {refuseArchived} from '../../rules/channels/channels';
-import {isGuest} from '../../rules/channels/notices';
+import {assertNotArchived} from '../../rules/channels/channels';
 import {viewChannel} from '../../rules/channels/reading';
-import {demand} from '../../rules/users/permissions';
+import {isGuest} from '../../rules/channels/system_messages';
+import {assertPermission} from '../../rules/users/permissions';
 import {getUser} from '../../rules/users/users';
-import {editableUser} from '../users/users';
-import {channelOf} from './channels';
+import {editableUserFromPath} from '../users/users';
+import {channelFromPath} from './channels';
 
 const NOTIFY_PROPS: ReadonlyArray<keyof ChannelNotifyProps> = [
     'desktop',
@@ -24,13 +24,13 @@ const NOTIFY_PROPS: ReadonlyArray<keyof ChannelNotifyProps> = [
 
 export const channelMembers: Routes = (api, chat) => {
     const {db} = chat;
-    const membersOf = ({id}: ChannelRecord) => [...(db.channelMembers.get(id)?.values() ?? [])];
+    const getMembers = ({id}: ChannelRecord) => [...(db.channelMembers.get(id)?.values() ?? [])];
 
     api.post('/channels/members/:user_id/view', async c => {
-        const user = editableUser(chat, c);
+        const user = editableUserFromPath(chat, c);
         const body = await readRecord(c);
-        const viewed = text(body, 'channel_id');
-        const left = text(body, 'prev_channel_id');
+        const viewed = textField(body, 'channel_id');
+        const left = textField(body, 'prev_channel_id');
         if (viewed) {
             getMember(chat, viewed, user.id);
         }
@@ -40,28 +40,30 @@ export const channelMembers: Routes = (api, chat) => {
                 viewChannel(chat, user, channel);
             }
         }
-        return done(c);
+        return sendOk(c);
     });
 
-    api.get('/channels/:channel_id/members', c => c.json(paged(c, membersOf(channelOf(chat, c)))));
+    api.get('/channels/:channel_id/members', c => c.json(paginate(c, getMembers(channelFromPath(chat, c)))));
 
     api.post('/channels/:channel_id/members/ids', async c => {
         const ids = await readTexts(c);
-        return c.json(membersOf(channelOf(chat, c)).filter(({user_id}) => ids.includes(user_id)));
+        return c.json(getMembers(channelFromPath(chat, c)).filter(({user_id}) => ids.includes(user_id)));
     });
 
-    api.get('/channels/:channel_id/members/:user_id', c => c.json(getMember(chat, channelOf(chat, c).id, userIdOf(c))));
+    api.get('/channels/:channel_id/members/:user_id', c =>
+        c.json(getMember(chat, channelFromPath(chat, c).id, userIdFromPath(c))),
+    );
 
     api.post('/channels/:channel_id/members', async c => {
         const actor = c.get('user');
-        const channel = channelOf(chat, c);
+        const channel = channelFromPath(chat, c);
         const body = await readRecord(c);
-        const user = getUser(chat, text(body, 'user_id'));
-        refuseArchived(channel);
+        const user = getUser(chat, textField(body, 'user_id'));
+        assertNotArchived(channel);
         if (user !== actor || channel.type !== 'O') {
-            demandManaging(chat, actor, channel, 'members');
+            assertCanManage(chat, actor, channel, 'members');
         } else {
-            demand(chat, actor, 'join_public_channels', {channelId: channel.id});
+            assertPermission(chat, actor, 'join_public_channels', {channelId: channel.id});
         }
         if (!db.teamMembers.get(channel.team_id)?.has(user.id)) {
             throw notFound('team_member');
@@ -74,13 +76,13 @@ export const channelMembers: Routes = (api, chat) => {
             );
         }
         const by = user === actor ? undefined : actor;
-        return c.json(joinChannel(chat, user, channel, {by, rootId: text(body, 'post_root_id')}), 201);
+        return c.json(joinChannel(chat, user, channel, {by, rootId: textField(body, 'post_root_id')}), 201);
     });
 
     api.delete('/channels/:channel_id/members/:user_id', c => {
         const actor = c.get('user');
-        const channel = channelOf(chat, c);
-        const user = getUser(chat, userIdOf(c));
+        const channel = channelFromPath(chat, c);
+        const user = getUser(chat, userIdFromPath(c));
         if (channel.team_id === '') {
             throw forbidden();
         }
@@ -92,17 +94,17 @@ export const channelMembers: Routes = (api, chat) => {
             );
         }
         if (user !== actor) {
-            demandManaging(chat, actor, channel, 'members');
+            assertCanManage(chat, actor, channel, 'members');
         }
         leaveChannel(chat, user, channel, actor);
-        return done(c);
+        return sendOk(c);
     });
 
     api.put('/channels/:channel_id/members/:user_id/notify_props', async c => {
-        const member = getMember(chat, channelOf(chat, c).id, editableUser(chat, c).id);
+        const member = getMember(chat, channelFromPath(chat, c).id, editableUserFromPath(chat, c).id);
         const body = await readRecord(c);
         const sent = NOTIFY_PROPS.filter(name => body[name] !== undefined);
-        setNotifyProps(chat, member, Object.fromEntries(sent.map(name => [name, text(body, name)])));
-        return done(c);
+        setNotifyProps(chat, member, Object.fromEntries(sent.map(name => [name, textField(body, name)])));
+        return sendOk(c);
     });
 };

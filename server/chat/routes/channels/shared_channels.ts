@@ -1,11 +1,11 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import type {SharedChannelRecord} from '../../../../app/client/shared_channels';
 import {notFound} from '../../errors';
-import {paged, type Routes} from '../../http';
+import {paginate, type Routes} from '../../http';
 import {canRead} from '../../rules/channels/channel_access';
-import {teamOf} from '../teams';
+import {teamFromPath} from '../teams';
 
-const describe = (channel: ChannelRecord): SharedChannelRecord => {
+const toSharedChannel = (channel: ChannelRecord): SharedChannelRecord => {
     const {id, team_id, name, display_name, header, purpose, creator_id, create_at, update_at} = channel;
     return {id, team_id, name, display_name, header, purpose, creator_id, create_at, update_at};
 };
@@ -22,11 +22,11 @@ export const sharedChannels: Routes = (api, chat) => {
     });
 
     api.get('/sharedchannels/:team_id', c => {
-        const {id} = teamOf(chat, c);
+        const {id} = teamFromPath(chat, c);
         const shared = [...db.channels.values()].filter(
             channel =>
                 channel.team_id === id && channel.shared && !channel.delete_at && canRead(chat, c.get('user'), channel),
         );
-        return c.json(paged(c, shared).map(describe));
+        return c.json(paginate(c, shared).map(toSharedChannel));
     });
 };

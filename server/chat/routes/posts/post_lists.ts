@@ -1,17 +1,23 @@
 import {Preferences} from '@/model/settings/preferences';
-import {type Ctx, flag, paged, pageOf, type Routes} from '../../http';
-import {canRead, readablePost} from '../../rules/channels/channel_access';
+import {type Ctx, hasQueryFlag, paginate, type Routes, readPaging} from '../../http';
+import {canRead, getReadablePost} from '../../rules/channels/channel_access';
 import {markUnread} from '../../rules/channels/reading';
-import {listPosts, pageOfPosts, postsAroundUnread, postsSince, WHOLE_THREADS} from '../../rules/posts/post_lists';
-import {liveReplies} from '../../rules/threads/replies';
-import {channelOf} from '../channels/channels';
-import {editableUser} from '../users/users';
-import {postOf} from './posts';
+import {
+    createPostList,
+    getPostPage,
+    getPostsAroundUnread,
+    getPostsSince,
+    WITH_THREADS,
+} from '../../rules/posts/post_lists';
+import {getReplies} from '../../rules/threads/replies';
+import {channelFromPath} from '../channels/channels';
+import {editableUserFromPath} from '../users/users';
+import {postFromPath} from './posts';
 
-const threadOptions = (c: Ctx) => ({
-    skipFetchThreads: flag(c, 'skipFetchThreads'),
-    collapsedThreads: flag(c, 'collapsedThreads'),
-    collapsedThreadsExtended: flag(c, 'collapsedThreadsExtended'),
+const readThreadOptions = (c: Ctx) => ({
+    skipFetchThreads: hasQueryFlag(c, 'skipFetchThreads'),
+    collapsedThreads: hasQueryFlag(c, 'collapsedThreads'),
+    collapsedThreadsExtended: hasQueryFlag(c, 'collapsedThreadsExtended'),
 });
 
 export const postLists: Routes = (api, chat) => {
@@ -19,41 +25,41 @@ export const postLists: Routes = (api, chat) => {
 
     api.get('/channels/:channel_id/posts', c => {
         const user = c.get('user');
-        const {id} = channelOf(chat, c);
+        const {id} = channelFromPath(chat, c);
         const since = Number(c.req.query('since'));
         if (since) {
-            return c.json(postsSince(chat, user, id, since, threadOptions(c)));
+            return c.json(getPostsSince(chat, user, id, since, readThreadOptions(c)));
         }
         const neighbour = (name: string) => {
             const postId = c.req.query(name);
-            return postId ? readablePost(chat, user, postId) : undefined;
+            return postId ? getReadablePost(chat, user, postId) : undefined;
         };
-        const page = {...pageOf(c), before: neighbour('before'), after: neighbour('after')};
-        return c.json(pageOfPosts(chat, user, id, page, threadOptions(c)));
+        const page = {...readPaging(c), before: neighbour('before'), after: neighbour('after')};
+        return c.json(getPostPage(chat, user, id, page, readThreadOptions(c)));
     });
 
     api.get('/users/:user_id/channels/:channel_id/posts/unread', c => {
         const limit = (name: string) => Number(c.req.query(name)) || 0;
         const limits = {before: limit('limit_before'), after: limit('limit_after')};
-        const user = editableUser(chat, c);
-        return c.json(postsAroundUnread(chat, user, channelOf(chat, c).id, limits, threadOptions(c)));
+        const user = editableUserFromPath(chat, c);
+        return c.json(getPostsAroundUnread(chat, user, channelFromPath(chat, c).id, limits, readThreadOptions(c)));
     });
 
     api.get('/channels/:channel_id/pinned', c => {
-        const all = db.channelPosts.get(channelOf(chat, c).id) ?? [];
+        const all = db.channelPosts.get(channelFromPath(chat, c).id) ?? [];
         const pinned = all.filter(post => post.is_pinned && !post.delete_at).reverse();
-        return c.json(listPosts(chat, c.get('user'), pinned, {...WHOLE_THREADS, skipFetchThreads: true}));
+        return c.json(createPostList(chat, c.get('user'), pinned, {...WITH_THREADS, skipFetchThreads: true}));
     });
 
     api.get('/posts/:post_id/thread', c => {
-        const post = postOf(chat, c);
+        const post = postFromPath(chat, c);
         const root = db.posts.get(post.root_id) ?? post;
-        const thread = [root, ...liveReplies(chat, root.id)].reverse();
-        return c.json(listPosts(chat, c.get('user'), thread, threadOptions(c)));
+        const thread = [root, ...getReplies(chat, root.id)].reverse();
+        return c.json(createPostList(chat, c.get('user'), thread, readThreadOptions(c)));
     });
 
     api.get('/users/:user_id/posts/flagged', c => {
-        const user = editableUser(chat, c);
+        const user = editableUserFromPath(chat, c);
         const channelId = c.req.query('channel_id');
         const teamId = c.req.query('team_id');
         const saved = [...(db.preferences.get(user.id)?.values() ?? [])]
@@ -70,10 +76,10 @@ export const postLists: Routes = (api, chat) => {
                 );
             })
             .sort((a, b) => b.create_at - a.create_at);
-        return c.json(listPosts(chat, user, paged(c, saved), {...WHOLE_THREADS, skipFetchThreads: true}));
+        return c.json(createPostList(chat, user, paginate(c, saved), {...WITH_THREADS, skipFetchThreads: true}));
     });
 
     api.post('/users/:user_id/posts/:post_id/set_unread', c =>
-        c.json(markUnread(chat, editableUser(chat, c), postOf(chat, c))),
+        c.json(markUnread(chat, editableUserFromPath(chat, c), postFromPath(chat, c))),
     );
 };

@@ -3,19 +3,19 @@ import type {PostProps, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {ApiError, invalidParam} from '../../errors';
-import {type Ctx, done, type Fields, isRecord, type Routes, readRecord, text} from '../../http';
+import {type Ctx, type Fields, isRecord, type Routes, readRecord, sendOk, textField} from '../../http';
 import {runPostAction} from '../../integrations/post_actions';
-import {getChannel, getMember, readablePost} from '../../rules/channels/channel_access';
+import {getChannel, getMember, getReadablePost} from '../../rules/channels/channel_access';
 import {presentPost} from '../../rules/posts/post_view';
 import {createPost, deletePost, editPost, pinPost} from '../../rules/posts/posts';
-import {can, demand} from '../../rules/users/permissions';
+import {assertPermission, hasPermission} from '../../rules/users/permissions';
 
-/** The post that the path names, when whoever asks may read it. */
-export const postOf = (chat: Chat, c: Ctx): PostRecord =>
-    readablePost(chat, c.get('user'), c.req.param('post_id') ?? '');
+/** Returns the post in the path. Throws unless the user may read it. */
+export const postFromPath = (chat: Chat, c: Ctx): PostRecord =>
+    getReadablePost(chat, c.get('user'), c.req.param('post_id') ?? '');
 
-/** What only the server and its integrations say of a post: who seems to speak, and whom to bring in. */
-const RESERVED = [
+/** The props that only the server and integrations may set, such as another name for the author. */
+const RESERVED_PROPS = [
     'from_webhook',
     'override_username',
     'override_icon_url',
@@ -29,7 +29,7 @@ function readProps({props}: Fields, kept: PostProps = {}): PostProps {
     if (!isRecord(sent)) {
         throw invalidParam('props');
     }
-    const isReserved = ([name]: [string, unknown]) => RESERVED.includes(name);
+    const isReserved = ([name]: [string, unknown]) => RESERVED_PROPS.includes(name);
     const own = Object.entries(sent).filter(entry => !isReserved(entry));
     return Object.fromEntries([...own, ...Object.entries(kept).filter(isReserved)]);
 }
@@ -42,21 +42,21 @@ function readFileIds({file_ids}: Fields): string[] {
     return ids;
 }
 
-function refuseReadOnly(chat: Chat, user: UserRow, channelId: string): void {
+function assertNotReadOnly(chat: Chat, user: UserRow, channelId: string): void {
     const isReadOnly = chat.db.config.ExperimentalTownSquareIsReadOnly === 'true';
     if (
         isReadOnly &&
         getChannel(chat, channelId).name === General.DEFAULT_CHANNEL &&
-        !can(chat, user, 'manage_system')
+        !hasPermission(chat, user, 'manage_system')
     ) {
         throw new ApiError(403, 'api.post.create_post.town_square_read_only', 'This channel is read-only.');
     }
 }
 
-/** Authors may change their words for as long as the server's settings allow. */
-function demandEditing(chat: Chat, user: UserRow, post: PostRecord): void {
+/** Throws unless the user may edit the post, and the time limit for edits has not passed. */
+function assertCanEdit(chat: Chat, user: UserRow, post: PostRecord): void {
     const isOwn = post.user_id === user.id;
-    demand(chat, user, isOwn ? 'edit_post' : 'edit_others_posts', {channelId: post.channel_id});
+    assertPermission(chat, user, isOwn ? 'edit_post' : 'edit_others_posts', {channelId: post.channel_id});
     if (post.type.startsWith('system_')) {
         throw new ApiError(400, 'api.post.update_post.system_message.app_error', 'Unable to update system message.');
     }
@@ -77,15 +77,15 @@ export const posts: Routes = (api, chat) => {
         const user = c.get('user');
         const body = await readRecord(c);
         const draft = {
-            channel_id: text(body, 'channel_id'),
-            message: text(body, 'message'),
-            root_id: text(body, 'root_id'),
-            pending_post_id: text(body, 'pending_post_id'),
+            channel_id: textField(body, 'channel_id'),
+            message: textField(body, 'message'),
+            root_id: textField(body, 'root_id'),
+            pending_post_id: textField(body, 'pending_post_id'),
             file_ids: readFileIds(body),
             props: readProps(body),
         };
-        demand(chat, user, 'create_post', {channelId: draft.channel_id});
-        refuseReadOnly(chat, user, draft.channel_id);
+        assertPermission(chat, user, 'create_post', {channelId: draft.channel_id});
+        assertNotReadOnly(chat, user, draft.channel_id);
         if (draft.message.trim() === '' && draft.file_ids.length === 0) {
             throw invalidParam('message');
         }
@@ -93,16 +93,16 @@ export const posts: Routes = (api, chat) => {
         return c.json({...present(c, post), pending_post_id: draft.pending_post_id}, 201);
     });
 
-    api.get('/posts/:post_id', c => c.json(present(c, postOf(chat, c))));
+    api.get('/posts/:post_id', c => c.json(present(c, postFromPath(chat, c))));
 
     const edit = async (c: Ctx) => {
-        const post = postOf(chat, c);
-        demandEditing(chat, c.get('user'), post);
+        const post = postFromPath(chat, c);
+        assertCanEdit(chat, c.get('user'), post);
         const body = await readRecord(c);
-        if (text(body, 'id') !== post.id) {
+        if (textField(body, 'id') !== post.id) {
             throw invalidParam('id');
         }
-        const message = body.message === undefined ? post.message : text(body, 'message');
+        const message = body.message === undefined ? post.message : textField(body, 'message');
         editPost(chat, post, message, body.props === undefined ? post.props : readProps(body, post.props));
         return c.json(present(c, post));
     };
@@ -111,27 +111,27 @@ export const posts: Routes = (api, chat) => {
 
     api.delete('/posts/:post_id', c => {
         const user = c.get('user');
-        const post = postOf(chat, c);
+        const post = postFromPath(chat, c);
         const permission = post.user_id === user.id ? 'delete_post' : 'delete_others_posts';
-        demand(chat, user, permission, {channelId: post.channel_id});
+        assertPermission(chat, user, permission, {channelId: post.channel_id});
         deletePost(chat, post);
-        return done(c);
+        return sendOk(c);
     });
 
     const pin = (isPinned: boolean) => (c: Ctx) => {
-        const post = postOf(chat, c);
+        const post = postFromPath(chat, c);
         getMember(chat, post.channel_id, c.get('user').id);
         pinPost(chat, post, isPinned);
-        return done(c);
+        return sendOk(c);
     };
     api.post('/posts/:post_id/pin', pin(true));
     api.post('/posts/:post_id/unpin', pin(false));
 
     api.post('/posts/:post_id/actions/:action_id', async c => {
-        const post = postOf(chat, c);
-        const chosen = text(await readRecord(c), 'selected_option');
+        const post = postFromPath(chat, c);
+        const chosen = textField(await readRecord(c), 'selected_option');
         return c.json(runPostAction(chat, c.get('user'), post, c.req.param('action_id'), chosen));
     });
 
-    api.get('/posts/:post_id/files/info', c => c.json(present(c, postOf(chat, c)).metadata?.files));
+    api.get('/posts/:post_id/files/info', c => c.json(present(c, postFromPath(chat, c)).metadata?.files));
 };

@@ -1,8 +1,8 @@
 import type {SearchParams} from '@/model/search';
 import {invalidParam} from '../../errors';
-import {type Ctx, type Fields, type Routes, readRecord, text} from '../../http';
+import {type Ctx, type Fields, type Routes, readRecord, textField} from '../../http';
 import {searchPosts} from '../../rules/posts/search';
-import {teamOf} from '../teams';
+import {teamFromPath} from '../teams';
 
 function number(body: Fields, name: string): number | undefined {
     const value = body[name] ?? undefined;
@@ -13,7 +13,7 @@ function number(body: Fields, name: string): number | undefined {
 }
 
 const readParams = (body: Fields): SearchParams => ({
-    terms: text(body, 'terms'),
+    terms: textField(body, 'terms'),
     is_or_search: body.is_or_search === true,
     include_deleted_channels: body.include_deleted_channels === true,
     time_zone_offset: number(body, 'time_zone_offset'),
@@ -26,5 +26,5 @@ export const search: Routes = (api, chat) => {
         c.json(searchPosts(chat, c.get('user'), teamId, readParams(await readRecord(c))));
 
     api.post('/posts/search', c => find(c, ''));
-    api.post('/teams/:team_id/posts/search', c => find(c, teamOf(chat, c).id));
+    api.post('/teams/:team_id/posts/search', c => find(c, teamFromPath(chat, c).id));
 };

@@ -1,15 +1,15 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import {invalidUrlParam, notFound} from '../../errors';
-import {type Ctx, done, flag, pageOf, type Routes} from '../../http';
-import {readablePost} from '../../rules/channels/channel_access';
-import {followThread, listThreads, presentThread, readAllThreads, readThread} from '../../rules/threads/threads';
-import {teamOf} from '../teams';
-import {editableUser} from '../users/users';
+import {type Ctx, hasQueryFlag, type Routes, readPaging, sendOk} from '../../http';
+import {getReadablePost} from '../../rules/channels/channel_access';
+import {followThread, listThreads, readAllThreads, readThread, toThreadRecord} from '../../rules/threads/threads';
+import {teamFromPath} from '../teams';
+import {editableUserFromPath} from '../users/users';
 
-/** The thread that the path names, which shows in its own team, or in every one when it belongs to a conversation. */
-function threadOf(chat: Chat, c: Ctx, teamId: string): PostRecord {
-    const root = readablePost(chat, editableUser(chat, c), c.req.param('thread_id') ?? '');
+/** Returns the root post of the thread in the path. Throws if the thread belongs to another team than the path's. */
+function threadFromPath(chat: Chat, c: Ctx, teamId: string): PostRecord {
+    const root = getReadablePost(chat, editableUserFromPath(chat, c), c.req.param('thread_id') ?? '');
     const team = chat.db.channels.get(root.channel_id)?.team_id;
     if (root.root_id || (team && team !== teamId)) {
         throw notFound('thread');
@@ -19,48 +19,48 @@ function threadOf(chat: Chat, c: Ctx, teamId: string): PostRecord {
 
 export const threads: Routes = (api, chat) => {
     const path = '/users/:user_id/teams/:team_id/threads';
-    const one = `${path}/:thread_id`;
+    const threadPath = `${path}/:thread_id`;
 
     api.get(path, c => {
-        const {size} = pageOf(c);
+        const {size} = readPaging(c);
         return c.json(
-            listThreads(chat, editableUser(chat, c), teamOf(chat, c).id, {
+            listThreads(chat, editableUserFromPath(chat, c), teamFromPath(chat, c).id, {
                 before: c.req.query('before') ?? '',
                 after: c.req.query('after') ?? '',
                 size: Number(c.req.query('pageSize')) || size,
                 since: Number(c.req.query('since')) || 0,
-                unread: flag(c, 'unread'),
-                deleted: flag(c, 'deleted'),
-                extended: flag(c, 'extended'),
+                unread: hasQueryFlag(c, 'unread'),
+                deleted: hasQueryFlag(c, 'deleted'),
+                extended: hasQueryFlag(c, 'extended'),
             }),
         );
     });
 
     api.put(`${path}/read`, c => {
-        readAllThreads(chat, editableUser(chat, c), teamOf(chat, c).id);
-        return done(c);
+        readAllThreads(chat, editableUserFromPath(chat, c), teamFromPath(chat, c).id);
+        return sendOk(c);
     });
 
-    api.get(one, c => {
-        const root = threadOf(chat, c, teamOf(chat, c).id);
-        return c.json(presentThread(chat, editableUser(chat, c).id, root, flag(c, 'extended')));
+    api.get(threadPath, c => {
+        const root = threadFromPath(chat, c, teamFromPath(chat, c).id);
+        return c.json(toThreadRecord(chat, editableUserFromPath(chat, c).id, root, hasQueryFlag(c, 'extended')));
     });
 
-    api.put(`${one}/read/:time`, c => {
+    api.put(`${threadPath}/read/:time`, c => {
         const time = Number(c.req.param('time'));
         if (!Number.isInteger(time) || time < 0) {
             throw invalidUrlParam('timestamp');
         }
-        const {id} = teamOf(chat, c);
-        readThread(chat, editableUser(chat, c), id, threadOf(chat, c, id), time);
-        return done(c);
+        const {id} = teamFromPath(chat, c);
+        readThread(chat, editableUserFromPath(chat, c), id, threadFromPath(chat, c, id), time);
+        return sendOk(c);
     });
 
     const follow = (state: boolean) => (c: Ctx) => {
-        const {id} = teamOf(chat, c);
-        followThread(chat, editableUser(chat, c), id, threadOf(chat, c, id), state);
-        return done(c);
+        const {id} = teamFromPath(chat, c);
+        followThread(chat, editableUserFromPath(chat, c), id, threadFromPath(chat, c, id), state);
+        return sendOk(c);
     };
-    api.put(`${one}/following`, follow(true));
-    api.delete(`${one}/following`, follow(false));
+    api.put(`${threadPath}/following`, follow(true));
+    api.delete(`${threadPath}/following`, follow(false));
 };

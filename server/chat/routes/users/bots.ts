@@ -1,10 +1,10 @@
 import {notFound} from '../../errors';
-import {flag, paged, type Routes} from '../../http';
+import {hasQueryFlag, paginate, type Routes} from '../../http';
 
 export const bots: Routes = (api, {db}) => {
     api.get('/bots', c => {
-        const wanted = [...db.bots.values()].filter(bot => flag(c, 'include_deleted') || !bot.delete_at);
-        return c.json(paged(c, wanted));
+        const wanted = [...db.bots.values()].filter(bot => hasQueryFlag(c, 'include_deleted') || !bot.delete_at);
+        return c.json(paginate(c, wanted));
     });
 
     api.get('/bots/:bot_id', c => {

@@ -1,48 +1,48 @@
 import {notFound} from '../../errors';
-import {type Ctx, done, type Routes, readPicture, sendStored, userIdOf} from '../../http';
-import {initialsPicture} from '../../initials';
+import {type Ctx, type Routes, readPicture, sendOk, sendStored, userIdFromPath} from '../../http';
+import {drawInitials} from '../../initials';
 import {setTeamIcon} from '../../rules/teams';
-import {demand} from '../../rules/users/permissions';
+import {assertPermission} from '../../rules/users/permissions';
 import {getUser, setPicture} from '../../rules/users/users';
-import {teamOf} from '../teams';
-import {editableUser} from './users';
+import {teamFromPath} from '../teams';
+import {editableUserFromPath} from './users';
 
-export const openPictures: Routes = (api, {db}) => {
-    api.get('/brand/image', async c => sendStored(c, await initialsPicture('brand', db.config.SiteName ?? ''), 0));
+export const publicPictures: Routes = (api, {db}) => {
+    api.get('/brand/image', async c => sendStored(c, await drawInitials('brand', db.config.SiteName ?? ''), 0));
 };
 
 export const pictures: Routes = (api, chat) => {
-    const defaultPicture = async (c: Ctx) => {
-        const {id, username, first_name, last_name, create_at = 0} = getUser(chat, userIdOf(c));
+    const sendDefaultPicture = async (c: Ctx) => {
+        const {id, username, first_name, last_name, create_at = 0} = getUser(chat, userIdFromPath(c));
         const names = first_name ? [first_name, last_name] : [username];
-        return sendStored(c, await initialsPicture(id, ...names), create_at);
+        return sendStored(c, await drawInitials(id, ...names), create_at);
     };
 
-    api.get('/users/:user_id/image/default', defaultPicture);
+    api.get('/users/:user_id/image/default', sendDefaultPicture);
 
     api.get('/users/:user_id/image', c => {
-        const {picture, last_picture_update = 0} = getUser(chat, userIdOf(c));
-        return picture ? sendStored(c, picture, last_picture_update) : defaultPicture(c);
+        const {picture, last_picture_update = 0} = getUser(chat, userIdFromPath(c));
+        return picture ? sendStored(c, picture, last_picture_update) : sendDefaultPicture(c);
     });
 
     api.post('/users/:user_id/image', async c => {
-        setPicture(chat, editableUser(chat, c), await readPicture(c, chat));
-        return done(c);
+        setPicture(chat, editableUserFromPath(chat, c), await readPicture(c, chat));
+        return sendOk(c);
     });
 
     api.delete('/users/:user_id/image', c => {
-        setPicture(chat, editableUser(chat, c), undefined);
-        return done(c);
+        setPicture(chat, editableUserFromPath(chat, c), undefined);
+        return sendOk(c);
     });
 
-    const managedTeam = (c: Ctx) => {
-        const team = teamOf(chat, c);
-        demand(chat, c.get('user'), 'manage_team', {teamId: team.id});
+    const managedTeamFromPath = (c: Ctx) => {
+        const team = teamFromPath(chat, c);
+        assertPermission(chat, c.get('user'), 'manage_team', {teamId: team.id});
         return team;
     };
 
     api.get('/teams/:team_id/image', c => {
-        const {icon, last_team_icon_update = 0} = teamOf(chat, c);
+        const {icon, last_team_icon_update = 0} = teamFromPath(chat, c);
         if (!icon) {
             throw notFound('team_icon');
         }
@@ -50,12 +50,12 @@ export const pictures: Routes = (api, chat) => {
     });
 
     api.post('/teams/:team_id/image', async c => {
-        setTeamIcon(chat, managedTeam(c), await readPicture(c, chat));
-        return done(c);
+        setTeamIcon(chat, managedTeamFromPath(c), await readPicture(c, chat));
+        return sendOk(c);
     });
 
     api.delete('/teams/:team_id/image', c => {
-        setTeamIcon(chat, managedTeam(c), undefined);
-        return done(c);
+        setTeamIcon(chat, managedTeamFromPath(c), undefined);
+        return sendOk(c);
     });
 };

@@ -17,7 +17,7 @@ const signOn = (service: string, fields: Record<string, string>) =>
         body: new URLSearchParams({username: 'ida', password: 'secret', ...fields}),
     });
 
-test('a provider that is switched off has no pages', async () => {
+test('answers 404 for a provider that is switched off', async () => {
     expect((await signOn('gitlab', {})).status).toBe(404);
     server.chat.db.config.EnableSignUpWithGitLab = 'true';
     expect((await signOn('gitlab', {})).status).toBe(302);
@@ -28,7 +28,7 @@ test.each([
     ['a page of the site', 'https://chat.example.org/?link=hvauth%3A%2F%2Fcallback', 302],
     ['another site', 'https://evil.example.org/', 400],
     ['an address that only looks like the site', 'https://chat.example.org.evil.example.org/', 400],
-])('%s gets %s with status %i', async (_, redirect_to, status) => {
+])('a redirect to %s, %s, gives status %i', async (_, redirect_to, status) => {
     const answer = await signOn('gitlab', {redirect_to});
     expect(answer.status).toBe(status);
     const token = /[?&]HVAUTHTOKEN=(\w+)&HVCSRF=\w+$/.exec(answer.headers.get('location') ?? '')?.[1];
@@ -38,8 +38,8 @@ test.each([
 
 test.each([
     ['a wrong password', {password: 'guess'}],
-    ['an account that signs in here', {username: 'ben'}],
-])('%s is refused', async (_, fields: Record<string, string>) => {
+    ['a user without single sign-on', {username: 'ben'}],
+])('refuses %s', async (_, fields: Record<string, string>) => {
     const answer = await signOn('gitlab', fields);
     expect(answer.status).toBe(401);
     expect(answer.headers.getSetCookie()).toEqual([]);

@@ -3,29 +3,29 @@ import {CSRF_COOKIE, SESSION_COOKIE} from '../../authenticate';
 import {ApiError, notFound} from '../../errors';
 import {type Ctx, limitBody, type Routes} from '../../http';
 import {createSession} from '../../rules/users/sessions';
-import {findForLogin} from '../../rules/users/sign_in';
+import {findUserForLogin} from '../../rules/users/sign_in';
 import {setSessionCookies} from './sign_in';
 
 interface Provider {
     title: string;
-    /** The setting that offers the provider. */
+    /** The setting that switches the provider on. */
     setting: string;
-    entry: string;
-    completion: string;
+    loginPath: string;
+    completionPath: string;
 }
 
 const oauth = (service: string, title: string, setting: string): [string, Provider] => [
     service,
-    {title, setting, entry: `/oauth/${service}/mobile_login`, completion: `/signup/${service}/complete`},
+    {title, setting, loginPath: `/oauth/${service}/mobile_login`, completionPath: `/signup/${service}/complete`},
 ];
 
-/** Accounts of a provider carry its key as `auth_service`. */
+/** The providers by the `auth_service` of their users. */
 const PROVIDERS = Object.fromEntries([
     oauth('gitlab', 'Pellisign', 'EnableSignUpWithGitLab'),
     oauth('google', 'Google', 'EnableSignUpWithGoogle'),
     oauth('office365', 'Office 365', 'EnableSignUpWithOffice365'),
     oauth('openid', 'OpenID', 'EnableSignUpWithOpenId'),
-    ['saml', {title: 'SAML', setting: 'EnableSaml', entry: '/login/sso/saml', completion: '/login/sso/saml'}],
+    ['saml', {title: 'SAML', setting: 'EnableSaml', loginPath: '/login/sso/saml', completionPath: '/login/sso/saml'}],
 ]);
 
 const APP_SCHEMES = ['hvauth:', 'hvauthbeta:'];
@@ -44,21 +44,21 @@ button {background: #1c58d9; color: #fff; border: 0}
 ${body}
 </html>`;
 
-const signInForm = ({title, entry, completion}: Provider, redirectTo: string, error = '') =>
+const signInForm = ({title, loginPath, completionPath}: Provider, redirectTo: string, error = '') =>
     page(
         title,
-        html`<form method="post" action="${entry}">
+        html`<form method="post" action="${loginPath}">
 <p class="error" role="alert">${error}</p>
 <input type="hidden" name="redirect_to" value="${redirectTo}">
 <label>Username <input name="username" autocapitalize="none" autofocus required></label>
 <label>Password <input name="password" type="password" required></label>
 <button>Sign in</button>
-<a href="${completion}?error=access_denied">Cancel</a>
+<a href="${completionPath}?error=access_denied">Cancel</a>
 </form>`,
     );
 
-/** Tokens go only to an app on the user's device or to pages of the site itself. */
-function tokenReceiver(c: Ctx, siteUrl: string | undefined, address: string): URL {
+/** Returns the URL that gets the session's tokens. Throws unless it belongs to the mobile app or to this site. */
+function parseRedirectTarget(c: Ctx, siteUrl: string | undefined, address: string): URL {
     const sites = [c.req.url, siteUrl].flatMap(url => (url && URL.canParse(url) ? new URL(url).origin : []));
     const target = URL.canParse(address, c.req.url) ? new URL(address, c.req.url) : undefined;
     if (!target || !(APP_SCHEMES.includes(target.protocol) || sites.includes(target.origin))) {
@@ -67,12 +67,12 @@ function tokenReceiver(c: Ctx, siteUrl: string | undefined, address: string): UR
     return target;
 }
 
-/** Plays the sign-on providers: the pages that a browser walks through, ending with the app's tokens. */
+/** Stands in for the providers of single sign-on: a login form, then a redirect to the app with the session's tokens. */
 export const singleSignOn: Routes = (site, chat) => {
     const {db} = chat;
 
     for (const [service, provider] of Object.entries(PROVIDERS)) {
-        const {title, setting, entry, completion} = provider;
+        const {title, setting, loginPath, completionPath} = provider;
 
         const start = (c: Ctx) => c.html(signInForm(provider, c.req.query('redirect_to') ?? ''));
 
@@ -83,37 +83,37 @@ export const singleSignOn: Routes = (site, chat) => {
             return c.html(page('Signed in', html`<p>You can go back to the app now.</p>`));
         };
 
-        site.use(entry, async (_, next) => {
+        site.use(loginPath, async (_, next) => {
             if (db.config[setting] !== 'true') {
                 throw notFound('sign-on provider');
             }
             await next();
         });
 
-        site.post(entry, async c => {
+        site.post(loginPath, async c => {
             await limitBody(c);
             const fields = await c.req.parseBody();
             const redirectTo = String(fields.redirect_to ?? '');
-            const target = redirectTo && tokenReceiver(c, db.config.SiteURL, redirectTo);
-            const user = findForLogin(chat, String(fields.username));
+            const target = redirectTo && parseRedirectTarget(c, db.config.SiteURL, redirectTo);
+            const user = findUserForLogin(chat, String(fields.username));
             if (user?.auth_service !== service || user.password !== fields.password || user.delete_at) {
                 return c.html(signInForm(provider, redirectTo, 'The username or the password is not correct.'), 401);
             }
             const session = createSession(chat, user);
             setSessionCookies(c, session);
             if (!target) {
-                return c.redirect(completion);
+                return c.redirect(completionPath);
             }
             target.searchParams.set(SESSION_COOKIE, session.token);
             target.searchParams.set(CSRF_COOKIE, session.csrf);
             return c.redirect(target.href);
         });
 
-        if (entry === completion) {
-            site.get(entry, c => (c.req.query('action') ? start(c) : complete(c)));
+        if (loginPath === completionPath) {
+            site.get(loginPath, c => (c.req.query('action') ? start(c) : complete(c)));
         } else {
-            site.get(entry, start);
-            site.get(completion, complete);
+            site.get(loginPath, start);
+            site.get(completionPath, complete);
         }
     }
 };

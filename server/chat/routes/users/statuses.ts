@@ -1,20 +1,20 @@
 import {General} from '@/model/general';
 import {invalidParam} from '../../errors';
-import {done, type Routes, readRecord, readTexts, text, userIdOf} from '../../http';
+import {type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../../http';
 import {removeRecentCustomStatus, setCustomStatus, unsetCustomStatus} from '../../rules/users/custom_status';
 import {getStatus} from '../../rules/users/statuses';
 import {chooseStatus} from '../../rules/users/users';
-import {editableUser} from './users';
+import {editableUserFromPath} from './users';
 
 const STATUSES: string[] = [General.ONLINE, General.AWAY, General.DND, General.OFFLINE, General.OUT_OF_OFFICE];
 
 export const statuses: Routes = (api, chat) => {
     api.post('/users/status/ids', async c => c.json((await readTexts(c)).map(id => getStatus(chat, id))));
-    api.get('/users/:user_id/status', c => c.json(getStatus(chat, userIdOf(c))));
+    api.get('/users/:user_id/status', c => c.json(getStatus(chat, userIdFromPath(c))));
 
     api.put('/users/:user_id/status', async c => {
-        const user = editableUser(chat, c);
-        const status = text(await readRecord(c), 'status');
+        const user = editableUserFromPath(chat, c);
+        const status = textField(await readRecord(c), 'status');
         if (!STATUSES.includes(status)) {
             throw invalidParam('status');
         }
@@ -24,23 +24,23 @@ export const statuses: Routes = (api, chat) => {
 
     api.put('/users/me/status/custom', async c => {
         const body = await readRecord(c);
-        const expiry = text(body, 'expires_at');
+        const expiry = textField(body, 'expires_at');
         setCustomStatus(chat, c.get('user'), {
-            emoji: text(body, 'emoji'),
-            text: text(body, 'text'),
-            duration: text(body, 'duration'),
+            emoji: textField(body, 'emoji'),
+            text: textField(body, 'text'),
+            duration: textField(body, 'duration'),
             ...(expiry && {expires_at: expiry}),
         });
-        return done(c);
+        return sendOk(c);
     });
 
     api.delete('/users/me/status/custom', c => {
         unsetCustomStatus(chat, c.get('user'));
-        return done(c);
+        return sendOk(c);
     });
 
     api.post('/users/me/status/custom/recent/delete', async c => {
-        removeRecentCustomStatus(chat, c.get('user'), text(await readRecord(c), 'text'));
-        return done(c);
+        removeRecentCustomStatus(chat, c.get('user'), textField(await readRecord(c), 'text'));
+        return sendOk(c);
     });
 };

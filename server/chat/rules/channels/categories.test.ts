@@ -5,7 +5,7 @@ import {getPreference} from '../users/preferences';
 import {createCategory, deleteCategory, getCategories, updateCategories} from './categories';
 import {leaveChannel} from './channel_members';
 
-test('every channel of the sidebar stands in exactly one category', () => {
+test('each channel is in exactly one category', () => {
     const chat = smallChat({siteUrl: ''});
     const {user, channel} = byName(chat);
     const ben = user('ben');

@@ -1,13 +1,13 @@
 import type {ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../../chat';
-import {inner} from '../../db';
+import {getInnerMap} from '../../db';
 import {invalidParam, notFound} from '../../errors';
 import {deletePreferences, savePreferences} from '../users/preferences';
 import {setNotifyProps} from './channel_members';
 
 /** The categories that every sidebar has, in this order. */
-const DEFAULTS = [
+const DEFAULT_CATEGORIES = [
     {type: 'favorites', display_name: 'Favorites'},
     {type: 'channels', display_name: 'Channels'},
     {type: 'direct_messages', display_name: 'Direct Messages'},
@@ -15,24 +15,25 @@ const DEFAULTS = [
 
 type CategoryDraft = Pick<ChannelCategoryRecord, 'type' | 'display_name'> & Partial<ChannelCategoryRecord>;
 
-function makeCategory(chat: Chat, userId: string, teamId: string, draft: CategoryDraft): ChannelCategoryRecord {
+function createCategoryRecord(chat: Chat, userId: string, teamId: string, draft: CategoryDraft): ChannelCategoryRecord {
     return {id: chat.newId(), user_id: userId, team_id: teamId, sorting: '', channel_ids: [], muted: false, ...draft};
 }
 
-/** The live channels that the user's sidebar shows in a team; conversations show in every team. */
-const sidebarChannels = ({db}: Chat, userId: string, teamId: string): ChannelRecord[] =>
+/** Returns the channels of the user's sidebar in a team. Direct and group channels are in the sidebar of every team. */
+const getSidebarChannels = ({db}: Chat, userId: string, teamId: string): ChannelRecord[] =>
     [...db.channels.values()].filter(
         ({id, team_id, delete_at}) =>
             !delete_at && (team_id === teamId || team_id === '') && db.channelMembers.get(id)?.has(userId),
     );
 
-/** The user's categories, with every channel in exactly one of them: new ones go to their kind's default category. */
+/** Returns the user's categories. Channels that are in none of them yet are added to the default category of their type. */
 export function getCategories(chat: Chat, userId: string, teamId: string): ChannelCategoryRecord[] {
-    const ofUser = inner(chat.db.categories, userId);
-    const categories = ofUser.get(teamId) ?? DEFAULTS.map(draft => makeCategory(chat, userId, teamId, draft));
+    const ofUser = getInnerMap(chat.db.categories, userId);
+    const categories =
+        ofUser.get(teamId) ?? DEFAULT_CATEGORIES.map(draft => createCategoryRecord(chat, userId, teamId, draft));
     ofUser.set(teamId, categories);
 
-    const unplaced = new Map(sidebarChannels(chat, userId, teamId).map(channel => [channel.id, channel]));
+    const unplaced = new Map(getSidebarChannels(chat, userId, teamId).map(channel => [channel.id, channel]));
     for (const category of categories) {
         category.channel_ids = category.channel_ids.filter(id => unplaced.delete(id));
     }
@@ -53,8 +54,8 @@ export function getCategory(chat: Chat, userId: string, teamId: string, category
 
 type CategoryEvent = 'created' | 'updated' | 'deleted' | 'order_updated';
 
-/** Being a favourite is also a preference, which is how clients know it of a single channel. */
-function keepFavorites(chat: Chat, userId: string, before: readonly string[], after: readonly string[]): void {
+/** Also saves the favourite channels as preferences, because clients look there. */
+function saveFavorites(chat: Chat, userId: string, before: readonly string[], after: readonly string[]): void {
     const category = Preferences.CATEGORY_FAVORITE_CHANNEL;
     const added = after.filter(id => !before.includes(id)).map(name => ({category, name, value: 'true'}));
     const removed = before.filter(id => !after.includes(id)).map(name => ({category, name}));
@@ -66,11 +67,11 @@ function keepFavorites(chat: Chat, userId: string, before: readonly string[], af
     }
 }
 
-const favoritesIn = (categories: readonly ChannelCategoryRecord[]): string[] =>
+const getFavorites = (categories: readonly ChannelCategoryRecord[]): string[] =>
     categories.find(({type}) => type === 'favorites')?.channel_ids ?? [];
 
-/** A category that is muted or not hands that on to its channels. */
-function muteChannels(chat: Chat, userId: string, {muted, channel_ids}: ChannelCategoryRecord): void {
+/** Mutes or unmutes the channels of a category, like the category itself. */
+function applyMuteToChannels(chat: Chat, userId: string, {muted, channel_ids}: ChannelCategoryRecord): void {
     for (const id of channel_ids) {
         const member = chat.db.channelMembers.get(id)?.get(userId);
         if (member) {
@@ -79,8 +80,8 @@ function muteChannels(chat: Chat, userId: string, {muted, channel_ids}: ChannelC
     }
 }
 
-/** Changes the sidebar and tells the user's devices. */
-function change(
+/** Changes the user's categories, and sends an event to the user's devices. */
+function changeCategories(
     chat: Chat,
     userId: string,
     teamId: string,
@@ -89,14 +90,14 @@ function change(
     data = {},
 ): void {
     const categories = getCategories(chat, userId, teamId);
-    const before = favoritesIn(categories);
+    const before = getFavorites(categories);
     apply(categories);
-    keepFavorites(chat, userId, before, favoritesIn(getCategories(chat, userId, teamId)));
+    saveFavorites(chat, userId, before, getFavorites(getCategories(chat, userId, teamId)));
     chat.hub.publish(`sidebar_category_${event}`, data, {user_id: userId, team_id: teamId});
 }
 
-/** Takes channels out of wherever they are, so that they can be put elsewhere. */
-function pickUp(categories: readonly ChannelCategoryRecord[], channelIds: readonly string[]): void {
+/** Removes channels from all categories. */
+function removeChannels(categories: readonly ChannelCategoryRecord[], channelIds: readonly string[]): void {
     for (const category of categories) {
         category.channel_ids = category.channel_ids.filter(id => !channelIds.includes(id));
     }
@@ -104,22 +105,22 @@ function pickUp(categories: readonly ChannelCategoryRecord[], channelIds: readon
 
 export type CategoryPatch = Pick<ChannelCategoryRecord, 'display_name' | 'sorting' | 'channel_ids' | 'muted'>;
 
-/** Channels move into the patched categories; the default ones keep their names. */
+/** Updates categories, and moves channels into them. Default categories keep their names. */
 export function updateCategories(
     chat: Chat,
     userId: string,
     teamId: string,
     patches: ReadonlyMap<ChannelCategoryRecord, CategoryPatch>,
 ): void {
-    change(chat, userId, teamId, 'updated', categories => {
+    changeCategories(chat, userId, teamId, 'updated', categories => {
         for (const {channel_ids} of patches.values()) {
-            pickUp(categories, channel_ids);
+            removeChannels(categories, channel_ids);
         }
         for (const [category, {display_name, ...patch}] of patches) {
             const wasMuted = category.muted;
             Object.assign(category, patch, category.type === 'custom' && {display_name});
             if (category.muted !== wasMuted) {
-                muteChannels(chat, userId, category);
+                applyMuteToChannels(chat, userId, category);
             }
         }
     });
@@ -134,9 +135,9 @@ export function createCategory(
     if (draft.display_name.trim() === '') {
         throw invalidParam('display_name');
     }
-    const category = makeCategory(chat, userId, teamId, {type: 'custom', ...draft});
-    change(chat, userId, teamId, 'created', categories => {
-        pickUp(categories, draft.channel_ids);
+    const category = createCategoryRecord(chat, userId, teamId, {type: 'custom', ...draft});
+    changeCategories(chat, userId, teamId, 'created', categories => {
+        removeChannels(categories, draft.channel_ids);
         categories.splice(1, 0, category);
     });
     return category;
@@ -146,7 +147,7 @@ export function deleteCategory(chat: Chat, userId: string, category: ChannelCate
     if (category.type !== 'custom') {
         throw invalidParam('category_id');
     }
-    change(chat, userId, category.team_id, 'deleted', categories => {
+    changeCategories(chat, userId, category.team_id, 'deleted', categories => {
         categories.splice(categories.indexOf(category), 1);
     });
 }
@@ -157,5 +158,5 @@ export function orderCategories(chat: Chat, userId: string, teamId: string, orde
         throw invalidParam('order');
     }
     const byOrder = (a: ChannelCategoryRecord, b: ChannelCategoryRecord) => order.indexOf(a.id) - order.indexOf(b.id);
-    change(chat, userId, teamId, 'order_updated', categories => categories.sort(byOrder), {order});
+    changeCategories(chat, userId, teamId, 'order_updated', categories => categories.sort(byOrder), {order});
 }

@@ -4,7 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {forbidden, notFound} from '../../errors';
-import {can, demand} from '../users/permissions';
+import {assertPermission, hasPermission} from '../users/permissions';
 
 export function getChannel({db}: Chat, channelId: string): ChannelRecord {
     const channel = db.channels.get(channelId);
@@ -22,13 +22,13 @@ export function getMember({db}: Chat, channelId: string, userId: string): Channe
     return member;
 }
 
-/** Members read their channel; a public one is open to its whole team. */
+/** Whether the user is a member of the channel, or the channel is public in a team of the user. */
 export const canRead = (chat: Chat, user: UserRow, {id, type, team_id}: ChannelRecord): boolean =>
-    can(chat, user, 'read_channel', {channelId: id}) ||
-    (type === General.OPEN_CHANNEL && can(chat, user, 'read_public_channel', {teamId: team_id}));
+    hasPermission(chat, user, 'read_channel', {channelId: id}) ||
+    (type === General.OPEN_CHANNEL && hasPermission(chat, user, 'read_public_channel', {teamId: team_id}));
 
-/** The channel of that id, for someone who may read it. */
-export function readableChannel(chat: Chat, user: UserRow, channelId: string): ChannelRecord {
+/** Returns a channel. Throws unless the user may read it. */
+export function getReadableChannel(chat: Chat, user: UserRow, channelId: string): ChannelRecord {
     const channel = getChannel(chat, channelId);
     if (!canRead(chat, user, channel)) {
         throw forbidden();
@@ -36,34 +36,42 @@ export function readableChannel(chat: Chat, user: UserRow, channelId: string): C
     return channel;
 }
 
-/** The post of that id, for someone who may read its channel; what was deleted is gone. */
-export function readablePost(chat: Chat, user: UserRow, postId: string): PostRecord {
+/** Returns a post. Throws if it was deleted, or unless the user may read its channel. */
+export function getReadablePost(chat: Chat, user: UserRow, postId: string): PostRecord {
     const post = chat.db.posts.get(postId);
     if (!post || post.delete_at) {
         throw notFound('post');
     }
-    readableChannel(chat, user, post.channel_id);
+    getReadableChannel(chat, user, post.channel_id);
     return post;
 }
 
-const MANAGING = {
+const MANAGE_PERMISSIONS = {
     O: {
         properties: 'manage_public_channel_properties',
         members: 'manage_public_channel_members',
-        life: 'delete_public_channel',
+        deletion: 'delete_public_channel',
     },
     P: {
         properties: 'manage_private_channel_properties',
         members: 'manage_private_channel_members',
-        life: 'delete_private_channel',
+        deletion: 'delete_private_channel',
     },
 } as const;
 
-/** Whoever takes part in a conversation may describe it, but nobody changes who does, or ends it. */
-export function demandManaging(chat: Chat, user: UserRow, channel: ChannelRecord, what: keyof typeof MANAGING.O): void {
+/**
+ * Throws unless the user may change the channel's texts or members, or archive it. Members of direct and group channels may
+ * only change the texts.
+ */
+export function assertCanManage(
+    chat: Chat,
+    user: UserRow,
+    channel: ChannelRecord,
+    aspect: keyof typeof MANAGE_PERMISSIONS.O,
+): void {
     if (channel.type === 'O' || channel.type === 'P') {
-        demand(chat, user, MANAGING[channel.type][what], {channelId: channel.id});
-    } else if (what !== 'properties') {
+        assertPermission(chat, user, MANAGE_PERMISSIONS[channel.type][aspect], {channelId: channel.id});
+    } else if (aspect !== 'properties') {
         throw forbidden();
     }
 }

@@ -1,12 +1,12 @@
 import type {ChannelMemberRecord, ChannelNotifyProps, ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import type {Chat} from '../../chat';
-import {inner, type UserRow} from '../../db';
+import {getInnerMap, type UserRow} from '../../db';
 import {removeFromCall} from '../calls';
 import {getMember} from './channel_access';
-import {added, isGuest, joined, left, postNotice, removed} from './notices';
+import {addMessage, isGuest, joinMessage, leaveMessage, postSystemMessage, removeMessage} from './system_messages';
 
-const NOTIFY_PROPS: ChannelNotifyProps = {
+const DEFAULT_NOTIFY_PROPS: ChannelNotifyProps = {
     desktop: 'default',
     email: 'default',
     push: 'default',
@@ -14,7 +14,7 @@ const NOTIFY_PROPS: ChannelNotifyProps = {
     ignore_channel_mentions: 'default',
 };
 
-/** Makes the user a member without a word to anyone; nothing in the channel was read yet. */
+/** Adds a user to the channel without a system message or event. All posts count as unread. */
 export function addMember(chat: Chat, user: UserRow, channel: ChannelRecord, isAdmin = false): ChannelMemberRecord {
     const role = isGuest(user) ? General.CHANNEL_GUEST_ROLE : General.CHANNEL_USER_ROLE;
     const member: ChannelMemberRecord = {
@@ -28,43 +28,44 @@ export function addMember(chat: Chat, user: UserRow, channel: ChannelRecord, isA
         msg_count_root: 0,
         mention_count: 0,
         mention_count_root: 0,
-        notify_props: {...NOTIFY_PROPS},
+        notify_props: {...DEFAULT_NOTIFY_PROPS},
         last_update_at: chat.now(),
     };
-    inner(chat.db.channelMembers, channel.id).set(user.id, member);
+    getInnerMap(chat.db.channelMembers, channel.id).set(user.id, member);
     return member;
 }
 
-export interface Joining {
-    /** Who brought the user in; without it the user came. */
+export interface JoinOptions {
+    /** The user who adds the new member. Undefined if the new member joins. */
     by?: UserRow;
-    /** The thread in which the user was mentioned, and which tells of the arrival. */
+    /** The thread that gets the system message, because the user was mentioned there. */
     rootId?: string;
 }
 
+/** Adds a user to the channel, with a system message and an event. Does nothing for members. */
 export function joinChannel(
     chat: Chat,
     user: UserRow,
     channel: ChannelRecord,
-    {by, rootId}: Joining = {},
+    {by, rootId}: JoinOptions = {},
 ): ChannelMemberRecord {
     const earlier = chat.db.channelMembers.get(channel.id)?.get(user.id);
     if (earlier) {
         return earlier;
     }
     const member = addMember(chat, user, channel);
-    postNotice(chat, by ?? user, channel, by ? added(user, by) : joined(user, channel), rootId);
+    postSystemMessage(chat, by ?? user, channel, by ? addMessage(user, by) : joinMessage(user, channel), rootId);
     chat.hub.publish('user_added', {user_id: user.id, team_id: channel.team_id}, {channel_id: channel.id});
     return member;
 }
 
-/** The user leaves, or is removed by someone else. */
+/** Removes a user from the channel. `by` is the user who does that, and the same one if the user leaves. */
 export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, by: UserRow = user): void {
     getMember(chat, channel.id, user.id);
     removeFromCall(chat, channel.id, user.id);
     chat.db.channelMembers.get(channel.id)?.delete(user.id);
     if (!channel.delete_at) {
-        postNotice(chat, by, channel, by === user ? left(user, channel) : removed(user));
+        postSystemMessage(chat, by, channel, by === user ? leaveMessage(user, channel) : removeMessage(user));
     }
     chat.hub.publish('user_removed', {user_id: user.id}, {channel_id: channel.id});
     chat.hub.publish('user_removed', {channel_id: channel.id}, {user_id: user.id});

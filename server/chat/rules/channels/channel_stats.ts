@@ -1,16 +1,16 @@
 import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/model/channels/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {isGuest} from './notices';
+import {isGuest} from './system_messages';
 
-const activeMembers = ({db}: Chat, {id}: ChannelRecord): UserRow[] =>
+const getActiveMembers = ({db}: Chat, {id}: ChannelRecord): UserRow[] =>
     [...(db.channelMembers.get(id)?.keys() ?? [])].flatMap(userId => {
         const user = db.users.get(userId);
         return user && !user.delete_at ? [user] : [];
     });
 
-export function statsOf(chat: Chat, channel: ChannelRecord): ChannelStatsRecord {
-    const members = activeMembers(chat, channel);
+export function getChannelStats(chat: Chat, channel: ChannelRecord): ChannelStatsRecord {
+    const members = getActiveMembers(chat, channel);
     const posts = chat.db.channelPosts.get(channel.id) ?? [];
     return {
         channel_id: channel.id,
@@ -20,24 +20,29 @@ export function statsOf(chat: Chat, channel: ChannelRecord): ChannelStatsRecord 
     };
 }
 
-const zonesOf = (users: readonly UserRow[]): string[] => {
+const getTimezones = (users: readonly UserRow[]): string[] => {
     const zones = users.map(({timezone}) =>
         String(timezone?.useAutomaticTimezone) === 'true' ? timezone?.automaticTimezone : timezone?.manualTimezone,
     );
     return [...new Set(zones.flatMap(zone => zone || []))];
 };
 
-export const timezonesOf = (chat: Chat, channel: ChannelRecord): string[] => zonesOf(activeMembers(chat, channel));
+export const getChannelTimezones = (chat: Chat, channel: ChannelRecord): string[] =>
+    getTimezones(getActiveMembers(chat, channel));
 
-/** How many people a mention of each group would reach in the channel. */
-export function countByGroup(chat: Chat, channel: ChannelRecord, withTimezones: boolean): GroupMemberCountRecord[] {
-    const members = activeMembers(chat, channel);
+/** Returns the number of channel members in each group, which a mention of the group would notify. */
+export function countMembersByGroup(
+    chat: Chat,
+    channel: ChannelRecord,
+    withTimezones: boolean,
+): GroupMemberCountRecord[] {
+    const members = getActiveMembers(chat, channel);
     return [...chat.db.groupMembers].flatMap(([group_id, ids]) => {
         const reached = members.filter(({id}) => ids.has(id));
         const count = {
             group_id,
             channel_member_count: reached.length,
-            channel_member_timezones_count: withTimezones ? zonesOf(reached).length : 0,
+            channel_member_timezones_count: withTimezones ? getTimezones(reached).length : 0,
         };
         return reached.length > 0 ? [count] : [];
     });

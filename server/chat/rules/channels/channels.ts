@@ -5,9 +5,17 @@ import type {UserRow} from '../../db';
 import {ApiError, invalidParam} from '../../errors';
 import {removeFromCall} from '../calls';
 import {addMember} from './channel_members';
-import {archived, converted, type Described, described, joined, postNotice, restored} from './notices';
+import {
+    archiveMessage,
+    type ChannelText,
+    convertMessage,
+    joinMessage,
+    postSystemMessage,
+    textChangeMessage,
+    unarchiveMessage,
+} from './system_messages';
 
-/** Types of the channels that belong to a team. */
+/** Public and private channels. */
 export type TeamChannelType = Extract<ChannelType, 'O' | 'P'>;
 
 export interface NewChannel {
@@ -19,12 +27,12 @@ export interface NewChannel {
     purpose?: string;
 }
 
-export type ChannelPatch = Partial<Pick<ChannelRecord, Described | 'name'>>;
+export type ChannelPatch = Partial<Pick<ChannelRecord, ChannelText | 'name'>>;
 
-const LONGEST: Record<keyof ChannelPatch, number> = {name: 64, display_name: 64, header: 1024, purpose: 250};
+const MAX_LENGTHS: Record<keyof ChannelPatch, number> = {name: 64, display_name: 64, header: 1024, purpose: 250};
 
-function refuseBadTexts({db}: Chat, teamId: string, id: string, patch: ChannelPatch): void {
-    for (const [field, length] of Object.entries(LONGEST)) {
+function assertValidTexts({db}: Chat, teamId: string, id: string, patch: ChannelPatch): void {
+    for (const [field, length] of Object.entries(MAX_LENGTHS)) {
         if ((patch[field as keyof ChannelPatch] ?? '').length > length) {
             throw new ApiError(400, `model.channel.is_valid.${field}.app_error`, `Invalid ${field}: it is too long.`);
         }
@@ -42,7 +50,7 @@ function refuseBadTexts({db}: Chat, teamId: string, id: string, patch: ChannelPa
     }
 }
 
-/** A channel as it begins, known to nobody yet. */
+/** Stores a new channel without members, and sends no event. */
 export function storeChannel(
     chat: Chat,
     creator: UserRow,
@@ -72,15 +80,15 @@ export function storeChannel(
     return channel;
 }
 
-/** The creator becomes the channel's first member and its administrator. */
+/** Creates a public or private channel, with its creator as administrator. */
 export function createChannel(chat: Chat, user: UserRow, draft: NewChannel): ChannelRecord {
     if (draft.display_name === '') {
         throw invalidParam('display_name');
     }
-    refuseBadTexts(chat, draft.team_id, '', draft);
+    assertValidTexts(chat, draft.team_id, '', draft);
     const channel = storeChannel(chat, user, draft);
     addMember(chat, user, channel, true);
-    postNotice(chat, user, channel, joined(user, channel));
+    postSystemMessage(chat, user, channel, joinMessage(user, channel));
     const where = {channel_id: channel.id, team_id: channel.team_id};
     chat.hub.publish('channel_created', where, {channel_id: channel.id});
     return channel;
@@ -90,11 +98,11 @@ function publishChannel(chat: Chat, channel: ChannelRecord): void {
     chat.hub.publish('channel_updated', {channel: JSON.stringify(channel)}, {channel_id: channel.id});
 }
 
-/** The rest of the team hears of a public channel, but not of a private one. */
-const audience = ({id, team_id, type}: ChannelRecord) =>
+/** Events about a public channel go to the whole team, those about a private channel to its members. */
+const getRecipients = ({id, team_id, type}: ChannelRecord) =>
     type === General.OPEN_CHANNEL ? {team_id} : {team_id, channel_id: id};
 
-export function refuseArchived({delete_at}: ChannelRecord): void {
+export function assertNotArchived({delete_at}: ChannelRecord): void {
     if (delete_at) {
         throw new ApiError(
             400,
@@ -104,36 +112,36 @@ export function refuseArchived({delete_at}: ChannelRecord): void {
     }
 }
 
-function refuseDefault({name}: ChannelRecord, id: string): void {
+function assertNotDefault({name}: ChannelRecord, id: string): void {
     if (name === General.DEFAULT_CHANNEL) {
         throw new ApiError(400, id, 'This is not possible in the default channel.');
     }
 }
 
 export function updateChannel(chat: Chat, actor: UserRow, channel: ChannelRecord, patch: ChannelPatch): void {
-    refuseArchived(channel);
-    refuseBadTexts(chat, channel.team_id, channel.id, patch);
+    assertNotArchived(channel);
+    assertValidTexts(chat, channel.team_id, channel.id, patch);
     if (patch.name !== undefined && patch.name !== channel.name) {
-        refuseDefault(channel, 'api.channel.update_channel.tried.app_error');
+        assertNotDefault(channel, 'api.channel.update_channel.tried.app_error');
     }
     const before = {...channel};
     Object.assign(channel, patch, {update_at: chat.now()});
     for (const field of ['display_name', 'header', 'purpose'] as const) {
         if (channel[field] !== before[field]) {
-            postNotice(chat, actor, channel, described(actor, field, before[field], channel[field]));
+            postSystemMessage(chat, actor, channel, textChangeMessage(actor, field, before[field], channel[field]));
         }
     }
     publishChannel(chat, channel);
 }
 
 export function setChannelType(chat: Chat, actor: UserRow, channel: ChannelRecord, type: TeamChannelType): void {
-    refuseArchived(channel);
-    refuseDefault(channel, 'api.channel.update_channel_privacy.default_channel_error');
+    assertNotArchived(channel);
+    assertNotDefault(channel, 'api.channel.update_channel_privacy.default_channel_error');
     if (channel.type === type) {
         return;
     }
     Object.assign(channel, {type, update_at: chat.now()});
-    postNotice(chat, actor, channel, converted(actor, type === General.PRIVATE_CHANNEL));
+    postSystemMessage(chat, actor, channel, convertMessage(actor, type === General.PRIVATE_CHANNEL));
     if (type === General.PRIVATE_CHANNEL) {
         chat.hub.publish('channel_converted', {channel_id: channel.id}, {team_id: channel.team_id});
     }
@@ -148,12 +156,12 @@ export function archiveChannel(chat: Chat, actor: UserRow, channel: ChannelRecor
             'The channel has been archived or deleted.',
         );
     }
-    refuseDefault(channel, 'api.channel.delete_channel.cannot.app_error');
+    assertNotDefault(channel, 'api.channel.delete_channel.cannot.app_error');
     removeFromCall(chat, channel.id);
-    postNotice(chat, actor, channel, archived(actor));
+    postSystemMessage(chat, actor, channel, archiveMessage(actor));
     const now = chat.now();
     Object.assign(channel, {delete_at: now, update_at: now});
-    chat.hub.publish('channel_deleted', {channel_id: channel.id, delete_at: now}, audience(channel));
+    chat.hub.publish('channel_deleted', {channel_id: channel.id, delete_at: now}, getRecipients(channel));
 }
 
 export function restoreChannel(chat: Chat, actor: UserRow, channel: ChannelRecord): void {
@@ -165,7 +173,7 @@ export function restoreChannel(chat: Chat, actor: UserRow, channel: ChannelRecor
         );
     }
     Object.assign(channel, {delete_at: 0, update_at: chat.now()});
-    postNotice(chat, actor, channel, restored(actor));
+    postSystemMessage(chat, actor, channel, unarchiveMessage(actor));
     const where = {channel_id: channel.id, team_id: channel.team_id};
-    chat.hub.publish('channel_restored', where, audience(channel));
+    chat.hub.publish('channel_restored', where, getRecipients(channel));
 }

@@ -10,7 +10,7 @@ import {storeChannel} from './channels';
 const findConversation = ({db}: Chat, name: string): ChannelRecord | undefined =>
     [...db.channels.values()].find(channel => channel.team_id === '' && channel.name === name);
 
-/** The conversation of two users, made the first time it is asked for. */
+/** Returns the direct channel of two users, creating it on first use. */
 export function createDirectChannel(chat: Chat, user: UserRow, other: UserRow): ChannelRecord {
     const name = [user.id, other.id].sort().join('__');
     const earlier = findConversation(chat, name);
@@ -25,7 +25,7 @@ export function createDirectChannel(chat: Chat, user: UserRow, other: UserRow): 
     return channel;
 }
 
-/** The conversation of exactly these users, made the first time it is asked for. */
+/** Returns the group channel with exactly these members, creating it on first use. */
 export function createGroupChannel(chat: Chat, user: UserRow, others: UserRow[]): ChannelRecord {
     const members = [...new Set([user, ...others])];
     if (members.length < General.MIN_USERS_IN_GM || members.length > General.MAX_USERS_IN_GM) {

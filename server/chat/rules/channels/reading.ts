@@ -6,24 +6,24 @@ import type {TeamUnreadRecord, UnreadFields} from '@/model/teams/types';
 import {notifyOfReading} from '../../../push/notify';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {collapsesThreads} from '../threads/collapsed_threads';
-import {readThreadsOf} from '../threads/threads';
+import {hasCollapsedThreads} from '../threads/collapsed_threads';
+import {readChannelThreads} from '../threads/threads';
 import {getChannel, getMember} from './channel_access';
 
-/** People coming and going is nothing that one has to read. */
+/** System messages about joining and leaving don't count as unread. */
 const isCounted = ({type}: PostRecord): boolean => !Posts.IGNORE_POST_TYPES.includes(type);
 
-const NOTHING: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
+const NO_COUNTS: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
 
-const sum = (a: UnreadFields, b: UnreadFields): UnreadFields => ({
+const addCounts = (a: UnreadFields, b: UnreadFields): UnreadFields => ({
     msg_count: a.msg_count + b.msg_count,
     msg_count_root: a.msg_count_root + b.msg_count_root,
     mention_count: a.mention_count + b.mention_count,
     mention_count_root: a.mention_count_root + b.mention_count_root,
 });
 
-/** What one post adds to the counts of a user who has not read it. */
-function countsOf({db}: Chat, post: PostRecord, userId: string): UnreadFields {
+/** Returns the unread counts that one post adds for a user. */
+function getPostCounts({db}: Chat, post: PostRecord, userId: string): UnreadFields {
     const message = isCounted(post) ? 1 : 0;
     const mention = message && db.mentions.get(post.id)?.has(userId) ? 1 : 0;
     const isRoot = post.root_id === '';
@@ -35,29 +35,29 @@ function countsOf({db}: Chat, post: PostRecord, userId: string): UnreadFields {
     };
 }
 
-/** Counts the new post in its channel and, as a mention, for the members whom it mentions. */
+/** Adds a new post to the channel's message counts, and to the mention counts of the mentioned members. */
 export function countPost(chat: Chat, channel: ChannelRecord, post: PostRecord): void {
-    const {msg_count, msg_count_root} = countsOf(chat, post, '');
+    const {msg_count, msg_count_root} = getPostCounts(chat, post, '');
     channel.last_post_at = Math.max(channel.last_post_at, post.create_at);
     channel.total_msg_count += msg_count;
     channel.total_msg_count_root += msg_count_root;
     for (const id of chat.db.mentions.get(post.id) ?? []) {
         const member = chat.db.channelMembers.get(channel.id)?.get(id);
         if (member) {
-            const {mention_count, mention_count_root} = countsOf(chat, post, id);
+            const {mention_count, mention_count_root} = getPostCounts(chat, post, id);
             member.mention_count += mention_count;
             member.mention_count_root += mention_count_root;
         }
     }
 }
 
-/** Brings a membership to where it is for someone who has read everything up to that time, and nothing since. */
-export function readUntil(chat: Chat, channel: ChannelRecord, member: ChannelMemberRecord, time: number): void {
+/** Marks the channel's posts up to a time as read, and later ones as unread. */
+export function setReadUntil(chat: Chat, channel: ChannelRecord, member: ChannelMemberRecord, time: number): void {
     const posts = chat.db.channelPosts.get(channel.id) ?? [];
     const unread = posts
         .slice(posts.findLastIndex(post => post.create_at <= time) + 1)
         .filter(post => !post.delete_at)
-        .reduce((counts, post) => sum(counts, countsOf(chat, post, member.user_id)), NOTHING);
+        .reduce((counts, post) => addCounts(counts, getPostCounts(chat, post, member.user_id)), NO_COUNTS);
     Object.assign(member, unread, {
         msg_count: channel.total_msg_count - unread.msg_count,
         msg_count_root: channel.total_msg_count_root - unread.msg_count_root,
@@ -66,21 +66,21 @@ export function readUntil(chat: Chat, channel: ChannelRecord, member: ChannelMem
     });
 }
 
-/** The user has seen the channel, and with it the replies, unless they are read apart from it. */
+/** Marks the whole channel as read. This includes its threads, unless the user has collapsed threads. */
 export function viewChannel(chat: Chat, user: UserRow, channel: ChannelRecord): void {
-    readUntil(chat, channel, getMember(chat, channel.id, user.id), chat.now());
-    if (!collapsesThreads(chat, user.id)) {
-        readThreadsOf(chat, user.id, channel.id);
+    setReadUntil(chat, channel, getMember(chat, channel.id, user.id), chat.now());
+    if (!hasCollapsedThreads(chat, user.id)) {
+        readChannelThreads(chat, user.id, channel.id);
     }
     chat.hub.publish('channel_viewed', {channel_id: channel.id}, {user_id: user.id});
     notifyOfReading(chat, user.id, channel.id);
 }
 
-/** The user wants to come back to the post: it and all later ones become unread. */
+/** Marks a post and all later ones in its channel as unread. */
 export function markUnread(chat: Chat, user: UserRow, post: PostRecord): ChannelUnreadRecord {
     const channel = getChannel(chat, post.channel_id);
     const member = getMember(chat, channel.id, user.id);
-    readUntil(chat, channel, member, post.create_at - 1);
+    setReadUntil(chat, channel, member, post.create_at - 1);
     const {msg_count, msg_count_root, mention_count, mention_count_root, last_viewed_at} = member;
     const counts = {msg_count, msg_count_root, mention_count, mention_count_root, last_viewed_at};
     const where = {team_id: channel.team_id, channel_id: channel.id};
@@ -88,7 +88,7 @@ export function markUnread(chat: Chat, user: UserRow, post: PostRecord): Channel
     return {...where, ...counts};
 }
 
-/** What the user has not read in the team's channels; of muted ones, the mentions alone. */
+/** Sums up the unread counts of the team's channels. Muted channels count only with their mentions. */
 export function countTeamUnread({db}: Chat, user: UserRow, teamId: string): TeamUnreadRecord {
     const unread = [...db.channels.values()].flatMap(channel => {
         const member = db.channelMembers.get(channel.id)?.get(user.id);
@@ -103,5 +103,5 @@ export function countTeamUnread({db}: Chat, user: UserRow, teamId: string): Team
             mention_count_root: member.mention_count_root,
         };
     });
-    return {team_id: teamId, ...unread.reduce(sum, NOTHING)};
+    return {team_id: teamId, ...unread.reduce(addCounts, NO_COUNTS)};
 }

@@ -4,7 +4,7 @@ import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {joinChannel, leaveChannel} from './channel_members';
 import {createChannel} from './channels';
-import {isGuest} from './notices';
+import {isGuest} from './system_messages';
 
 /** The channels that every team has. */
 const DEFAULT_CHANNELS: ReadonlyMap<string, string> = new Map([
@@ -14,7 +14,7 @@ const DEFAULT_CHANNELS: ReadonlyMap<string, string> = new Map([
 
 export const isDefaultChannel = ({name}: ChannelRecord): boolean => DEFAULT_CHANNELS.has(name);
 
-const channelsOf = ({db}: Chat, teamId: string): ChannelRecord[] =>
+const getTeamChannels = ({db}: Chat, teamId: string): ChannelRecord[] =>
     [...db.channels.values()].filter(channel => channel.team_id === teamId);
 
 export function createDefaultChannels(chat: Chat, user: UserRow, teamId: string): void {
@@ -23,16 +23,16 @@ export function createDefaultChannels(chat: Chat, user: UserRow, teamId: string)
     }
 }
 
-/** What joining a team brings along; guests see only the channels that they are brought into. */
+/** Adds a new team member to the default channels. Guests have to be added to each channel. */
 export function joinDefaultChannels(chat: Chat, user: UserRow, teamId: string): void {
-    for (const channel of isGuest(user) ? [] : channelsOf(chat, teamId).filter(isDefaultChannel)) {
+    for (const channel of isGuest(user) ? [] : getTeamChannels(chat, teamId).filter(isDefaultChannel)) {
         joinChannel(chat, user, channel);
     }
 }
 
-/** Whoever leaves a team leaves its channels. */
+/** Removes a user from all channels of a team. */
 export function leaveTeamChannels(chat: Chat, user: UserRow, teamId: string): void {
-    for (const channel of channelsOf(chat, teamId)) {
+    for (const channel of getTeamChannels(chat, teamId)) {
         if (chat.db.channelMembers.get(channel.id)?.has(user.id)) {
             leaveChannel(chat, user, channel);
         }

@@ -13,7 +13,7 @@ setStatus(chat, user('ada').id, 'online');
 chat.db.groups.set('g', {id: 'g', name: 'crew', display_name: 'Crew', allow_reference: true, delete_at: 0});
 chat.db.groupMembers.set('g', new Set([user('gil').id, user('cleo').id]));
 
-const started = createPost(chat, user('ada'), {channel_id: channel('planning').id, message: 'Any news?'});
+const root = createPost(chat, user('ada'), {channel_id: channel('planning').id, message: 'Any news?'});
 
 test.each([
     ['ben', 'Good morning', []],
@@ -33,13 +33,13 @@ test.each([
     expect(mentioned).toEqual(expected);
 });
 
-test('a reply mentions who wants to hear of replies, and in a conversation every message does', () => {
+test('replies notify users who have chosen that, and direct messages always notify', () => {
     const mentionsAda = (channelName: string, root_id = '') => {
         const {id: channel_id} = channel(channelName);
         const post = createPost(chat, user('ben'), {channel_id, root_id, message: 'Yes'});
         return chat.db.mentions.get(post.id)?.has(user('ada').id);
     };
     expect(mentionsAda('planning')).toBe(false);
-    expect(mentionsAda('planning', started.id)).toBe(true);
+    expect(mentionsAda('planning', root.id)).toBe(true);
     expect(mentionsAda([user('ada').id, user('ben').id].sort().join('__'))).toBe(true);
 });

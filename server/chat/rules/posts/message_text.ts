@@ -1,8 +1,11 @@
-/** A message without its code, in which nobody is mentioned and nothing is linked. */
+/** Removes the code from a message, because it contains no mentions and links. */
 const withoutCode = (message: string): string => message.replace(/(`+)[\s\S]*?\1/g, ' ');
 
-/** The words of a text, each also without the punctuation around it and in its parts; "@sam's" holds "@sam". */
-export function wordsIn(message: string): Set<string> {
+/**
+ * Returns the words of a message in every form that can be searched for or mentioned: "(well-known)" gives "(well-known)",
+ * "well-known", "well" and "known", and "@sam's" gives "@sam", too.
+ */
+export function findWords(message: string): Set<string> {
     const text = withoutCode(message);
     const words = new Set<string>(text.match(/\B@[a-z0-9_.-]*[a-z0-9_]/gi));
     for (const chunk of text.split(/\s+/)) {
@@ -16,20 +19,20 @@ export function wordsIn(message: string): Set<string> {
     return words;
 }
 
-export const hashtagsIn = (message: string): string =>
+export const findHashtags = (message: string): string =>
     (withoutCode(message).match(/(?<!\S)#\p{L}[\p{L}\p{N}_.-]*[\p{L}\p{N}]/gu) ?? []).join(' ');
 
-const allOf = (message: string, pattern: RegExp): string[] =>
+const findAll = (message: string, pattern: RegExp): string[] =>
     Array.from(withoutCode(message).matchAll(pattern), match => match[1] ?? '');
 
-export const emojiNamesIn = (message: string): string[] => allOf(message, /:([a-z0-9_+-]+):/gi);
+export const findEmojiNames = (message: string): string[] => findAll(message, /:([a-z0-9_+-]+):/gi);
 
-export const channelNamesIn = (message: string): string[] => allOf(message, /(?<!\S)~([a-z0-9_-]+)/g);
+export const findChannelNames = (message: string): string[] => findAll(message, /(?<!\S)~([a-z0-9_-]+)/g);
 
 const PICTURE = /!\[[^\]]*\]\(([^\s)]+)[^)]*\)/g;
 
-export const picturesIn = (message: string): string[] => allOf(message, PICTURE);
+export const findPictureUrls = (message: string): string[] => findAll(message, PICTURE);
 
-/** The link that a message is shown with; pictures in the text are shown where they stand. */
-export const firstLinkIn = (message: string): string | undefined =>
-    allOf(message.replace(PICTURE, ' '), /(https?:\/\/[^\s<>()]*[^\s<>().,;:!?'"*_])/gi)[0];
+/** Returns the link that gets a preview below the message. Pictures in the text are shown there, and don't count. */
+export const findFirstLink = (message: string): string | undefined =>
+    findAll(message.replace(PICTURE, ' '), /(https?:\/\/[^\s<>()]*[^\s<>().,;:!?'"*_])/gi)[0];

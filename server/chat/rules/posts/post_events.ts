@@ -3,8 +3,8 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import {presentPost} from './post_view';
 
-/** What clients are told of the channel beside a new post, which may be the first that they hear of it. */
-export const aboutChannel = ({type, name, team_id}: ChannelRecord) => ({
+/** The fields about the channel in the event of a new post. Clients may not know the channel yet. */
+export const getChannelFields = ({type, name, team_id}: ChannelRecord) => ({
     channel_type: type,
     channel_name: name,
     team_id,
@@ -15,7 +15,7 @@ export function publishNewPost(chat: Chat, channel: ChannelRecord, post: PostRec
     const mentions = [...(chat.db.mentions.get(post.id) ?? [])];
     const data = {
         post: text,
-        ...aboutChannel(channel),
+        ...getChannelFields(channel),
         ...(mentions.length > 0 && {mentions: JSON.stringify(mentions)}),
     };
     chat.hub.publish('posted', data, {channel_id: channel.id});

@@ -2,33 +2,36 @@ import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {getMember} from '../channels/channel_access';
-import {liveReplies} from '../threads/replies';
+import {getReplies} from '../threads/replies';
 import {presentPost} from './post_view';
 
-/** How the reader wants threads to come along. */
+/** The options for replies in a list of posts. The names are those of the query's parameters. */
 export interface ThreadOptions {
-    /** Leaves out the replies of the threads that the posts belong to. */
+    /** Leaves out further replies of the posts' threads. */
     skipFetchThreads: boolean;
-    /** Replies have lists of their own; roots tell of them. */
+    /** Leaves out all replies. Root posts have the number of replies and the participants. */
     collapsedThreads: boolean;
+    /** Adds complete users, not just ids, as participants. */
     collapsedThreadsExtended: boolean;
 }
 
-export const WHOLE_THREADS: ThreadOptions = {
+export const WITH_THREADS: ThreadOptions = {
     skipFetchThreads: false,
     collapsedThreads: false,
     collapsedThreadsExtended: false,
 };
 
-/** The posts in their order, and beside them the threads without which replies make no sense. */
-export function listPosts(
+/**
+ * Creates the answer for a list of posts. `order` has only their ids, and `posts` also the other posts of their threads.
+ */
+export function createPostList(
     chat: Chat,
     viewer: UserRow,
     posts: readonly PostRecord[],
     {skipFetchThreads, collapsedThreads, collapsedThreadsExtended}: ThreadOptions,
 ): PostListResponse {
     const roots = posts.flatMap(post => chat.db.posts.get(post.root_id || post.id) ?? []);
-    const replies = skipFetchThreads || collapsedThreads ? [] : roots.flatMap(root => liveReplies(chat, root.id));
+    const replies = skipFetchThreads || collapsedThreads ? [] : roots.flatMap(root => getReplies(chat, root.id));
     const view = {viewerId: viewer.id, extended: collapsedThreadsExtended};
     const all = new Set([...posts, ...roots, ...replies]);
     return {
@@ -42,13 +45,13 @@ export function listPosts(
 export interface Page {
     page: number;
     size: number;
-    /** The post next to which the pages begin, instead of at the channel's end. */
+    /** The posts before or after which the first page begins. By default, it begins at the newest post. */
     before?: PostRecord;
     after?: PostRecord;
 }
 
-/** Where a page begins and ends among posts that go from the oldest to the newest. */
-function boundsOf(posts: readonly PostRecord[], {page, size, before, after}: Page): [number, number] {
+/** Returns the indexes where a page starts and ends. The posts are sorted from the oldest to the newest. */
+function getPageBounds(posts: readonly PostRecord[], {page, size, before, after}: Page): [number, number] {
     if (after) {
         const next = posts.findLastIndex(post => post.create_at <= after.create_at) + 1;
         const start = Math.min(next + page * size, posts.length);
@@ -59,8 +62,8 @@ function boundsOf(posts: readonly PostRecord[], {page, size, before, after}: Pag
     return [Math.max(end - size, 0), end];
 }
 
-/** Part of a channel, newest first, with the ids of the posts on either side of it. */
-function partOf(
+/** Creates the answer for a part of a channel, with the newest post first, and the ids of the posts before and after it. */
+function createPartialList(
     chat: Chat,
     viewer: UserRow,
     posts: readonly PostRecord[],
@@ -68,42 +71,48 @@ function partOf(
     options: ThreadOptions,
 ): PostListResponse {
     return {
-        ...listPosts(chat, viewer, posts.slice(start, end).reverse(), options),
+        ...createPostList(chat, viewer, posts.slice(start, end).reverse(), options),
         next_post_id: posts[end]?.id ?? '',
         prev_post_id: posts[start - 1]?.id ?? '',
     };
 }
 
-const shownPosts = ({db}: Chat, channelId: string, {collapsedThreads}: ThreadOptions): PostRecord[] =>
+const getVisiblePosts = ({db}: Chat, channelId: string, {collapsedThreads}: ThreadOptions): PostRecord[] =>
     (db.channelPosts.get(channelId) ?? []).filter(post => !post.delete_at && !(collapsedThreads && post.root_id));
 
-export function pageOfPosts(
+export function getPostPage(
     chat: Chat,
     viewer: UserRow,
     channelId: string,
     page: Page,
     options: ThreadOptions,
 ): PostListResponse {
-    const posts = shownPosts(chat, channelId, options);
-    return partOf(chat, viewer, posts, boundsOf(posts, page), options);
+    const posts = getVisiblePosts(chat, channelId, options);
+    return createPartialList(chat, viewer, posts, getPageBounds(posts, page), options);
 }
 
-/** The posts around the place where the user stopped reading. */
-export function postsAroundUnread(
+/** Returns the posts before and after the user's first unread one. */
+export function getPostsAroundUnread(
     chat: Chat,
     viewer: UserRow,
     channelId: string,
     limits: {before: number; after: number},
     options: ThreadOptions,
 ): PostListResponse {
-    const posts = shownPosts(chat, channelId, options);
-    const readUntil = getMember(chat, channelId, viewer.id).last_viewed_at;
-    const unread = posts.findLastIndex(post => post.create_at <= readUntil) + 1;
-    return partOf(chat, viewer, posts, [Math.max(unread - limits.before, 0), unread + limits.after], options);
+    const posts = getVisiblePosts(chat, channelId, options);
+    const lastViewedAt = getMember(chat, channelId, viewer.id).last_viewed_at;
+    const firstUnread = posts.findLastIndex(post => post.create_at <= lastViewedAt) + 1;
+    return createPartialList(
+        chat,
+        viewer,
+        posts,
+        [Math.max(firstUnread - limits.before, 0), firstUnread + limits.after],
+        options,
+    );
 }
 
-/** What was written, changed or deleted in a channel since a time. */
-export function postsSince(
+/** Returns the posts of a channel that were created, changed or deleted since a time. */
+export function getPostsSince(
     chat: Chat,
     viewer: UserRow,
     channelId: string,
@@ -113,5 +122,5 @@ export function postsSince(
     const changed = (chat.db.channelPosts.get(channelId) ?? []).filter(
         post => post.update_at > since && !(options.collapsedThreads && post.root_id),
     );
-    return listPosts(chat, viewer, changed.reverse(), options);
+    return createPostList(chat, viewer, changed.reverse(), options);
 }

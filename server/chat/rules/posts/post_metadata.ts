@@ -1,14 +1,14 @@
 import type {PostEmbedRecord, PostImage, PostMetadata, PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import {withoutStored} from '../../db';
-import {emojiNamesIn, firstLinkIn, picturesIn} from './message_text';
+import {findEmojiNames, findFirstLink, findPictureUrls} from './message_text';
 
-/** The one thing that a post shows below its message. */
+/** Returns the embed that a post shows below its message: its attachments, or the preview of its first link. */
 function findEmbed({db}: Chat, {message, props}: PostRecord): PostEmbedRecord | undefined {
     if (Array.isArray(props.attachments) && props.attachments.length > 0) {
         return {type: 'message_attachment'};
     }
-    const url = firstLinkIn(message);
+    const url = findFirstLink(message);
     if (url === undefined) {
         return undefined;
     }
@@ -16,32 +16,32 @@ function findEmbed({db}: Chat, {message, props}: PostRecord): PostEmbedRecord | 
     return page ? {type: 'opengraph', url, data: page} : {type: db.images.has(url) ? 'image' : 'link', url};
 }
 
-/** Every text that an embed holds, addresses of pictures among them, however deep it lies. */
-function textsIn(value: unknown): string[] {
+/** Returns all texts in an embed, at any depth. They include the URLs of pictures. */
+function collectTexts(value: unknown): string[] {
     if (typeof value === 'string') {
         return [value];
     }
-    return typeof value === 'object' && value !== null ? Object.values(value).flatMap(textsIn) : [];
+    return typeof value === 'object' && value !== null ? Object.values(value).flatMap(collectTexts) : [];
 }
 
-/** What clients need beside a post to draw it at once, at its final size. */
-export function metadataOf(chat: Chat, post: PostRecord): Required<PostMetadata> {
+/** Returns the data that clients need to draw a post in its final size without further requests. */
+export function getPostMetadata(chat: Chat, post: PostRecord): Required<PostMetadata> {
     const {db} = chat;
     const embed = findEmbed(chat, post);
     const reactions = db.reactions.get(post.id) ?? [];
 
-    const attached = textsIn(post.props.attachments);
-    const addresses = [...picturesIn(post.message), ...textsIn(embed), ...attached];
+    const attachmentTexts = collectTexts(post.props.attachments);
+    const urls = [...findPictureUrls(post.message), ...collectTexts(embed), ...attachmentTexts];
     const images: Record<string, PostImage> = {};
-    for (const address of addresses) {
-        const image = db.images.get(address);
+    for (const url of urls) {
+        const image = db.images.get(url);
         if (image) {
-            images[address] = image;
+            images[url] = image;
         }
     }
 
     const emojiNames = new Set([
-        ...[post.message, ...attached].flatMap(text => [...emojiNamesIn(text)]),
+        ...[post.message, ...attachmentTexts].flatMap(text => [...findEmojiNames(text)]),
         ...reactions.map(reaction => reaction.emoji_name),
     ]);
     return {

@@ -1,23 +1,28 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
-import {liveReplies, summarize, threadMembership} from '../threads/replies';
-import {metadataOf} from './post_metadata';
+import {getReplies, getThreadMembership, summarizeThread} from '../threads/replies';
+import {getPostMetadata} from './post_metadata';
 
-export interface PostView {
-    /** Whose following of threads is told; events go to many and leave it out. */
+export interface PostViewOptions {
+    /** The user for whom `is_following` is added. Undefined for events, which go to many users. */
     viewerId?: string;
-    /** The participants of threads as whole users. */
+    /** Whether the participants of threads are complete users, not just ids. */
     extended?: boolean;
 }
 
-/** A post as it leaves the server: the stored record with all that is worked out from what belongs to it. */
-export function presentPost(chat: Chat, post: PostRecord, {viewerId, extended = false}: PostView = {}): PostRecord {
-    const thread = summarize(chat, liveReplies(chat, post.root_id || post.id), extended);
-    const metadata = metadataOf(chat, post);
+/** Returns a post as it is sent to clients, with its metadata and the summary of its thread. */
+export function presentPost(
+    chat: Chat,
+    post: PostRecord,
+    {viewerId, extended = false}: PostViewOptions = {},
+): PostRecord {
+    const thread = summarizeThread(chat, getReplies(chat, post.root_id || post.id), extended);
+    const metadata = getPostMetadata(chat, post);
     return {
         ...post,
         ...(post.root_id ? {reply_count: thread.reply_count} : thread),
-        ...(viewerId && !post.root_id && {is_following: threadMembership(chat, viewerId, post.id)?.following ?? false}),
+        ...(viewerId &&
+            !post.root_id && {is_following: getThreadMembership(chat, viewerId, post.id)?.following ?? false}),
         has_reactions: metadata.reactions.length > 0,
         metadata,
     };

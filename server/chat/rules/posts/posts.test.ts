@@ -10,7 +10,7 @@ const {user, channel} = byName(chat);
 const planning = channel('planning');
 const [ada, ben] = [user('ada'), user('ben')];
 
-test('a message that a device sends again is still one post', () => {
+test('a message that a device sends twice becomes one post', () => {
     const draft = {channel_id: planning.id, message: 'Hello?', pending_post_id: `${ada.id}:1`};
     const post = createPost(chat, ada, draft);
     expect(createPost(chat, ada, draft)).toBe(post);
@@ -27,7 +27,7 @@ test("a post takes only its author's own unused files from the same channel", ()
     expect(() => attach(ada, 'planning')).toThrow('file_ids');
 });
 
-describe('a post shows', () => {
+describe('adds metadata for', () => {
     const page = {title: 'A page', images: [{secure_url: 'https://example.org/cover.png'}]};
     chat.db.pages.set('https://example.org/page', page);
     for (const name of ['cover', 'photo']) {
@@ -46,7 +46,7 @@ describe('a post shows', () => {
         expect(Object.keys(metadata?.images ?? {})).toEqual(pictures.map(name => `https://example.org/${name}.png`));
     });
 
-    test('its attachments before its links', () => {
+    test('attachments instead of links', () => {
         const attachments = [{image_url: 'https://example.org/photo.png'}];
         const draft = {channel_id: planning.id, message: 'https://example.org/page', props: {attachments}};
         const {metadata} = presentPost(chat, createPost(chat, ada, draft));

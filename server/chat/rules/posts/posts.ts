@@ -3,18 +3,18 @@ import {Posts} from '@/model/posts/constants';
 import type {PostProps, PostRecord} from '@/model/posts/types';
 import {notifyOfPost} from '../../../push/notify';
 import type {Chat} from '../../chat';
-import {type FileRow, inner, type UserRow} from '../../db';
+import {type FileRow, getInnerMap, type UserRow} from '../../db';
 import {ApiError} from '../../errors';
 import {getChannel} from '../channels/channel_access';
-import {countPost, readUntil} from '../channels/reading';
-import {takeFiles} from '../files';
-import {liveReplies} from '../threads/replies';
-import {followReply, publishThread} from '../threads/threads';
-import {can} from '../users/permissions';
-import {findMentions, namesEveryone} from './mentions';
-import {channelNamesIn, hashtagsIn} from './message_text';
+import {countPost, setReadUntil} from '../channels/reading';
+import {getFilesForPost} from '../files';
+import {getReplies} from '../threads/replies';
+import {publishThread, updateFollowers} from '../threads/threads';
+import {hasPermission} from '../users/permissions';
+import {findMentions, mentionsEveryone} from './mentions';
+import {findChannelNames, findHashtags} from './message_text';
 import {publishNewPost, publishPost} from './post_events';
-import {promptToAdd} from './prompts';
+import {promptToAdd} from './prompt_to_add';
 
 export interface NewPost {
     channel_id: string;
@@ -28,13 +28,13 @@ export interface NewPost {
 
 const DEFAULT_MAX_LENGTH = 16383;
 
-function refuseTooLong({db}: Chat, message: string): void {
+function assertMessageLength({db}: Chat, message: string): void {
     if (message.length > (Number(db.config.MaxPostSize) || DEFAULT_MAX_LENGTH)) {
         throw new ApiError(400, 'model.post.is_valid.msg.app_error', 'The message is too long.');
     }
 }
 
-function openChannel(chat: Chat, channelId: string): ChannelRecord {
+function getWritableChannel(chat: Chat, channelId: string): ChannelRecord {
     const channel = getChannel(chat, channelId);
     if (channel.delete_at) {
         throw new ApiError(
@@ -46,7 +46,7 @@ function openChannel(chat: Chat, channelId: string): ChannelRecord {
     return channel;
 }
 
-function findRoot({db}: Chat, rootId: string, channel: ChannelRecord): PostRecord | undefined {
+function getRootPost({db}: Chat, rootId: string, channel: ChannelRecord): PostRecord | undefined {
     const root = db.posts.get(rootId);
     if (rootId !== '' && (!root || root.delete_at || root.root_id || root.channel_id !== channel.id)) {
         throw new ApiError(400, 'api.post.create_post.root_id.app_error', 'Invalid RootId parameter.');
@@ -54,24 +54,32 @@ function findRoot({db}: Chat, rootId: string, channel: ChannelRecord): PostRecor
     return root;
 }
 
-/** What a message says besides its words, for those who cannot look it up. */
-function propsOf(chat: Chat, author: UserRow, channel: ChannelRecord, message: string, given: PostProps): PostProps {
+/**
+ * Adds the props that are derived from a message: the names of linked channels, and whether "@all" must not be highlighted.
+ */
+function getPostProps(
+    chat: Chat,
+    author: UserRow,
+    channel: ChannelRecord,
+    message: string,
+    given: PostProps,
+): PostProps {
     const {channel_mentions, mentionHighlightDisabled, ...props} = given;
-    const names = channelNamesIn(message);
-    const named = [...chat.db.channels.values()].filter(
+    const names = findChannelNames(message);
+    const linkedChannels = [...chat.db.channels.values()].filter(
         ({team_id, type, name}) => team_id === channel.team_id && type === 'O' && names.includes(name),
     );
-    const mayNameEveryone = can(chat, author, 'use_channel_mentions', {channelId: channel.id});
+    const canMentionEveryone = hasPermission(chat, author, 'use_channel_mentions', {channelId: channel.id});
     return {
         ...props,
-        ...(named.length > 0 && {
-            channel_mentions: Object.fromEntries(named.map(({name, display_name}) => [name, {display_name}])),
+        ...(linkedChannels.length > 0 && {
+            channel_mentions: Object.fromEntries(linkedChannels.map(({name, display_name}) => [name, {display_name}])),
         }),
-        ...(!mayNameEveryone && namesEveryone(message) && {mentionHighlightDisabled: true}),
+        ...(!canMentionEveryone && mentionsEveryone(message) && {mentionHighlightDisabled: true}),
     };
 }
 
-function append(lists: Map<string, PostRecord[]>, key: string, post: PostRecord): void {
+function appendTo(lists: Map<string, PostRecord[]>, key: string, post: PostRecord): void {
     const list = lists.get(key);
     if (list) {
         list.push(post);
@@ -80,30 +88,33 @@ function append(lists: Map<string, PostRecord[]>, key: string, post: PostRecord)
     }
 }
 
-function store({db}: Chat, post: PostRecord, files: readonly FileRow[]): void {
+function storePost({db}: Chat, post: PostRecord, files: readonly FileRow[]): void {
     db.posts.set(post.id, post);
-    append(db.channelPosts, post.channel_id, post);
+    appendTo(db.channelPosts, post.channel_id, post);
     if (post.root_id) {
-        append(db.replies, post.root_id, post);
+        appendTo(db.replies, post.root_id, post);
     }
     for (const file of files) {
         file.post_id = post.id;
     }
 }
 
-/** A post that a device sends again, because it missed the answer, is not made twice. */
+/**
+ * Creates a post with its mentions, unread counts, events and notifications. When a device sends a draft again because it
+ * missed the answer, this returns the existing post.
+ */
 export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecord {
     const {db} = chat;
     const {channel_id, message, root_id = '', type = '', pending_post_id = ''} = draft;
-    const pending = inner(db.pendingPosts, user.id);
+    const pending = getInnerMap(db.pendingPosts, user.id);
     const sent = db.posts.get(pending.get(pending_post_id) ?? '');
     if (sent) {
         return sent;
     }
-    const channel = openChannel(chat, channel_id);
-    const root = findRoot(chat, root_id, channel);
-    refuseTooLong(chat, message);
-    const files = takeFiles(chat, user, channel, draft.file_ids ?? []);
+    const channel = getWritableChannel(chat, channel_id);
+    const root = getRootPost(chat, root_id, channel);
+    assertMessageLength(chat, message);
+    const files = getFilesForPost(chat, user, channel, draft.file_ids ?? []);
 
     const now = chat.now();
     const post: PostRecord = {
@@ -117,58 +128,58 @@ export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecor
         delete_at: 0,
         type,
         message,
-        props: propsOf(chat, user, channel, message, draft.props ?? {}),
-        hashtags: hashtagsIn(message),
+        props: getPostProps(chat, user, channel, message, draft.props ?? {}),
+        hashtags: findHashtags(message),
         file_ids: files.map(file => file.id),
         is_pinned: false,
     };
-    store(chat, post, files);
+    storePost(chat, post, files);
     if (pending_post_id) {
         pending.set(pending_post_id, post.id);
     }
 
-    const {members, outsiders} = findMentions(chat, user, channel, post);
+    const {members, nonMembers} = findMentions(chat, user, channel, post);
     db.mentions.set(post.id, members);
     countPost(chat, channel, post);
-    const isOwnWord = !type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX) && post.props.from_webhook !== 'true';
+    const isWrittenByUser = !type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX) && post.props.from_webhook !== 'true';
     const author = db.channelMembers.get(channel_id)?.get(user.id);
-    if (isOwnWord && author) {
-        readUntil(chat, channel, author, now);
+    if (isWrittenByUser && author) {
+        setReadUntil(chat, channel, author, now);
     }
 
     publishNewPost(chat, channel, post, pending_post_id);
     notifyOfPost(chat, channel, user, post);
     if (root) {
         root.update_at = now;
-        followReply(chat, root, post);
+        updateFollowers(chat, root, post);
     }
-    if (isOwnWord && outsiders.length > 0) {
-        promptToAdd(chat, user, channel, post, outsiders);
+    if (isWrittenByUser && nonMembers.length > 0) {
+        promptToAdd(chat, user, channel, post, nonMembers);
     }
     return post;
 }
 
 export function editPost(chat: Chat, post: PostRecord, message: string, props: PostProps = post.props): void {
     const author = chat.db.users.get(post.user_id);
-    const channel = openChannel(chat, post.channel_id);
-    refuseTooLong(chat, message);
+    const channel = getWritableChannel(chat, post.channel_id);
+    assertMessageLength(chat, message);
     const now = chat.now();
     Object.assign(post, {
         message,
-        props: author ? propsOf(chat, author, channel, message, props) : props,
-        hashtags: hashtagsIn(message),
+        props: author ? getPostProps(chat, author, channel, message, props) : props,
+        hashtags: findHashtags(message),
         edit_at: message === post.message ? post.edit_at : now,
         update_at: now,
     });
     publishPost(chat, 'post_edited', post);
 }
 
-/** A root takes its replies with it. */
+/** Deletes a post. The replies of a root post are deleted, too. */
 export function deletePost(chat: Chat, post: PostRecord): void {
     const {db} = chat;
     const now = chat.now();
-    for (const gone of [post, ...liveReplies(chat, post.id)]) {
-        Object.assign(gone, {delete_at: now, update_at: now});
+    for (const deleted of [post, ...getReplies(chat, post.id)]) {
+        Object.assign(deleted, {delete_at: now, update_at: now});
     }
     publishPost(chat, 'post_deleted', post);
     const root = db.posts.get(post.root_id);

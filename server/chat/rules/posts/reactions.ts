@@ -2,8 +2,8 @@ import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 
-/** The post counts as changed, so that whoever was away asks for it again. */
-function store(chat: Chat, post: PostRecord, reactions: ReactionRecord[]): void {
+/** Saves the reactions, and marks the post as changed, so that clients that were offline load it again. */
+function saveReactions(chat: Chat, post: PostRecord, reactions: ReactionRecord[]): void {
     chat.db.reactions.set(post.id, reactions);
     post.update_at = chat.now();
 }
@@ -18,13 +18,13 @@ export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiNa
         return earlier;
     }
     const reaction = {user_id: user.id, post_id: post.id, emoji_name: emojiName, create_at: chat.now()};
-    store(chat, post, [...reactions, reaction]);
+    saveReactions(chat, post, [...reactions, reaction]);
     publish(chat, 'reaction_added', reaction, post.channel_id);
     return reaction;
 }
 
 export function removeReaction(chat: Chat, post: PostRecord, reaction: ReactionRecord): void {
     const others = (chat.db.reactions.get(post.id) ?? []).filter(other => other !== reaction);
-    store(chat, post, others);
+    saveReactions(chat, post, others);
     publish(chat, 'reaction_removed', reaction, post.channel_id);
 }

@@ -9,16 +9,16 @@ const MIDNIGHT = Date.parse('2024-05-10T00:00:00Z');
 let now = MIDNIGHT - 1000;
 const chat = smallChat({siteUrl: '', clock: () => now});
 const {user, channel} = byName(chat);
-const say = (author: string, channelName: string, message: string) =>
+const postMessage = (author: string, channelName: string, message: string) =>
     createPost(chat, user(author), {channel_id: channel(channelName).id, message});
 
-say('ada', 'budget', 'secret cake');
-say('ben', 'planning', 'red cake');
+postMessage('ada', 'budget', 'secret cake');
+postMessage('ben', 'planning', 'red cake');
 createPost(chat, user('ben'), {channel_id: createDirectChannel(chat, user('ada'), user('ben')).id, message: 'cake?'});
-say('cleo', 'books', '今日は天気がいい #weather');
+postMessage('cleo', 'books', '今日は天気がいい #weather');
 now = MIDNIGHT + 1000;
-say('ada', 'planning', 'Green CAKES, tea!');
-say('gil', 'planning', 'green tea @ada');
+postMessage('ada', 'planning', 'Green CAKES, tea!');
+postMessage('gil', 'planning', 'green tea @ada');
 
 test.each([
     ['ada', 'cake', {}, ['cake?', 'red cake', 'secret cake']],
@@ -38,7 +38,7 @@ test.each([
     ['ada', 'cake on: 2024-05-10', {time_zone_offset: 3600}, ['cake?', 'red cake', 'secret cake']],
     ['ada', '@ada ', {is_or_search: true, per_page: 1}, ['green tea @ada']],
     ['ada', ' ', {}, []],
-])('%s finds "%s" with %j', (username, terms, more, expected) => {
-    const {order, posts} = searchPosts(chat, user(username), '', {terms, ...more});
+])('%s finds "%s" with %j', (username, terms, options, expected) => {
+    const {order, posts} = searchPosts(chat, user(username), '', {terms, ...options});
     expect(order.map(id => posts[id]?.message)).toEqual(expected);
 });

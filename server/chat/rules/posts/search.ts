@@ -4,22 +4,22 @@ import type {PostRecord, PostSearchResponse} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {wordsIn} from './message_text';
-import {listPosts, WHOLE_THREADS} from './post_lists';
+import {findWords} from './message_text';
+import {createPostList, WITH_THREADS} from './post_lists';
 
-const DAY = 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
 
-type Limit = (post: PostRecord) => boolean;
-type Modifier = (chat: Chat, user: UserRow, value: string, zoneOffset: number) => Limit;
+type PostFilter = (post: PostRecord) => boolean;
+type Modifier = (chat: Chat, user: UserRow, value: string, zoneOffset: number) => PostFilter;
 
 const startOfDay = (date: string, zoneOffset: number): number => Date.parse(`${date}T00:00:00Z`) - zoneOffset;
 
-const from: Modifier = ({db}, _user, value) => {
+const fromUser: Modifier = ({db}, _user, value) => {
     const name = value.replace(/^@/, '').toLowerCase();
     return post => db.users.get(post.user_id)?.username === name;
 };
 
-/** A channel by its name, or a conversation by the names of the others, such as "@ben,cleo". */
+/** Finds posts in a channel, given by name, or in a direct or group channel, given by the other members as "@ben,cleo". */
 const inChannel: Modifier = ({db}, user, value) => {
     const name = value.replace(/^~/, '').toLowerCase();
     if (!name.startsWith('@')) {
@@ -36,33 +36,33 @@ const inChannel: Modifier = ({db}, user, value) => {
     };
 };
 
-/** Words before a colon that limit a search instead of being searched for. */
+/** Filters that are written as a word with a colon, such as "from:ben". */
 const MODIFIERS = new Map<string, Modifier>([
-    ['from', from],
+    ['from', fromUser],
     ['in', inChannel],
     ['channel', inChannel],
     [
         'on',
         (_chat, _user, date, offset) => {
             const start = startOfDay(date, offset);
-            return ({create_at}) => create_at >= start && create_at < start + DAY;
+            return ({create_at}) => create_at >= start && create_at < start + DAY_MS;
         },
     ],
     ['before', (_chat, _user, date, offset) => post => post.create_at < startOfDay(date, offset)],
-    ['after', (_chat, _user, date, offset) => post => post.create_at >= startOfDay(date, offset) + DAY],
+    ['after', (_chat, _user, date, offset) => post => post.create_at >= startOfDay(date, offset) + DAY_MS],
 ]);
 
-/** Writing that puts no blanks between its words. */
-const UNSPACED =
+/** Scripts without spaces between words. */
+const UNSPACED_SCRIPTS =
     /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Thai}\p{Script=Lao}\p{Script=Khmer}\p{Script=Myanmar}]/u;
 
-/** The words of a message that a searched term hits: itself, a phrase in quotes, or what begins like "term*". */
-function hits(term: string, message: string, words: ReadonlySet<string>): string[] {
+/** Returns the parts of a message that match a term: a word, a phrase in quotes, or all words that begin like "term*". */
+function findMatches(term: string, message: string, words: ReadonlySet<string>): string[] {
     if (term.startsWith('"')) {
         const phrase = term.slice(1, -1);
         return phrase && message.includes(phrase) ? [phrase] : [];
     }
-    if (UNSPACED.test(term)) {
+    if (UNSPACED_SCRIPTS.test(term)) {
         return message.includes(term) ? [term] : [];
     }
     if (term.endsWith('*')) {
@@ -73,7 +73,7 @@ function hits(term: string, message: string, words: ReadonlySet<string>): string
 
 type Match = [post: PostRecord, words: string[]];
 
-const searchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: SearchParams): ChannelRecord[] =>
+const getSearchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: SearchParams): ChannelRecord[] =>
     [...db.channels.values()].filter(
         ({id, team_id, delete_at}) =>
             db.channelMembers.get(id)?.has(user.id) &&
@@ -81,59 +81,59 @@ const searchedChannels = ({db}: Chat, user: UserRow, teamId: string, params: Sea
             (!delete_at || params.include_deleted_channels),
     );
 
-interface Question {
+interface SearchQuery {
     terms: string[];
     excluded: string[];
-    /** Of each list, one has to hold: two authors are either the one or the other. */
-    limits: Limit[][];
+    /** A post has to pass one filter of each list. For example, "from:ada from:ben" finds the posts of both. */
+    filters: PostFilter[][];
 }
 
-const PART = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/gi;
+const TERM = /(?<!\S)(-?)("[^"]*"|([a-z]+):\s*(\S+)|\S+)/gi;
 
-function readQuestion(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): Question {
-    const question: Question = {terms: [], excluded: [], limits: []};
-    const wanted = new Map<Modifier, Limit[]>();
-    for (const [, minus, part = '', name = '', value = ''] of text.matchAll(PART)) {
+function parseQuery(chat: Chat, user: UserRow, {terms: text, time_zone_offset = 0}: SearchParams): SearchQuery {
+    const query: SearchQuery = {terms: [], excluded: [], filters: []};
+    const filtersByModifier = new Map<Modifier, PostFilter[]>();
+    for (const [, minus, part = '', name = '', value = ''] of text.matchAll(TERM)) {
         const modifier = MODIFIERS.get(name.toLowerCase());
-        const limit = modifier?.(chat, user, value, time_zone_offset * 1000);
-        if (!modifier || !limit) {
-            question[minus ? 'excluded' : 'terms'].push(part.toLowerCase());
+        const filter = modifier?.(chat, user, value, time_zone_offset * 1000);
+        if (!modifier || !filter) {
+            query[minus ? 'excluded' : 'terms'].push(part.toLowerCase());
         } else if (minus) {
-            question.limits.push([post => !limit(post)]);
+            query.filters.push([post => !filter(post)]);
         } else {
-            wanted.set(modifier, [...(wanted.get(modifier) ?? []), limit]);
+            filtersByModifier.set(modifier, [...(filtersByModifier.get(modifier) ?? []), filter]);
         }
     }
-    question.limits.push(...wanted.values());
-    return question;
+    query.filters.push(...filtersByModifier.values());
+    return query;
 }
 
-/** Searches the channels that the user belongs to: those of one team and all conversations, or all there are. */
+/** Searches the user's channels in a team, and the user's direct and group channels. Without a team, searches all teams. */
 export function searchPosts(chat: Chat, user: UserRow, teamId: string, params: SearchParams): PostSearchResponse {
-    const {terms, excluded, limits} = readQuestion(chat, user, params);
-    if (terms.length + limits.length === 0) {
-        return {...listPosts(chat, user, [], WHOLE_THREADS), matches: {}};
+    const {terms, excluded, filters} = parseQuery(chat, user, params);
+    if (terms.length + filters.length === 0) {
+        return {...createPostList(chat, user, [], WITH_THREADS), matches: {}};
     }
 
     const needed = params.is_or_search ? Math.min(terms.length, 1) : terms.length;
     const match = (post: PostRecord): Match[] => {
         const message = post.message.toLowerCase();
-        const words = wordsIn(message);
-        const hit = (term: string) => hits(term, message, words);
-        const found = terms.map(hit).filter(({length}) => length > 0);
-        return found.length >= needed && excluded.flatMap(hit).length === 0 ? [[post, found.flat()]] : [];
+        const words = findWords(message);
+        const find = (term: string) => findMatches(term, message, words);
+        const found = terms.map(find).filter(({length}) => length > 0);
+        return found.length >= needed && excluded.flatMap(find).length === 0 ? [[post, found.flat()]] : [];
     };
-    const matches = searchedChannels(chat, user, teamId, params)
+    const matches = getSearchedChannels(chat, user, teamId, params)
         .flatMap(({id}) => chat.db.channelPosts.get(id) ?? [])
         .filter(post => !post.delete_at && !post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX))
-        .filter(post => limits.every(either => either.some(allows => allows(post))))
+        .filter(post => filters.every(alternatives => alternatives.some(passes => passes(post))))
         .flatMap(match)
         .sort(([a], [b]) => b.create_at - a.create_at);
     const {page = 0, per_page: size = matches.length} = params;
     const shown = matches.slice(page * size, (page + 1) * size);
     const posts = shown.map(([post]) => post);
     return {
-        ...listPosts(chat, user, posts, {...WHOLE_THREADS, skipFetchThreads: true}),
+        ...createPostList(chat, user, posts, {...WITH_THREADS, skipFetchThreads: true}),
         matches: Object.fromEntries(shown.map(([post, words]) => [post.id, words])),
     };
 }

@@ -2,8 +2,8 @@ import {Preferences} from '@/model/settings/preferences';
 import type {Chat} from '../../chat';
 import {getPreference} from '../users/preferences';
 
-/** Whether the user reads replies in their threads alone: the server allows, offers or forces it. */
-export function collapsesThreads(chat: Chat, userId: string): boolean {
+/** Whether replies are shown only in their threads for the user. The server can leave that choice to the users. */
+export function hasCollapsedThreads(chat: Chat, userId: string): boolean {
     const {CollapsedThreads = 'disabled', FeatureFlagCollapsedThreads} = chat.db.config;
     if (FeatureFlagCollapsedThreads !== 'true' || CollapsedThreads === 'disabled') {
         return false;

@@ -1,24 +1,24 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {Chat} from '../../chat';
-import {inner, type ThreadMembership, type UserRow} from '../../db';
+import {getInnerMap, type ThreadMembership, type UserRow} from '../../db';
 import {presentPost} from '../posts/post_view';
-import {collapsesThreads} from './collapsed_threads';
-import {liveReplies, summarize, threadMembership} from './replies';
+import {hasCollapsedThreads} from './collapsed_threads';
+import {getReplies, getThreadMembership, summarizeThread} from './replies';
 
 function changeMembership(chat: Chat, userId: string, rootId: string, changes: Partial<ThreadMembership>): void {
-    const membership = threadMembership(chat, userId, rootId) ?? {following: false, last_viewed_at: 0};
-    inner(chat.db.threads, rootId).set(userId, {...membership, ...changes, last_update_at: chat.now()});
+    const membership = getThreadMembership(chat, userId, rootId) ?? {following: false, last_viewed_at: 0};
+    getInnerMap(chat.db.threads, rootId).set(userId, {...membership, ...changes, last_update_at: chat.now()});
 }
 
-/** A thread as one user sees it: how far it was read and what is new in it. */
-export function presentThread(chat: Chat, userId: string, root: PostRecord, extended: boolean): UserThreadRecord {
-    const {following = false, last_viewed_at = 0} = threadMembership(chat, userId, root.id) ?? {};
-    const replies = liveReplies(chat, root.id);
+/** Returns a thread as it is sent to a user, with the user's unread counts. */
+export function toThreadRecord(chat: Chat, userId: string, root: PostRecord, extended: boolean): UserThreadRecord {
+    const {following = false, last_viewed_at = 0} = getThreadMembership(chat, userId, root.id) ?? {};
+    const replies = getReplies(chat, root.id);
     const unread = replies.filter(reply => reply.create_at >= last_viewed_at);
     return {
         id: root.id,
-        ...summarize(chat, replies, extended),
+        ...summarizeThread(chat, replies, extended),
         last_viewed_at,
         post: presentPost(chat, root, {viewerId: userId, extended}),
         is_following: following,
@@ -27,50 +27,55 @@ export function presentThread(chat: Chat, userId: string, root: PostRecord, exte
     };
 }
 
-const teamOfThread = ({db}: Chat, root: PostRecord): string => db.channels.get(root.channel_id)?.team_id ?? '';
+const getTeamId = ({db}: Chat, root: PostRecord): string => db.channels.get(root.channel_id)?.team_id ?? '';
 
-/** Brings the thread up to date for everyone who follows it apart from its channel. */
+/** Sends a changed thread to its followers who have collapsed threads. */
 export function publishThread(chat: Chat, root: PostRecord): void {
     for (const [userId, {following}] of chat.db.threads.get(root.id) ?? []) {
-        if (following && collapsesThreads(chat, userId)) {
-            const thread = JSON.stringify(presentThread(chat, userId, root, true));
-            const team = teamOfThread(chat, root);
+        if (following && hasCollapsedThreads(chat, userId)) {
+            const thread = JSON.stringify(toThreadRecord(chat, userId, root, true));
+            const team = getTeamId(chat, root);
             chat.hub.publish('thread_updated', {thread}, {user_id: userId, team_id: team, channel_id: root.channel_id});
         }
     }
 }
 
-/** Whoever begins, answers or is mentioned in a thread follows it from there on, and hears of the new reply. */
-export function followReply(chat: Chat, root: PostRecord, reply: PostRecord): void {
+/**
+ * Makes the thread's author, the reply's author and the mentioned users follow the thread. For new followers, this
+ * reply is the first unread one. Then sends the thread to all followers.
+ */
+export function updateFollowers(chat: Chat, root: PostRecord, reply: PostRecord): void {
     const {db} = chat;
-    const isNew = (userId: string) => !threadMembership(chat, userId, root.id);
-    const from = {following: true, last_viewed_at: reply.create_at};
+    const isNew = (userId: string) => !getThreadMembership(chat, userId, root.id);
+    const newFollower = {following: true, last_viewed_at: reply.create_at};
     if (isNew(root.user_id)) {
-        changeMembership(chat, root.user_id, root.id, from);
+        changeMembership(chat, root.user_id, root.id, newFollower);
     }
     for (const userId of db.mentions.get(reply.id) ?? []) {
-        changeMembership(chat, userId, root.id, isNew(userId) ? from : {following: true});
+        changeMembership(chat, userId, root.id, isNew(userId) ? newFollower : {following: true});
     }
     changeMembership(chat, reply.user_id, root.id, {following: true, last_viewed_at: reply.create_at + 1});
     publishThread(chat, root);
 }
 
-/** Reading a thread up to a time before its last reply is how a user marks it unread, which only followers do. */
+/** Marks the replies before a time as read, and the others as unread. The user follows the thread from then on. */
 export function readThread(chat: Chat, user: UserRow, teamId: string, root: PostRecord, time: number): void {
     changeMembership(chat, user.id, root.id, {following: true, last_viewed_at: time});
-    const {unread_replies, unread_mentions} = presentThread(chat, user.id, root, false);
+    const {unread_replies, unread_mentions} = toThreadRecord(chat, user.id, root, false);
     const change = {thread_id: root.id, channel_id: root.channel_id, timestamp: time, unread_replies, unread_mentions};
     chat.hub.publish('thread_read_changed', change, {user_id: user.id, team_id: teamId});
 }
 
 export function followThread(chat: Chat, user: UserRow, teamId: string, root: PostRecord, state: boolean): void {
-    const isNew = !threadMembership(chat, user.id, root.id);
+    const isNew = !getThreadMembership(chat, user.id, root.id);
     changeMembership(chat, user.id, root.id, {following: state, ...(isNew && {last_viewed_at: chat.now()})});
     chat.hub.publish('thread_follow_changed', {thread_id: root.id, state}, {user_id: user.id, team_id: teamId});
 }
 
-/** The answered threads that the user follows in the team and in conversations, which belong to every team. */
-function followedThreads({db}: Chat, userId: string, teamId: string): PostRecord[] {
+/**
+ * Returns the root posts of the threads that the user follows in a team. Direct and group channels belong to every team.
+ */
+function getFollowedThreads({db}: Chat, userId: string, teamId: string): PostRecord[] {
     return [...db.threads].flatMap(([rootId, memberships]) => {
         const root = memberships.get(userId)?.following ? db.posts.get(rootId) : undefined;
         const channel = root && db.channels.get(root.channel_id);
@@ -81,14 +86,14 @@ function followedThreads({db}: Chat, userId: string, teamId: string): PostRecord
 
 export function readAllThreads(chat: Chat, user: UserRow, teamId: string): void {
     const now = chat.now();
-    for (const root of followedThreads(chat, user.id, teamId)) {
+    for (const root of getFollowedThreads(chat, user.id, teamId)) {
         changeMembership(chat, user.id, root.id, {last_viewed_at: now});
     }
     chat.hub.publish('thread_read_changed', {timestamp: now}, {user_id: user.id, team_id: teamId});
 }
 
-/** For a user who reads replies in the channel itself. */
-export function readThreadsOf(chat: Chat, userId: string, channelId: string): void {
+/** Marks all threads of a channel as read, for a user without collapsed threads. */
+export function readChannelThreads(chat: Chat, userId: string, channelId: string): void {
     for (const [rootId, memberships] of chat.db.threads) {
         if (memberships.has(userId) && chat.db.posts.get(rootId)?.channel_id === channelId) {
             changeMembership(chat, userId, rootId, {last_viewed_at: chat.now()});
@@ -97,7 +102,7 @@ export function readThreadsOf(chat: Chat, userId: string, channelId: string): vo
 }
 
 export interface ThreadQuery {
-    /** Thread ids: only older ones, or only newer ones. */
+    /** The id of the thread before or after which the page begins. */
     before: string;
     after: string;
     size: number;
@@ -107,18 +112,18 @@ export interface ThreadQuery {
     extended: boolean;
 }
 
-/** One page of the followed threads, the last answered first, with the counts of all of them. */
+/** Returns a page of the user's threads, sorted by their last reply, with the unread counts of all threads. */
 export function listThreads(chat: Chat, user: UserRow, teamId: string, query: ThreadQuery): UserThreadList {
-    const all = followedThreads(chat, user.id, teamId)
+    const all = getFollowedThreads(chat, user.id, teamId)
         .filter(root => query.deleted || !root.delete_at)
-        .map(root => presentThread(chat, user.id, root, query.extended))
+        .map(root => toThreadRecord(chat, user.id, root, query.extended))
         .filter(thread => thread.reply_count > 0)
         .sort((a, b) => b.last_reply_at - a.last_reply_at);
     const changedAt = ({id, last_reply_at}: UserThreadRecord) =>
-        Math.max(last_reply_at, threadMembership(chat, user.id, id)?.last_update_at ?? 0);
+        Math.max(last_reply_at, getThreadMembership(chat, user.id, id)?.last_update_at ?? 0);
     const indexOf = (id: string) => all.findIndex(thread => thread.id === id);
 
-    const asked = all
+    const matching = all
         .slice(
             query.before ? indexOf(query.before) + 1 : 0,
             query.after ? Math.max(indexOf(query.after), 0) : undefined,
@@ -126,7 +131,7 @@ export function listThreads(chat: Chat, user: UserRow, teamId: string, query: Th
         .filter(thread => !query.unread || thread.unread_replies > 0)
         .filter(thread => changedAt(thread) >= query.since);
     return {
-        threads: query.after ? asked.slice(-query.size) : asked.slice(0, query.size),
+        threads: query.after ? matching.slice(-query.size) : matching.slice(0, query.size),
         total: all.length,
         total_unread_threads: all.filter(thread => thread.unread_replies > 0).length,
         total_unread_mentions: all.reduce((sum, thread) => sum + thread.unread_mentions, 0),

@@ -7,18 +7,18 @@ import {updateUser} from './users';
 const RECENT = {category: 'custom_status', name: 'recent_custom_statuses'};
 const RECENT_LIMIT = 5;
 
-const getRecent = (chat: Chat, user: UserRow): UserCustomStatus[] =>
+const getRecentStatuses = (chat: Chat, user: UserRow): UserCustomStatus[] =>
     JSON.parse(getPreference(chat, user.id, RECENT.category, RECENT.name) ?? '[]');
 
-function saveRecent(chat: Chat, user: UserRow, statuses: UserCustomStatus[]): void {
+function saveRecentStatuses(chat: Chat, user: UserRow, statuses: UserCustomStatus[]): void {
     savePreferences(chat, user.id, [{...RECENT, value: JSON.stringify(statuses)}]);
 }
 
-/** The user's last statuses stay at hand, each text once, the newest first. */
+/** Sets the status, and puts it first in the user's list of recent statuses, which has each text once. */
 export function setCustomStatus(chat: Chat, user: UserRow, status: UserCustomStatus): void {
     updateUser(chat, user, {props: {...user.props, customStatus: JSON.stringify(status)}});
-    const others = getRecent(chat, user).filter(({text}) => text !== status.text);
-    saveRecent(chat, user, [status, ...others].slice(0, RECENT_LIMIT));
+    const others = getRecentStatuses(chat, user).filter(({text}) => text !== status.text);
+    saveRecentStatuses(chat, user, [status, ...others].slice(0, RECENT_LIMIT));
 }
 
 export function unsetCustomStatus(chat: Chat, user: UserRow): void {
@@ -26,9 +26,9 @@ export function unsetCustomStatus(chat: Chat, user: UserRow): void {
 }
 
 export function removeRecentCustomStatus(chat: Chat, user: UserRow, text: string): void {
-    saveRecent(
+    saveRecentStatuses(
         chat,
         user,
-        getRecent(chat, user).filter(status => status.text !== text),
+        getRecentStatuses(chat, user).filter(status => status.text !== text),
     );
 }

@@ -1,25 +1,25 @@
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {readableChannel} from '../channels/channel_access';
-import {can} from './permissions';
+import {getReadableChannel} from '../channels/channel_access';
+import {hasPermission} from './permissions';
 
-/** Which users are asked for; ids that are left out or empty ask for nothing. */
+/** The conditions that users have to meet. Empty and missing ids don't count. */
 export interface UserFilter {
     inTeam?: string;
     notInTeam?: string;
     inChannel?: string;
     notInChannel?: string;
     withoutTeam?: boolean;
-    /** Only who belongs to a group that the team or channel of the question is linked with. */
+    /** Limits the result to members of the groups that are linked to the given team or channel. */
     groupConstrained?: boolean;
     activeOnly?: boolean;
     term?: string;
 }
 
-/** Guests know only the people they share a channel with. */
-export function usersVisibleTo(chat: Chat, viewer: UserRow): UserRow[] {
+/** Returns all users whom the viewer may see. Guests see only members of their own channels. */
+export function getVisibleUsers(chat: Chat, viewer: UserRow): UserRow[] {
     const users = [...chat.db.users.values()];
-    if (can(chat, viewer, 'view_members')) {
+    if (hasPermission(chat, viewer, 'view_members')) {
         return users;
     }
     const known = new Set([viewer.id]);
@@ -33,7 +33,7 @@ export function usersVisibleTo(chat: Chat, viewer: UserRow): UserRow[] {
     return users.filter(user => known.has(user.id));
 }
 
-function linkedGroupMembers({db}: Chat, {notInTeam, inTeam, notInChannel, inChannel}: UserFilter): Set<string> {
+function getLinkedGroupMembers({db}: Chat, {notInTeam, inTeam, notInChannel, inChannel}: UserFilter): Set<string> {
     const channel = notInChannel || inChannel;
     const links = channel
         ? db.groupChannels.filter(link => link.channel_id === channel)
@@ -41,37 +41,39 @@ function linkedGroupMembers({db}: Chat, {notInTeam, inTeam, notInChannel, inChan
     return new Set(links.flatMap(link => [...(db.groupMembers.get(link.group_id) ?? [])]));
 }
 
-const matches = ({username, first_name, last_name, nickname, email}: UserRow, term: string) =>
+const matchesTerm = ({username, first_name, last_name, nickname, email}: UserRow, term: string) =>
     [username, first_name, last_name, nickname, `${first_name} ${last_name}`, email].some(name =>
         name.toLowerCase().startsWith(term),
     );
 
-const isIn =
-    (memberships: Map<string, Map<string, unknown>>, owner: string | undefined, wanted: boolean) =>
+const hasMembership =
+    (memberships: Map<string, Map<string, unknown>>, owner: string | undefined, expected: boolean) =>
     ({id}: UserRow): boolean =>
-        !owner || (memberships.get(owner)?.has(id) ?? false) === wanted;
+        !owner || (memberships.get(owner)?.has(id) ?? false) === expected;
 
-/** The users that the viewer may see and that match the filter, by username. Only readers of a channel learn its members. */
+/**
+ * Returns the visible users who match the filter, sorted by username. Throws if the viewer may not read the given channel.
+ */
 export function findUsers(chat: Chat, viewer: UserRow, filter: UserFilter): UserRow[] {
     for (const channelId of [filter.inChannel, filter.notInChannel]) {
         if (channelId) {
-            readableChannel(chat, viewer, channelId);
+            getReadableChannel(chat, viewer, channelId);
         }
     }
     const {teamMembers, channelMembers} = chat.db;
-    const groupMembers = filter.groupConstrained ? linkedGroupMembers(chat, filter) : undefined;
+    const groupMembers = filter.groupConstrained ? getLinkedGroupMembers(chat, filter) : undefined;
     const term = filter.term?.trim().toLowerCase().replace(/^@/, '');
     const conditions: Array<(user: UserRow) => boolean> = [
-        isIn(teamMembers, filter.inTeam, true),
-        isIn(teamMembers, filter.notInTeam, false),
-        isIn(channelMembers, filter.inChannel, true),
-        isIn(channelMembers, filter.notInChannel, false),
+        hasMembership(teamMembers, filter.inTeam, true),
+        hasMembership(teamMembers, filter.notInTeam, false),
+        hasMembership(channelMembers, filter.inChannel, true),
+        hasMembership(channelMembers, filter.notInChannel, false),
         ({id}) => !filter.withoutTeam || ![...teamMembers.values()].some(members => members.has(id)),
         ({id}) => groupMembers?.has(id) ?? true,
         ({delete_at}) => !filter.activeOnly || delete_at === 0,
-        user => !term || matches(user, term),
+        user => !term || matchesTerm(user, term),
     ];
-    return usersVisibleTo(chat, viewer)
+    return getVisibleUsers(chat, viewer)
         .filter(user => conditions.every(condition => condition(user)))
         .sort((a, b) => a.username.localeCompare(b.username));
 }

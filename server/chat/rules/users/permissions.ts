@@ -9,7 +9,7 @@ type Permission = Extract<(typeof Permissions)[keyof typeof Permissions], string
 
 const P = Permissions;
 
-const everything = Object.values(P).filter(permission => typeof permission === 'string');
+const allPermissions = Object.values(P).filter(permission => typeof permission === 'string');
 
 const channelGuest: Permission[] = [
     P.READ_CHANNEL,
@@ -54,7 +54,7 @@ const PERMISSIONS_OF_ROLE: Record<string, Permission[]> = {
         P.CREATE_EMOJIS,
         P.DELETE_EMOJIS,
     ],
-    [General.SYSTEM_ADMIN_ROLE]: everything,
+    [General.SYSTEM_ADMIN_ROLE]: allPermissions,
     [General.TEAM_GUEST_ROLE]: [P.VIEW_TEAM],
     [General.TEAM_USER_ROLE]: teamUser,
     [General.TEAM_ADMIN_ROLE]: [
@@ -83,8 +83,8 @@ const PERMISSIONS_OF_ROLE: Record<string, Permission[]> = {
     [General.CHANNEL_ADMIN_ROLE]: moderation,
 };
 
-/** The roles of a new server. */
-export const defaultRoles = (chat: Chat): RoleRecord[] =>
+/** Creates the roles of a new server. */
+export const createDefaultRoles = (chat: Chat): RoleRecord[] =>
     Object.entries(PERMISSIONS_OF_ROLE).map(([name, permissions]) => ({
         id: chat.newId(),
         name,
@@ -92,14 +92,19 @@ export const defaultRoles = (chat: Chat): RoleRecord[] =>
         permissions: [...permissions],
     }));
 
-export interface Where {
+export interface PermissionScope {
     teamId?: string;
-    /** The roles that the user has in the channel's team count too. */
+    /** Also includes the user's roles in the channel's team. */
     channelId?: string;
 }
 
 /** Whether one of the user's roles, in the system, the team or the channel, grants the permission. */
-export function can(chat: Chat, user: UserRow, permission: Permission, {teamId, channelId}: Where = {}): boolean {
+export function hasPermission(
+    chat: Chat,
+    user: UserRow,
+    permission: Permission,
+    {teamId, channelId}: PermissionScope = {},
+): boolean {
     const {db} = chat;
     const team = teamId ?? (channelId && db.channels.get(channelId)?.team_id);
     const held = [
@@ -110,8 +115,9 @@ export function can(chat: Chat, user: UserRow, permission: Permission, {teamId, 
     return held.some(roles => roles?.split(' ').some(name => db.roles.get(name)?.permissions.includes(permission)));
 }
 
-export function demand(chat: Chat, user: UserRow, permission: Permission, where?: Where): void {
-    if (!can(chat, user, permission, where)) {
+/** Throws unless the user has the permission. */
+export function assertPermission(chat: Chat, user: UserRow, permission: Permission, scope?: PermissionScope): void {
+    if (!hasPermission(chat, user, permission, scope)) {
         throw forbidden();
     }
 }

@@ -1,6 +1,6 @@
 import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {Chat} from '../../chat';
-import {inner} from '../../db';
+import {getInnerMap} from '../../db';
 
 const keyOf = ({category, name}: Pick<PreferenceRecord, 'category' | 'name'>) => `${category}--${name}`;
 
@@ -13,7 +13,7 @@ export function savePreferences(
     preferences: ReadonlyArray<Omit<PreferenceRecord, 'user_id'>>,
 ): void {
     const saved = preferences.map(({category, name, value}) => ({user_id: userId, category, name, value}));
-    const stored = inner(chat.db.preferences, userId);
+    const stored = getInnerMap(chat.db.preferences, userId);
     for (const preference of saved) {
         stored.set(keyOf(preference), preference);
     }
@@ -25,7 +25,7 @@ export function deletePreferences(
     userId: string,
     preferences: ReadonlyArray<Pick<PreferenceRecord, 'category' | 'name'>>,
 ): void {
-    const stored = inner(chat.db.preferences, userId);
+    const stored = getInnerMap(chat.db.preferences, userId);
     const deleted = preferences.flatMap(preference => stored.get(keyOf(preference)) ?? []);
     for (const preference of deleted) {
         stored.delete(keyOf(preference));

@@ -1,7 +1,7 @@
 import type {Chat} from '../../chat';
 import type {SessionRow, UserRow} from '../../db';
 
-const LIFETIME = 30 * 24 * 60 * 60 * 1000;
+const SESSION_LIFETIME_MS = 30 * 24 * 60 * 60 * 1000;
 
 export function createSession(chat: Chat, user: UserRow, deviceId = ''): SessionRow {
     const now = chat.now();
@@ -11,7 +11,7 @@ export function createSession(chat: Chat, user: UserRow, deviceId = ''): Session
         csrf: chat.newId(),
         user_id: user.id,
         create_at: now,
-        expires_at: now + LIFETIME,
+        expires_at: now + SESSION_LIFETIME_MS,
         last_activity_at: now,
         device_id: deviceId,
         notifiedChannels: new Set<string>(),

@@ -3,8 +3,8 @@ import type {UserRow} from '../../db';
 import {ApiError} from '../../errors';
 import {findUser} from './users';
 
-/** Apps know these ids and have words of their own for them. An account of the directory is refused in its name. */
-const REFUSALS = {
+/** Clients recognise these ids and show texts of their own. Accounts of an LDAP directory have other ids. */
+const LOGIN_ERRORS = {
     unknown: {
         local: 'store.sql_user.get_for_login.app_error',
         directory: 'ent.ldap.do_login.user_not_registered.app_error',
@@ -27,41 +27,42 @@ const REFUSALS = {
     },
 } as const;
 
-interface Attempt {
+interface LoginAttempt {
     user: UserRow | undefined;
     password: string;
     mfaToken: string;
     directoryOnly: boolean;
 }
 
-/** The account that an id, a username or an e-mail address names. */
-export const findForLogin = (chat: Chat, id: string): UserRow | undefined =>
+/** Finds a user by id, username or e-mail address. */
+export const findUserForLogin = (chat: Chat, id: string): UserRow | undefined =>
     chat.db.users.get(id) ?? findUser(chat, 'username', id) ?? findUser(chat, 'email', id);
 
-/** Bots and accounts of single sign-on providers have no password to sign in with. */
+/** Bots and users of single sign-on have no password on this server. */
 const hasPassword = ({is_bot, auth_service}: UserRow) => !is_bot && (auth_service === '' || auth_service === 'ldap');
 
-export function checkPassword(chat: Chat, {user, password, mfaToken, directoryOnly}: Attempt): UserRow {
-    const isDirectory = user?.auth_service === 'ldap';
-    const refuse = (reason: keyof typeof REFUSALS) =>
+/** Returns the user if the credentials are valid. Throws otherwise. */
+export function checkPassword(chat: Chat, {user, password, mfaToken, directoryOnly}: LoginAttempt): UserRow {
+    const isDirectoryUser = user?.auth_service === 'ldap';
+    const createLoginError = (reason: keyof typeof LOGIN_ERRORS) =>
         new ApiError(
             401,
-            REFUSALS[reason][isDirectory || directoryOnly ? 'directory' : 'local'],
-            REFUSALS[reason].message,
+            LOGIN_ERRORS[reason][isDirectoryUser || directoryOnly ? 'directory' : 'local'],
+            LOGIN_ERRORS[reason].message,
         );
 
-    const isOffered = isDirectory ? chat.db.config.EnableLdap === 'true' : !directoryOnly;
-    if (!user || !hasPassword(user) || !isOffered) {
-        throw refuse('unknown');
+    const isAllowed = isDirectoryUser ? chat.db.config.EnableLdap === 'true' : !directoryOnly;
+    if (!user || !hasPassword(user) || !isAllowed) {
+        throw createLoginError('unknown');
     }
     if (user.password !== password) {
-        throw refuse('password');
+        throw createLoginError('password');
     }
     if (user.delete_at) {
-        throw refuse('inactive');
+        throw createLoginError('inactive');
     }
     if (user.mfaToken && user.mfaToken !== mfaToken) {
-        throw refuse('mfa');
+        throw createLoginError('mfa');
     }
     return user;
 }

@@ -5,23 +5,23 @@ import type {Chat} from '../../chat';
 export const getStatus = (chat: Chat, userId: string): UserStatusRecord =>
     chat.db.statuses.get(userId) ?? {user_id: userId, status: General.OFFLINE, manual: false, last_activity_at: 0};
 
-function store(chat: Chat, userId: string, status: string, manual: boolean): void {
+function saveStatus(chat: Chat, userId: string, status: string, manual: boolean): void {
     const {db, hub} = chat;
-    const earlier = db.statuses.get(userId)?.status;
-    const holds = manual && status !== General.ONLINE;
-    db.statuses.set(userId, {user_id: userId, status, manual: holds, last_activity_at: chat.clock()});
-    if (earlier !== status) {
+    const previous = db.statuses.get(userId)?.status;
+    const isManual = manual && status !== General.ONLINE;
+    db.statuses.set(userId, {user_id: userId, status, manual: isManual, last_activity_at: chat.clock()});
+    if (previous !== status) {
         hub.publish('status_change', {user_id: userId, status}, {});
     }
 }
 
-/** What a user chooses stays while the user comes and goes; "online" leaves it to the connections again. */
+/** Sets the status that a user has chosen. Connections don't change it any more, until the user chooses "online". */
 export const setStatus = (chat: Chat, userId: string, status: string) =>
-    store(chat, userId, status, status !== General.ONLINE);
+    saveStatus(chat, userId, status, status !== General.ONLINE);
 
-/** The user's first connection opened, or the last one closed. */
+/** Updates the status when the user's first connection opens or the last one closes. A chosen status stays. */
 export function setPresence(chat: Chat, userId: string, isPresent: boolean): void {
     if (!chat.db.statuses.get(userId)?.manual) {
-        store(chat, userId, isPresent ? General.ONLINE : General.OFFLINE, false);
+        saveStatus(chat, userId, isPresent ? General.ONLINE : General.OFFLINE, false);
     }
 }

@@ -3,10 +3,10 @@ import type {UserRecord} from '@/model/users/types';
 import type {Chat} from '../../chat';
 import type {StoredFile, UserRow} from '../../db';
 import {ApiError, notFound} from '../../errors';
-import {can} from './permissions';
+import {hasPermission} from './permissions';
 import {setStatus} from './statuses';
 
-const NOTIFY_PROPS: UserRecord['notify_props'] = {
+const DEFAULT_NOTIFY_PROPS: UserRecord['notify_props'] = {
     channel: 'true',
     comments: 'never',
     desktop: 'mention',
@@ -20,7 +20,7 @@ const NOTIFY_PROPS: UserRecord['notify_props'] = {
     auto_responder_message: '',
 };
 
-/** What a user may change of the own account. */
+/** The fields that users may change in their own account. */
 export type UserPatch = Partial<
     Pick<
         UserRow,
@@ -41,8 +41,8 @@ export type NewUser = UserPatch & Pick<UserRow, 'username' | 'password'> & Parti
 export function createUser(chat: Chat, {username, ...given}: NewUser): UserRow {
     const now = chat.now();
     const name = username.toLowerCase();
-    refuseName(chat, '', 'username', name);
-    refuseName(chat, '', 'email', given.email);
+    assertValidName(chat, '', 'username', name);
+    assertValidName(chat, '', 'email', given.email);
     const user: UserRow = {
         id: chat.newId(),
         email: `${name}@example.org`,
@@ -60,7 +60,7 @@ export function createUser(chat: Chat, {username, ...given}: NewUser): UserRow {
         timezone: {useAutomaticTimezone: 'true', automaticTimezone: '', manualTimezone: ''},
         ...given,
         username: name,
-        notify_props: {...NOTIFY_PROPS, mention_keys: `${name},@${name}`, ...given.notify_props},
+        notify_props: {...DEFAULT_NOTIFY_PROPS, mention_keys: `${name},@${name}`, ...given.notify_props},
     };
     chat.db.users.set(user.id, user);
     return user;
@@ -79,7 +79,7 @@ export function findUser(chat: Chat, field: 'username' | 'email', value: string)
     return [...chat.db.users.values()].find(user => user[field].toLowerCase() === wanted);
 }
 
-export function userNamed(chat: Chat, username: string): UserRow {
+export function getUserByUsername(chat: Chat, username: string): UserRow {
     const user = findUser(chat, 'username', username);
     if (!user) {
         throw new ApiError(404, 'store.sql_user.get_by_username.app_error', `There is nobody called "${username}".`);
@@ -87,16 +87,16 @@ export function userNamed(chat: Chat, username: string): UserRow {
     return user;
 }
 
-/** Changes an account in place and tells everyone. */
+/** Changes a user, and sends an event to all clients. */
 export function updateUser(chat: Chat, user: UserRow, patch: Partial<UserRow>): void {
-    refuseName(chat, user.id, 'username', patch.username);
-    refuseName(chat, user.id, 'email', patch.email);
+    assertValidName(chat, user.id, 'username', patch.username);
+    assertValidName(chat, user.id, 'email', patch.email);
     Object.assign(user, patch, {update_at: chat.now()});
-    chat.hub.publish('user_updated', {user: asSeenByOthers(chat, user)}, {});
+    chat.hub.publish('user_updated', {user: toPublicRecord(chat, user)}, {});
 }
 
-/** An automatic reply speaks for a user who is out of office, so the status goes with it. */
-export function changeAccount(chat: Chat, user: UserRow, patch: UserPatch): void {
+/** Applies a user's own changes. Switching the automatic reply on or off also changes the status. */
+export function updateAccount(chat: Chat, user: UserRow, patch: UserPatch): void {
     const wasAway = user.notify_props?.auto_responder_active === 'true';
     updateUser(chat, user, patch);
     const isAway = user.notify_props?.auto_responder_active === 'true';
@@ -105,7 +105,7 @@ export function changeAccount(chat: Chat, user: UserRow, patch: UserPatch): void
     }
 }
 
-/** Who shows up again is no longer answered for. */
+/** Sets the status that a user has chosen, and switches off the automatic reply unless the user is out of office. */
 export function chooseStatus(chat: Chat, user: UserRow, status: string): void {
     const {notify_props: props} = user;
     if (status !== General.OUT_OF_OFFICE && props?.auto_responder_active === 'true') {
@@ -114,7 +114,7 @@ export function chooseStatus(chat: Chat, user: UserRow, status: string): void {
     setStatus(chat, user.id, status);
 }
 
-/** A guest is one everywhere, with what guests may do in each team and channel. */
+/** Makes a user a guest, with the guest role in all of the user's teams and channels. */
 export function demoteToGuest(chat: Chat, user: UserRow): void {
     const {teamMembers, channelMembers} = chat.db;
     updateUser(chat, user, {roles: General.SYSTEM_GUEST_ROLE});
@@ -136,17 +136,17 @@ export function setPicture(chat: Chat, user: UserRow, picture: StoredFile | unde
     updateUser(chat, user, {picture, last_picture_update: picture ? chat.now() : 0});
 }
 
-/** Words for the names that accounts are found by: a mention ends where the username does. */
-const SHAPES = {
+/** Usernames have only characters that can be part of a mention. */
+const PATTERNS = {
     username: /^[a-z][a-z0-9._-]{2,21}$/,
     email: /^[^@\s]+@[^@\s]+$/,
 } as const;
 
-function refuseName(chat: Chat, id: string, field: keyof typeof SHAPES, value: string | undefined): void {
+function assertValidName(chat: Chat, id: string, field: keyof typeof PATTERNS, value: string | undefined): void {
     if (value === undefined) {
         return;
     }
-    if (!SHAPES[field].test(value)) {
+    if (!PATTERNS[field].test(value)) {
         throw new ApiError(400, `model.user.is_valid.${field}.app_error`, `This ${field} cannot be used.`);
     }
     const holder = findUser(chat, field, value);
@@ -155,13 +155,14 @@ function refuseName(chat: Chat, id: string, field: keyof typeof SHAPES, value: s
     }
 }
 
-/** The account without what never leaves the server. */
-export function asSeenByOwner({password, mfaToken, picture, ...user}: UserRow): UserRecord {
+/** Returns the user as it is sent to the user's own devices, without secrets. */
+export function toOwnRecord({password, mfaToken, picture, ...user}: UserRow): UserRecord {
     return user;
 }
 
-export function asSeenByOthers(chat: Chat, row: UserRow): UserRecord {
-    const {notify_props, terms_of_service_id, terms_of_service_create_at, props, ...user} = asSeenByOwner(row);
+/** Returns the user as it is sent to other users, without private fields. */
+export function toPublicRecord(chat: Chat, row: UserRow): UserRecord {
+    const {notify_props, terms_of_service_id, terms_of_service_create_at, props, ...user} = toOwnRecord(row);
     const {config} = chat.db;
     return {
         ...user,
@@ -171,7 +172,8 @@ export function asSeenByOthers(chat: Chat, row: UserRow): UserRecord {
     };
 }
 
-export function asSeenBy(chat: Chat, viewer: UserRow): (user: UserRow) => UserRecord {
-    const seesAll = can(chat, viewer, 'manage_system');
-    return user => (seesAll || user.id === viewer.id ? asSeenByOwner(user) : asSeenByOthers(chat, user));
+/** Returns a function that converts users for a viewer. Administrators see all fields. */
+export function createRecordMapper(chat: Chat, viewer: UserRow): (user: UserRow) => UserRecord {
+    const seesAll = hasPermission(chat, viewer, 'manage_system');
+    return user => (seesAll || user.id === viewer.id ? toOwnRecord(user) : toPublicRecord(chat, user));
 }

@@ -3,14 +3,14 @@ import type {Duplex} from 'node:stream';
 import {proxy} from 'hono/proxy';
 import {WebSocket, WebSocketServer} from 'ws';
 import type {ChatBackend} from './host';
-import {isOwnPage} from './own_page';
+import {isSameOrigin} from './same_origin';
 
-/** What a connection tells the chat server of the browser. */
-const TOLD = ['authorization', 'cookie', 'user-agent', 'accept-language'];
+/** The headers of a websocket request that are passed on to the chat server. */
+const FORWARDED_HEADERS = ['authorization', 'cookie', 'user-agent', 'accept-language'];
 
 /**
- * Plugins know the app by these. The app itself can't send them: it shows plugins' pages in frames, for which browsers
- * choose the headers.
+ * Plugins recognise the app by these headers. They are added here, because the app shows plugins' pages in frames, and a page
+ * can't choose the headers of a frame's request.
  */
 const FRAME_HEADERS = {
     'x-mobile-app': 'halvane',
@@ -20,16 +20,16 @@ const FRAME_HEADERS = {
 
 const isHeader = (entry: [string, unknown]): entry is [string, string] => typeof entry[1] === 'string';
 
-const told = ({headers}: IncomingMessage) =>
-    Object.fromEntries(TOLD.map((name): [string, unknown] => [name, headers[name]]).filter(isHeader));
+const getForwardedHeaders = ({headers}: IncomingMessage) =>
+    Object.fromEntries(FORWARDED_HEADERS.map((name): [string, unknown] => [name, headers[name]]).filter(isHeader));
 
-const unreachable = () => {
+const answerUnreachable = () => {
     const message = 'The chat server cannot be reached.';
     return Response.json({id: 'host.server_unreachable', message, status_code: 502}, {status: 502});
 };
 
-/** The cookie as if this origin had set it, which browsers refuse as "Secure" over plain http. */
-function ownCookie(cookie: string, isSecure: boolean): string {
+/** Rewrites a cookie of the chat server to this origin. Over http, browsers refuse "Secure" cookies. */
+function rewriteCookie(cookie: string, isSecure: boolean): string {
     const [pair, ...attributes] = cookie.split(/;\s*/);
     const kept = attributes.filter(attribute => !/^(domain|path)=/i.test(attribute));
     const plain = kept
@@ -38,8 +38,8 @@ function ownCookie(cookie: string, isSecure: boolean): string {
     return [pair, 'Path=/', ...(isSecure ? kept : plain)].join('; ');
 }
 
-/** Whatever comes on one comes out of the other, and both end together. */
-function join(one: WebSocket, other: WebSocket): void {
+/** Passes messages on between two sockets. When one closes, the other is closed, too. */
+function connectSockets(one: WebSocket, other: WebSocket): void {
     for (const [from, to] of [
         [one, other],
         [other, one],
@@ -50,32 +50,35 @@ function join(one: WebSocket, other: WebSocket): void {
     }
 }
 
-/** A chat server elsewhere, whose answers look as if they came from the app's own origin. */
-export function remoteChat(address: string): ChatBackend {
+/** Creates a proxy for another chat server. Redirects and cookies in its answers are rewritten to the app's own origin. */
+export function createChatProxy(address: string): ChatBackend {
     const {origin, pathname} = new URL(address);
     const base = origin + pathname.replace(/\/+$/, '');
     const sockets = new WebSocketServer({noServer: true});
 
-    const ownLocation = (location: string) => {
+    const rewriteLocation = (location: string) => {
         const {href} = URL.canParse(location, `${base}/`) ? new URL(location, `${base}/`) : {href: ''};
         return href.startsWith(`${base}/`) ? href.slice(base.length) : location;
     };
 
-    /** A chat server takes requests only from its own pages. The app's pages pass for those, other sites' do not. */
-    const ownOrigin = (headers: Parameters<typeof isOwnPage>[0]) => (isOwnPage(headers) ? origin : headers.origin);
+    /**
+     * Chat servers refuse requests from pages of other origins. The app's own pages are passed off as the chat server's.
+     */
+    const rewriteOrigin = (headers: Parameters<typeof isSameOrigin>[0]) =>
+        isSameOrigin(headers) ? origin : headers.origin;
 
     return {
         async fetch(request) {
             const {pathname: path, search} = new URL(request.url);
-            const asked = Object.fromEntries(request.headers);
+            const requestHeaders = Object.fromEntries(request.headers);
             const customFetch = (forwarded: Request) => {
                 for (const name of ['expect', 'host']) {
                     forwarded.headers.delete(name);
                 }
-                if (asked.origin) {
-                    forwarded.headers.set('origin', ownOrigin(asked) ?? '');
+                if (requestHeaders.origin) {
+                    forwarded.headers.set('origin', rewriteOrigin(requestHeaders) ?? '');
                 }
-                if (asked['sec-fetch-dest'] === 'iframe') {
+                if (requestHeaders['sec-fetch-dest'] === 'iframe') {
                     for (const [name, value] of Object.entries(FRAME_HEADERS)) {
                         forwarded.headers.set(name, value);
                     }
@@ -83,17 +86,17 @@ export function remoteChat(address: string): ChatBackend {
                 return fetch(forwarded);
             };
             const answer = await proxy(base + path + search, {raw: request, redirect: 'manual', customFetch}).catch(
-                unreachable,
+                answerUnreachable,
             );
             const {headers} = answer;
             const location = headers.get('Location');
             if (location) {
-                headers.set('Location', ownLocation(location));
+                headers.set('Location', rewriteLocation(location));
             }
             const cookies = headers.getSetCookie();
             headers.delete('Set-Cookie');
             for (const cookie of cookies) {
-                headers.append('Set-Cookie', ownCookie(cookie, asked['x-forwarded-proto'] === 'https'));
+                headers.append('Set-Cookie', rewriteCookie(cookie, requestHeaders['x-forwarded-proto'] === 'https'));
             }
             return answer;
         },
@@ -102,12 +105,14 @@ export function remoteChat(address: string): ChatBackend {
             const {pathname: path, search} = new URL(request.url ?? '', base);
             const protocols = request.headers['sec-websocket-protocol']?.split(/\s*,\s*/) ?? [];
             const upstream = new WebSocket(base + path + search, protocols, {
-                headers: told(request),
+                headers: getForwardedHeaders(request),
                 ...(request.headers.origin && {origin}),
             });
             upstream.on('error', () => socket.destroy());
             socket.on('close', () => upstream.terminate());
-            upstream.on('open', () => sockets.handleUpgrade(request, socket, head, opened => join(opened, upstream)));
+            upstream.on('open', () =>
+                sockets.handleUpgrade(request, socket, head, opened => connectSockets(opened, upstream)),
+            );
         },
 
         close() {

@@ -6,8 +6,8 @@ const link = (rel: string, file: string): HtmlTagDescriptor => ({
     injectTo: 'head',
 });
 
-/** Has the app's page ask at once for the files of these names, which it would come to one after another. */
-export const preloadFirst = (names: string[]): Plugin => ({
+/** Adds preload links for chunks to the app's page. Otherwise the browser finds them one after another. */
+export const preloadChunks = (names: string[]): Plugin => ({
     name: 'preload-first',
     apply: 'build',
     transformIndexHtml: {

@@ -13,22 +13,22 @@ import type {Chat} from '../../server/chat/chat';
 import type {UserRow} from '../../server/chat/db';
 import {getCategories} from '../../server/chat/rules/channels/categories';
 import {countTeamUnread} from '../../server/chat/rules/channels/reading';
-import {listPosts} from '../../server/chat/rules/posts/post_lists';
-import {liveReplies} from '../../server/chat/rules/threads/replies';
+import {createPostList} from '../../server/chat/rules/posts/post_lists';
+import {getReplies} from '../../server/chat/rules/threads/replies';
 import {listThreads} from '../../server/chat/rules/threads/threads';
-import {asSeenBy, getUser} from '../../server/chat/rules/users/users';
-import {getListedThreads} from './see';
+import {createRecordMapper, getUser} from '../../server/chat/rules/users/users';
+import {getListedThreads} from './describe_state';
 
-/** The posts that the given tree should have: of each opened channel those from its oldest one on, and the open thread. */
-function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {
+/** Returns the actions for the posts that a state should have: the loaded part of each channel, and the open thread. */
+function createPostActions(chat: Chat, user: UserRow, state: GlobalState): Action[] {
     const {posts, postsInChannel, selectedPostId} = state.entities.posts;
     const collapsedThreads = isCollapsedThreadsEnabled(state);
-    const toPage = (list: PostRecord[]) =>
-        listPosts(chat, user, list, {skipFetchThreads: false, collapsedThreads, collapsedThreadsExtended: false});
+    const createList = (list: PostRecord[]) =>
+        createPostList(chat, user, list, {skipFetchThreads: false, collapsedThreads, collapsedThreadsExtended: false});
 
     const channels = Object.keys(postsInChannel).flatMap((channelId): Action[] => {
         const since = oldestTime(posts, getPostIdsInChannel(state, channelId) ?? []);
-        const data = toPage(
+        const data = createList(
             (chat.db.channelPosts.get(channelId) ?? [])
                 .filter(post => post.create_at >= since && !post.delete_at && !(collapsedThreads && post.root_id))
                 .reverse(),
@@ -39,7 +39,7 @@ function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {
         ];
     });
     const root = chat.db.posts.get(selectedPostId);
-    const thread = toPage(root && !root.delete_at ? [root, ...liveReplies(chat, root.id)] : []);
+    const thread = createList(root && !root.delete_at ? [root, ...getReplies(chat, root.id)] : []);
     return [
         ...channels,
         {type: 'RECEIVED_POSTS', data: thread},
@@ -48,15 +48,15 @@ function loadPosts(chat: Chat, user: UserRow, state: GlobalState): Action[] {
     ];
 }
 
-/** The list comes by the page, and grows from there. Where more follow, threads that were deleted since then shorten it. */
+/** Returns the number of threads to load: as many as the state lists, and a full page if that contains all threads. */
 function countThreads(state: GlobalState): number {
     const {length} = getListedThreads(state);
     const {total = 0} = getThreadCountsInCurrentTeam(state) ?? {};
     return total > ViewTypes.CRT_CHUNK_SIZE ? length : Math.max(length, ViewTypes.CRT_CHUNK_SIZE);
 }
 
-/** The tree of a device on which the user has just loaded everything from the server, to stand where the given one is. */
-export function loadAnew(chat: Chat, state: GlobalState): GlobalState {
+/** Creates the state of a new device that has just loaded the same channels and threads as the given state. */
+export function createExpectedState(chat: Chat, state: GlobalState): GlobalState {
     const {db} = chat;
     const user = getUser(chat, getCurrentUserId(state));
     const teamId = getCurrentTeamId(state);
@@ -74,10 +74,10 @@ export function loadAnew(chat: Chat, state: GlobalState): GlobalState {
         deleted: false,
         extended: true,
     });
-    const answers: Action[] = [
+    const actions: Action[] = [
         {type: 'CLIENT_CONFIG_RECEIVED', data: db.config},
-        {type: 'RECEIVED_PROFILES_LIST', data: [...db.users.values()].map(asSeenBy(chat, user))},
-        {type: 'RECEIVED_ME', data: asSeenBy(chat, user)(user)},
+        {type: 'RECEIVED_PROFILES_LIST', data: [...db.users.values()].map(createRecordMapper(chat, user))},
+        {type: 'RECEIVED_ME', data: createRecordMapper(chat, user)(user)},
         {type: 'RECEIVED_ALL_PREFERENCES', data: [...(db.preferences.get(user.id)?.values() ?? [])]},
         {type: 'RECEIVED_TEAMS_LIST', data: [...db.teams.values()]},
         {type: 'RECEIVED_MY_TEAM_MEMBERS', data: teamMembers},
@@ -92,8 +92,8 @@ export function loadAnew(chat: Chat, state: GlobalState): GlobalState {
         {type: 'RECEIVED_CATEGORY_ORDER', data: {teamId, order: categories.map(({id}) => id)}},
         {type: 'RECEIVED_POSTS', data: {posts: threads.threads.map(({post}) => post)}},
         {type: 'RECEIVED_THREADS', data: {...threads, team_id: teamId}},
-        ...loadPosts(chat, user, state),
+        ...createPostActions(chat, user, state),
     ];
     // The server changes its records in place.
-    return rootReducer(initialState, batchActions(structuredClone(answers)));
+    return rootReducer(initialState, batchActions(structuredClone(actions)));
 }

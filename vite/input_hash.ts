@@ -5,20 +5,20 @@ import type {Plugin} from 'vite';
 
 const STAMP = '.inputs';
 
-/** Folders that no build reads. Whatever else there is may change what comes out. */
-const OTHERS = ['.ci', '.git', '.github', 'build', 'node_modules', 'server', 'test'];
+/** Files and folders that don't affect the build. */
+const IGNORED = ['.ci', '.git', '.github', 'build', 'node_modules', 'server', 'test'];
 
 const INSTALLED_PACKAGES = 'node_modules/.package-lock.json';
 
-function filesIn(folder: string): string[] {
+function listFiles(folder: string): string[] {
     return readdirSync(folder, {recursive: true, withFileTypes: true})
         .filter(entry => entry.isFile())
         .map(entry => join(entry.parentPath, entry.name));
 }
 
 function hashInputs(): string {
-    const entries = readdirSync('.', {withFileTypes: true}).filter(({name}) => !OTHERS.includes(name));
-    const files = entries.flatMap(entry => (entry.isDirectory() ? filesIn(entry.name) : entry.name));
+    const entries = readdirSync('.', {withFileTypes: true}).filter(({name}) => !IGNORED.includes(name));
+    const files = entries.flatMap(entry => (entry.isDirectory() ? listFiles(entry.name) : entry.name));
     const {BUILD_NUMBER = '', NODE_ENV = 'production'} = process.env;
     const hash = createHash('sha256').update(JSON.stringify([process.version, BUILD_NUMBER, NODE_ENV]));
     for (const file of [...files, INSTALLED_PACKAGES].sort()) {
@@ -27,23 +27,26 @@ function hashInputs(): string {
     return hash.digest('hex');
 }
 
-/** Whether the app as it was last built is the one that a build would make now. */
-export function isBuilt(folder = 'build'): boolean {
+/** Whether no input has changed since the last build. */
+export function isBuildCurrent(folder = 'build'): boolean {
     const stamp = join(folder, STAMP);
     return existsSync(stamp) && readFileSync(stamp, 'utf8') === hashInputs();
 }
 
-let inputs = '';
+let inputHash = '';
 
-/** Notes what a build was made of. What changes while it runs belongs to the next one. */
-export const stampBuild: Plugin = {
+/**
+ * Stores a hash of the build's inputs for `isBuildCurrent`. It is computed at the start, so later changes need another
+ * build.
+ */
+export const storeInputHash: Plugin = {
     name: 'stamp-build',
     apply: 'build',
     buildStart() {
-        inputs = hashInputs();
+        inputHash = hashInputs();
     },
     writeBundle: {
         order: 'post',
-        handler: ({dir = ''}) => writeFileSync(join(dir, STAMP), inputs),
+        handler: ({dir = ''}) => writeFileSync(join(dir, STAMP), inputHash),
     },
 };

@@ -1,8 +1,7 @@
 import {createHash} from 'node:crypto';
 
 /**
- * What the app's pages may load and run: scripts come from their own files alone. Messages show pictures from anywhere,
- * and plugins may bring pages of other sites.
+ * Allows scripts only from the app's own files. Messages show pictures of any site, and plugins frame pages of any site.
  */
 const POLICY: Record<string, string> = {
     'default-src': "'self'",
@@ -17,8 +16,10 @@ const POLICY: Record<string, string> = {
     'frame-ancestors': "'none'",
 };
 
-/** The policy of a page, which may hold styles of its own but no scripts. */
-export function pagePolicy(page = ''): string {
+/**
+ * Returns the "Content-Security-Policy" for an HTML page. Inline styles are allowed by their hash, inline scripts never.
+ */
+export function getContentSecurityPolicy(page = ''): string {
     const styles = Array.from(page.matchAll(/<style>(.*?)<\/style>/gs), ([, style = '']) => style);
     const hashes = styles.map(style => ` 'sha256-${createHash('sha256').update(style).digest('base64')}'`);
     return Object.entries({...POLICY, 'style-src': POLICY['style-src'] + hashes.join('')})

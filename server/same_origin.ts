@@ -2,6 +2,6 @@ import type {IncomingHttpHeaders} from 'node:http';
 
 type Headers = Pick<IncomingHttpHeaders, 'host' | 'origin'> & {'x-forwarded-host'?: string | string[]};
 
-/** Whether one of this origin's own pages asks. Behind a proxy, only the name tells: the scheme may be another. */
-export const isOwnPage = ({host, origin, 'x-forwarded-host': forwarded}: Headers): boolean =>
+/** Whether a request comes from a page of this origin. Compares only hosts, because behind a proxy the scheme differs. */
+export const isSameOrigin = ({host, origin, 'x-forwarded-host': forwarded}: Headers): boolean =>
     origin !== undefined && origin.split('://')[1] === (forwarded ?? host);

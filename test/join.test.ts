@@ -9,7 +9,7 @@ import {arrive, openDrawer} from './support/drawer';
 const app = await startApp();
 const {channel, user} = byName(app.chat);
 
-test('a user joins a team, a channel there and a conversation, and is told when the channel is taken away', async () => {
+test('joins a team and a channel, starts a group channel, and leaves a channel when the user is removed', async () => {
     const ada = user('ada');
     const {id: team_id} = createTeam(app.chat, ada, {name: 'gamma', display_name: 'Gamma'});
     createChannel(app.chat, ada, {team_id, type: 'O', name: 'orchard', display_name: 'Orchard'});
@@ -28,7 +28,7 @@ test('a user joins a team, a channel there and a conversation, and is told when 
 
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
-    // A second press within the same moment opens nothing more.
+    // A double click must open only one screen.
     await ben.getByText('More Channels').dblclick();
     await ben.getByText('Kitchen').waitFor();
     await ben.getByPlaceholder('Search').fill('ORCH');

@@ -20,64 +20,64 @@ import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} fr
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
-/* What a user can see of the chat, in words. */
+/* Describes the visible content of an app's state as texts, to compare two states. */
 
-const nameOf = (state: GlobalState, userId: string) => getUser(state, userId)?.username;
-const titleOf = (state: GlobalState) => (channelId: string) => getChannel(state, channelId)?.display_name ?? '';
+const getUsername = (state: GlobalState, userId: string) => getUser(state, userId)?.username;
+const getTitle = (state: GlobalState) => (channelId: string) => getChannel(state, channelId)?.display_name ?? '';
 
 function describeThread(state: GlobalState, post: PostRecord): string[] {
     const thread = isCollapsedThreadsEnabled(state) && !post.root_id ? getThread(state, post.id, true) : null;
     return thread?.reply_count
-        ? [`${thread.reply_count} replies of ${thread.participants?.map(({id}) => nameOf(state, id))}`]
+        ? [`${thread.reply_count} replies of ${thread.participants?.map(({id}) => getUsername(state, id))}`]
         : [];
 }
 
-const describe =
+const describePost =
     (state: GlobalState) =>
     (post: PostRecord): string =>
         [
-            `${nameOf(state, post.user_id)}: ${post.message}`,
+            `${getUsername(state, post.user_id)}: ${post.message}`,
             ...(post.edit_at ? ['edited'] : []),
             ...(post.is_pinned ? ['pinned'] : []),
             ...Object.values(getReactionsForPosts(state).get(post.id) ?? {})
-                .map(({user_id, emoji_name}) => `${nameOf(state, user_id)} :${emoji_name}:`)
+                .map(({user_id, emoji_name}) => `${getUsername(state, user_id)} :${emoji_name}:`)
                 .sort(),
             ...describeThread(state, post),
         ].join(', ');
 
-/** Neither what was not sent yet, nor the traces of what was deleted. */
-const list = (state: GlobalState, posts: PostRecord[]): string[] =>
-    posts.filter(post => !isPostPendingOrFailed(post) && !isPostEphemeral(post)).map(describe(state));
+/** Describes posts, without those that exist only on this device. */
+const describePosts = (state: GlobalState, posts: PostRecord[]): string[] =>
+    posts.filter(post => !isPostPendingOrFailed(post) && !isPostEphemeral(post)).map(describePost(state));
 
-/** Followed messages that nobody has answered, or whose thread was deleted, are on no list of the server's. */
+/** Returns the ids of the listed threads that the server lists, too: threads with replies that are not deleted. */
 export const getListedThreads = (state: GlobalState): string[] =>
     getThreadOrderInCurrentTeam(state).filter(
         id => getPost(state, id)?.state !== Posts.POST_DELETED && getThread(state, id)?.reply_count,
     );
 
-function seeThreads(state: GlobalState) {
+function describeThreads(state: GlobalState) {
     const {total_unread_threads = 0, total_unread_mentions = 0} = getThreadCountsInCurrentTeam(state) ?? {};
     return {
         unread: total_unread_threads,
         mentions: total_unread_mentions,
         list: getListedThreads(state).map(id => {
             const {unread_replies, unread_mentions} = getThread(state, id) ?? {};
-            const root = findPosts(state.entities.posts.posts, [id]).map(describe(state));
+            const root = findPosts(state.entities.posts.posts, [id]).map(describePost(state));
             return `${root}, unread: ${unread_replies}, mentions: ${unread_mentions}`;
         }),
     };
 }
 
-/** Everything around the channel: where there is something new, and in which order. */
-export const seeOverview = (state: GlobalState) => ({
-    sidebar: getOrderedChannelIds(state).map(({name, items}) => [name, ...items.map(titleOf(state))]),
+/** Describes the sidebar, the unread counts, the threads and the preferences. */
+export const describeOverview = (state: GlobalState) => ({
+    sidebar: getOrderedChannelIds(state).map(({name, items}) => [name, ...items.map(getTitle(state))]),
     categories: getCategoriesWithFilteredChannelIds(state).map(({display_name, channel_ids}) => [
         display_name,
-        ...channel_ids.map(titleOf(state)),
+        ...channel_ids.map(getTitle(state)),
     ]),
     unread: Object.fromEntries(
         getMyChannelsWithMembers(state).map(({channel, member}) => [
-            titleOf(state)(channel.id),
+            getTitle(state)(channel.id),
             {...unreadOf(channel, member, isCollapsedThreadsEnabled(state)), isMuted: isChannelMuted(member)},
         ]),
     ),
@@ -85,30 +85,30 @@ export const seeOverview = (state: GlobalState) => ({
         getBadgeCount(state),
         ...Object.keys(getTeamMemberships(state)).map(id => makeGetBadgeCountForTeamId()(state, id)),
     ],
-    threads: isCollapsedThreadsEnabled(state) && seeThreads(state),
+    threads: isCollapsedThreadsEnabled(state) && describeThreads(state),
     preferences: getMyPreferences(state),
 });
 
-const seePosts = (state: GlobalState, channelId: string): string[] =>
-    list(state, findPosts(state.entities.posts.posts, getPostIdsInChannel(state, channelId) ?? []));
+const describeChannel = (state: GlobalState, channelId: string): string[] =>
+    describePosts(state, findPosts(state.entities.posts.posts, getPostIdsInChannel(state, channelId) ?? []));
 
-const seeThread = (state: GlobalState): string[] => {
+const describeOpenThread = (state: GlobalState): string[] => {
     const ids = makeGetPostIdsForThread()(state, state.entities.posts.selectedPostId);
-    return list(state, findPosts(state.entities.posts.posts, ids));
+    return describePosts(state, findPosts(state.entities.posts.posts, ids));
 };
 
-/** With the posts on the screen: those of the open channel and of the open thread. */
-export const seeHere = (state: GlobalState) => ({
-    ...seeOverview(state),
-    channel: seePosts(state, getCurrentChannelId(state)),
-    openThread: seeThread(state),
+/** Describes the overview, the open channel and the open thread. */
+export const describeOpen = (state: GlobalState) => ({
+    ...describeOverview(state),
+    channel: describeChannel(state, getCurrentChannelId(state)),
+    openThread: describeOpenThread(state),
 });
 
-/** With the posts of each channel that was opened, and of the open thread. */
-export const seeAll = (state: GlobalState) => ({
-    ...seeOverview(state),
+/** Describes the overview, all channels that were opened, and the open thread. */
+export const describeAll = (state: GlobalState) => ({
+    ...describeOverview(state),
     posts: Object.fromEntries(
-        Object.keys(state.entities.posts.postsInChannel).map(id => [titleOf(state)(id), seePosts(state, id)]),
+        Object.keys(state.entities.posts.postsInChannel).map(id => [getTitle(state)(id), describeChannel(state, id)]),
     ),
-    openThread: seeThread(state),
+    openThread: describeOpenThread(state),
 });

@@ -1,8 +1,8 @@
 import {afterEach, beforeEach} from 'vitest';
 import type {ChatServer} from '../../server/chat/server';
 
-/** A test that is tried again finds the server as it was the first time, and none meets what another left undone. */
-export function keepTriesApart({chat, controls}: ChatServer): void {
+/** Restores the server's data before a test is retried, and ends the failures that a test has asked for. */
+export function resetBetweenTests({chat, controls}: ChatServer): void {
     let first = {id: '', content: chat.db};
     beforeEach(({task: {id}}) => {
         if (id === first.id) {
@@ -11,5 +11,5 @@ export function keepTriesApart({chat, controls}: ChatServer): void {
             first = {id, content: structuredClone(chat.db)};
         }
     });
-    afterEach(() => controls?.undisturb());
+    afterEach(() => controls?.clearFaults());
 }

@@ -3,13 +3,13 @@ import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
-import {aboutChannel} from './post_events';
+import {getChannelFields} from './post_events';
 
-type Whispered = Pick<PostRecord, 'message'> & Partial<PostRecord>;
+type EphemeralDraft = Pick<PostRecord, 'message'> & Partial<PostRecord>;
 
-/** Shows a post to one user alone, as the user's own unless another author is given. The server forgets it at once. */
-export function whisper(chat: Chat, to: UserRow, channel: ChannelRecord, whispered: Whispered): void {
-    const {create_at = chat.now()} = whispered;
+/** Sends a post that only one user sees, and that is not stored. Its author is the same user by default. */
+export function sendEphemeralPost(chat: Chat, to: UserRow, channel: ChannelRecord, draft: EphemeralDraft): void {
+    const {create_at = chat.now()} = draft;
     const post: PostRecord = {
         id: chat.newId(),
         channel_id: channel.id,
@@ -21,7 +21,7 @@ export function whisper(chat: Chat, to: UserRow, channel: ChannelRecord, whisper
         delete_at: 0,
         type: Posts.POST_TYPES.EPHEMERAL,
         props: {},
-        ...whispered,
+        ...draft,
     };
-    chat.hub.publish('ephemeral_message', {post: JSON.stringify(post), ...aboutChannel(channel)}, {user_id: to.id});
+    chat.hub.publish('ephemeral_message', {post: JSON.stringify(post), ...getChannelFields(channel)}, {user_id: to.id});
 }

@@ -1,0 +1,60 @@
+import {createMiddleware} from 'hono/factory';
+import type {Env} from './http';
+
+interface Fault {
+    route: string;
+    /** The number of calls that are still affected. */
+    remainingCalls: number;
+    /** Runs before the route. If it returns a response, the route is skipped. */
+    intercept: () => unknown;
+}
+
+/** Whether a call such as "GET /channels/x1/posts" matches a route such as "GET /channels/:id/posts". */
+function matchesRoute(route: string, call: string): boolean {
+    const expected = route.split('/');
+    const actual = call.split('/');
+    return expected.length === actual.length && expected.every((part, i) => part.startsWith(':') || part === actual[i]);
+}
+
+/** Makes calls of the API wait or fail, for tests. */
+export class FaultInjector {
+    private faults: Fault[] = [];
+    private readonly releases = new Map<string, () => void>();
+
+    readonly middleware = createMiddleware<Env>(async (c, next) => {
+        const call = `${c.req.method} ${c.req.path.replace('/api/v4', '')}`;
+        const matching = this.faults.filter(({route}) => matchesRoute(route, call));
+        for (const fault of matching) {
+            fault.remainingCalls--;
+        }
+        this.faults = this.faults.filter(({remainingCalls}) => remainingCalls > 0);
+        for (const {intercept} of matching) {
+            const answer = await intercept();
+            if (answer instanceof Response) {
+                return answer;
+            }
+        }
+        return next();
+    });
+
+    add(route: string, remainingCalls: number, intercept: () => unknown): void {
+        this.faults.push({route, remainingCalls, intercept});
+    }
+
+    hold(route: string): void {
+        const released = new Promise<void>(resolve => this.releases.set(route, resolve));
+        this.add(route, Number.POSITIVE_INFINITY, () => released);
+    }
+
+    release(route: string): void {
+        this.releases.get(route)?.();
+        this.faults = this.faults.filter(fault => fault.route !== route);
+    }
+
+    clear(): void {
+        for (const release of this.releases.values()) {
+            release();
+        }
+        this.faults = [];
+    }
+}
