@@ -67,7 +67,7 @@ it.each(['null', '7', '[]', '{}', '[null]', '[7]', '[{}]', '{"order":7,"posts":n
     'no action fails by itself when the server answers %s',
     async body => {
         const app = await enterChannel(await signIn('ada'), 'planning');
-        app.client.surroundings.fetch = async () => new Response(body);
+        app.client.environment.fetch = async () => new Response(body);
         const failures: unknown[] = [];
         for (const action of actions) {
             try {

@@ -2,6 +2,7 @@ import {getAutocompleteCommands, getCommandAutocompleteSuggestions} from '@/acti
 import type {CommandSuggestion} from '@/model/integrations';
 import {perServices} from '@/services';
 import {appsEnabled} from '@/store/selectors/apps';
+import {getAllCommands, getAutocompleteCommandsList} from '@/store/selectors/commands';
 import type {Thunk} from '@/store/store';
 import {AppCommandParser} from './commands/app_command_parser';
 import type {CommandPlace} from './commands/command_place';
@@ -21,17 +22,13 @@ const MAX_AGE_MS = 300_000;
 const getFetchTimes = perServices(() => new Map<string, number>());
 
 const findCommands =
-    (line: string, {teamId}: CommandPlace): Thunk<CommandSuggestion[]> =>
+    (line: string): Thunk<CommandSuggestion[]> =>
     (_dispatch, getState) => {
-        const {commands, systemCommands} = getState().entities.integrations;
         const word = line.slice(1);
-        return Object.values({...commands, ...systemCommands})
+        return getAutocompleteCommandsList(getState())
             .filter(
-                ({auto_complete, team_id, trigger, display_name}) =>
-                    auto_complete &&
-                    (!team_id || team_id === teamId) &&
-                    !HIDDEN.has(trigger) &&
-                    [trigger, display_name].some(name => name.startsWith(word)),
+                ({trigger, display_name}) =>
+                    !HIDDEN.has(trigger) && [trigger, display_name].some(name => name.startsWith(word)),
             )
             .map(command =>
                 createSuggestion({
@@ -51,7 +48,7 @@ const findAllCommands =
         const appCommands = appsEnabled(getState())
             ? new AppCommandParser({dispatch, getState}, place).getSuggestionsBase(line)
             : [];
-        return [...appCommands, ...dispatch(findCommands(line, place))].sort(
+        return [...appCommands, ...dispatch(findCommands(line))].sort(
             (a, b) => Number(a.Suggestion > b.Suggestion) - Number(a.Suggestion < b.Suggestion),
         );
     };
@@ -76,8 +73,7 @@ export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncG
             yield withoutDuplicates(data ?? []);
             return;
         }
-        const {commands, systemCommands} = getState().entities.integrations;
-        const isKnown = Object.keys({...commands, ...systemCommands}).length > 0;
+        const isKnown = Object.keys(getAllCommands(getState())).length > 0;
         if (isKnown) {
             yield dispatch(findAllCommands(line, place));
         }

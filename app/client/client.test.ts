@@ -2,13 +2,13 @@ import {expect, test, vi} from 'vitest';
 import {isNetworkFailure, ServerRequestError} from '@/model/server_error';
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 import {createClient} from './client';
-import type {Surroundings} from './core';
+import type {ClientEnvironment} from './core';
 import {path} from './path';
 
 const SERVER = 'https://chat.example';
 
-function clientOf(surroundings: Partial<Surroundings> = {}, url = SERVER) {
-    const client = createClient(surroundings);
+function clientOf(environment: Partial<ClientEnvironment> = {}, url = SERVER) {
+    const client = createClient(environment);
     client.setUrl(url);
     return client;
 }

@@ -4,7 +4,7 @@ import {calls} from './calls';
 import {categories} from './categories';
 import {channelMembers} from './channel_members';
 import {channels} from './channels';
-import {ClientCore, type Surroundings} from './core';
+import {ClientCore, type ClientEnvironment} from './core';
 import {emojis} from './emojis';
 import {files} from './files';
 import {general} from './general';
@@ -29,8 +29,8 @@ export type Client = ReturnType<typeof createClient>;
  * One user's connection to one server, with every operation that the server has for the app. An operation's arguments
  * bear the server's own names where they go out under them.
  */
-export function createClient(surroundings: Partial<Surroundings> = {}) {
-    const api = new ClientCore(surroundings);
+export function createClient(environment: Partial<ClientEnvironment> = {}) {
+    const api = new ClientCore(environment);
     return Object.assign(api, {
         ...routes(api),
         ...apps(api),

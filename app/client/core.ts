@@ -10,8 +10,8 @@ import type {Shape} from './shape';
 
 type Properties = Record<string, unknown>;
 
-/** What a client gets from its surroundings. */
-export interface Surroundings {
+/** What a client uses from outside. Tests replace parts of it. */
+export interface ClientEnvironment {
     /** The platform's own when it is left out. */
     fetch?: Fetch;
     getCookie: (url: string, name: string) => Promise<string | undefined>;
@@ -42,28 +42,28 @@ const NO_CERTIFICATE = {
 
 /** What the operations of every resource are made of. */
 export class ClientCore extends Connection {
-    readonly surroundings: Surroundings;
+    readonly environment: ClientEnvironment;
 
-    constructor(surroundings: Partial<Surroundings>) {
+    constructor(environment: Partial<ClientEnvironment>) {
         super();
-        this.surroundings = {
+        this.environment = {
             getCookie,
             now: Date.now,
             customHeaders: {},
             trackAPI: () => {},
             onServerVersionChanged: () => {},
-            ...surroundings,
+            ...environment,
         };
     }
 
     /** Counts the use of an operation, before it is known to succeed. */
     track(event: string, properties?: Properties): this {
-        this.surroundings.trackAPI(event, properties);
+        this.environment.trackAPI(event, properties);
         return this;
     }
 
     now(): number {
-        return this.surroundings.now();
+        return this.environment.now();
     }
 
     /**
@@ -134,14 +134,14 @@ export class ClientCore extends Connection {
 
     /** Takes the token that writes need beside the session's cookie. Without it, what stood before stays. */
     async setCSRFFromCookie(serverUrl: string): Promise<void> {
-        const token = await this.surroundings.getCookie(serverUrl, CSRF_COOKIE).catch(() => undefined);
+        const token = await this.environment.getCookie(serverUrl, CSRF_COOKIE).catch(() => undefined);
         if (token) {
             this.setCSRF(token);
         }
     }
 
     private request(url: string, options: RequestOptions) {
-        const {fetch, customHeaders} = this.surroundings;
+        const {fetch, customHeaders} = this.environment;
         const {headers, ...rest} = this.getOptions(options);
         for (const [name, value] of Object.entries(customHeaders)) {
             headers.set(name, value);
@@ -172,12 +172,12 @@ export class ClientCore extends Connection {
         this.clusterId = headers.get(HEADER_X_CLUSTER_ID) || this.clusterId;
         this.token = headers.get(HEADER_TOKEN) || this.token;
         const answeredAt = Date.parse(headers.get('Date') ?? '');
-        this.clockLead = answeredAt ? this.surroundings.now() - answeredAt : this.clockLead;
+        this.clockLead = answeredAt ? this.environment.now() - answeredAt : this.clockLead;
 
         const version = semverFromServerVersion(headers.get(HEADER_X_VERSION_ID));
         if (version && version !== this.serverVersion && !headers.has('Cache-Control')) {
             this.serverVersion = version;
-            this.surroundings.onServerVersionChanged(version);
+            this.environment.onServerVersionChanged(version);
         }
     }
 }

@@ -32,7 +32,7 @@ interface BackHandler {
  * `syncHistory` keeps the browser's history in step.
  */
 class NavigationService {
-    private state = transitions.initialState;
+    private state = transitions.NO_SCREENS;
     private keys = 0;
     private backHandlers: BackHandler[] = [];
     private readonly changed = signal();

@@ -6,9 +6,9 @@ import {
     dismissAllModals,
     dismissModal,
     dockMenu,
-    initialState,
     mergeOptions,
     mergeScreenOptions,
+    NO_SCREENS,
     pop,
     popToRoot,
     push,
@@ -105,11 +105,11 @@ it.each<[string, Step[], string]>([
     ['a new root keeps its menu docked', [dock, root], 'Channel; Channel>MainSidebar; 0'],
     ['a new root closes everything', [pushed('Thread'), modal('Search'), menu, root], 'Channel; Channel; 0'],
 ])('%s', (_name, steps, expected) => {
-    expect(describeState([root, ...steps].reduce((state, step) => step(state), initialState))).toBe(expected);
+    expect(describeState([root, ...steps].reduce((state, step) => step(state), NO_SCREENS))).toBe(expected);
 });
 
 it('merges options deeply, into the top screen with the id only', () => {
-    const open = [root, pushed('Thread'), modal('Search'), pushed('Thread')].reduce((s, step) => step(s), initialState);
+    const open = [root, pushed('Thread'), modal('Search'), pushed('Thread')].reduce((s, step) => step(s), NO_SCREENS);
     const titled = mergeScreenOptions(open, 'Thread', {topBar: {title: 'Thread'}});
     expect(titled.layers[0]).toBe(open.layers[0]);
     expect(topScreen(titled)?.options).toEqual({modal: {overCurrentContext: false}, topBar: {title: 'Thread'}});

@@ -2,7 +2,7 @@ import type {NavigationState, OpenScreen, ScreenOptions, Side, SideMenus} from '
 
 /* How each operation changes the open screens. Every function returns the same state if nothing changes. */
 
-export const initialState: NavigationState = {layers: [], overlays: []};
+export const NO_SCREENS: NavigationState = {layers: [], overlays: []};
 
 const isRecord = (value: unknown): value is object =>
     typeof value === 'object' && value !== null && !Array.isArray(value);

@@ -141,10 +141,10 @@ const screens: Record<string, Screen> = {
  * Cuts the network of an app after the given number of answers. Later requests reach the server, but their answers get
  * lost. With -1, no request is sent at all. The returned function brings the network back.
  */
-function cutNetwork({client: {surroundings}}: TestApp, answers: number): () => void {
-    const {fetch: send = globalThis.fetch} = surroundings;
+function cutNetwork({client: {environment}}: TestApp, answers: number): () => void {
+    const {fetch: send = globalThis.fetch} = environment;
     let remaining = answers;
-    surroundings.fetch = async (url, init) => {
+    environment.fetch = async (url, init) => {
         const response = answers < 0 ? undefined : await send(url, init);
         remaining -= 1;
         if (!response || remaining < 0) {
@@ -153,7 +153,7 @@ function cutNetwork({client: {surroundings}}: TestApp, answers: number): () => v
         return response;
     };
     return () => {
-        surroundings.fetch = send;
+        environment.fetch = send;
     };
 }
 

@@ -1,6 +1,6 @@
 import {appVersion} from '@platform/device';
+import {immutableMap} from '@/utils/immutable_map';
 import {groupBy} from '@/utils/records';
-import {table} from '@/utils/table';
 import {findUnsent, getKeptPosts, getLastChannelForTeam, getRetention} from './cleanup/kept_posts';
 import {initialState} from './initial_state';
 import {revive} from './persistence/revive';
@@ -47,13 +47,15 @@ function keepUnsent({posts, files}: GlobalState['entities']) {
     const fileIdsByPostId = files.fileIdsByPostId.pick(kept);
     return {
         posts: {
-            posts: table(kept),
+            posts: immutableMap(kept),
             pendingPostIds: posts.pendingPostIds,
-            postsInThread: table(new Map([...threads].map(([id, replies]) => [id, replies.map(reply => reply.id)]))),
+            postsInThread: immutableMap(
+                new Map([...threads].map(([id, replies]) => [id, replies.map(reply => reply.id)])),
+            ),
         },
         files: {
-            files: table(files.files.pick(new Set([...fileIdsByPostId.values()].flat()))),
-            fileIdsByPostId: table(fileIdsByPostId),
+            files: immutableMap(files.files.pick(new Set([...fileIdsByPostId.values()].flat()))),
+            fileIdsByPostId: immutableMap(fileIdsByPostId),
         },
     };
 }
@@ -76,7 +78,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             users: {
                 ...initial.entities.users,
                 currentUserId,
-                profiles: table(users.profiles.pick(new Set([currentUserId]))),
+                profiles: immutableMap(users.profiles.pick(new Set([currentUserId]))),
             },
             teams: {
                 ...initial.entities.teams,

@@ -1,5 +1,5 @@
 import {expect, it, vi} from 'vitest';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {channel} from '../../test/support/channels';
 import {createTree, type Field, lookUp} from './fields';
 import {initialState} from './initial_state';
@@ -58,7 +58,7 @@ function listen(tree: Field, state: GlobalState, selector: (state: GlobalState) 
 
 const withStatuses = (statuses: Record<string, string>): GlobalState => ({
     ...initialState,
-    entities: {...entities, users: {...entities.users, statuses: table(statuses)}},
+    entities: {...entities, users: {...entities.users, statuses: immutableMap(statuses)}},
 });
 const statusOf = (state: GlobalState, id: string) => lookUp(state.entities.users, 'statuses', id);
 const statuses = withStatuses({ada: 'away', bob: 'online'});

@@ -1,5 +1,5 @@
+import {type ImmutableMap, isImmutableMap} from '@/utils/immutable_map';
 import {type ById, isRecord} from '@/utils/records';
-import {isTable, type Table} from '@/utils/table';
 import type {GlobalState} from './state';
 
 type Listener = () => void;
@@ -11,10 +11,10 @@ export interface Reader {
 
 let reader: Reader | undefined;
 
-type EntryOf<Entries> = Entries extends Table<infer Entry> | ById<infer Entry> ? Entry : never;
+type EntryOf<Entries> = Entries extends ImmutableMap<infer Entry> | ById<infer Entry> ? Entry : never;
 
 const entryOf = (entries: unknown, key: string): unknown =>
-    isTable(entries) ? entries.get(key) : entries?.[key as never];
+    isImmutableMap(entries) ? entries.get(key) : entries?.[key as never];
 
 /** One entry of a field that holds many. Whoever looks it up here hears when it changes, and of no other one. */
 export function lookUp<Slice, Name extends keyof Slice>(
@@ -60,7 +60,7 @@ export class Field implements ProxyHandler<object> {
             found.add(listener);
         }
         // Thousands of entries may have been looked up. A table soon tells that none of them changed.
-        if (isTable(before) && isTable(after) && after.isSameAt(this.fields, before)) {
+        if (isImmutableMap(before) && isImmutableMap(after) && after.isSameAt(this.fields, before)) {
             return;
         }
         for (const [name, field] of this.fields) {

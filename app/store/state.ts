@@ -32,9 +32,9 @@ import type {PreferenceRecord} from '@/model/settings/preferences';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord} from '@/model/teams/types';
 import type {StoredThread, ThreadCountsRecord} from '@/model/threads';
 import type {BotRecord, SessionRecord, UserAccessTokenRecord, UserRecord} from '@/model/users/types';
+import type {ImmutableMap} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
-import type {Table} from '@/utils/table';
 
 export interface GeneralState {
     appState: boolean;
@@ -54,14 +54,14 @@ export interface UsersState {
     currentUserId: string;
     mySessions: SessionRecord[];
     myUserAccessTokens: ById<UserAccessTokenRecord>;
-    profiles: Table<UserRecord>;
+    profiles: ImmutableMap<UserRecord>;
     profilesInTeam: SetsById;
     profilesNotInTeam: SetsById;
     profilesWithoutTeam: Set<string>;
     profilesInChannel: SetsById;
     profilesNotInChannel: SetsById;
-    statuses: Table<string>;
-    isManualStatus: Table<boolean | undefined>;
+    statuses: ImmutableMap<string>;
+    isManualStatus: ImmutableMap<boolean | undefined>;
 }
 
 export interface TeamsState {
@@ -100,24 +100,24 @@ export interface ChannelCategoriesState {
 }
 
 export interface PostsState {
-    posts: Table<PostRecord>;
+    posts: ImmutableMap<PostRecord>;
     pendingPostIds: string[];
     postsInChannel: ById<PostBlock[]>;
     /** Root post id to reply ids, in the order of arrival. */
-    postsInThread: Table<string[]>;
+    postsInThread: ImmutableMap<string[]>;
     selectedPostId: string;
     currentFocusedPostId: string;
     /** Post id to its reactions, keyed by user id, "-" and emoji name. */
-    reactions: Table<ById<ReactionRecord>>;
+    reactions: ImmutableMap<ById<ReactionRecord>>;
     /** Post id to address to what the page says of itself; pages asked for by themselves stand under their address. */
-    openGraph: Table<ById<LinkMetadata> | LinkMetadata>;
+    openGraph: ImmutableMap<ById<LinkMetadata> | LinkMetadata>;
     messagesHistory: MessagesHistory;
     expandedURLs: ById<string>;
 }
 
 export interface FilesState {
-    files: Table<FileInfoRecord>;
-    fileIdsByPostId: Table<string[]>;
+    files: ImmutableMap<FileInfoRecord>;
+    fileIdsByPostId: ImmutableMap<string[]>;
     filePublicLink: {link: string};
 }
 

@@ -7,11 +7,11 @@ const MAX_DELAY_MS = 20;
  * Simulates a bad network for an app: delays one in eight requests and answers, and loses a few. Returns a function that ends
  * the losses, but not the delays.
  */
-export function simulateBadNetwork({client: {surroundings}}: TestApp, random: () => number): () => void {
+export function simulateBadNetwork({client: {environment}}: TestApp, random: () => number): () => void {
     let isLossy = true;
-    const {fetch = globalThis.fetch} = surroundings;
+    const {fetch = globalThis.fetch} = environment;
     const delay = (chance: number) => (chance < 1 / 8 ? sleep(chance * 8 * MAX_DELAY_MS) : undefined);
-    surroundings.fetch = async (url, options) => {
+    environment.fetch = async (url, options) => {
         const [before, after, loss] = [random(), random(), random()];
         await delay(before);
         if (isLossy && loss < 0.05) {

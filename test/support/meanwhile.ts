@@ -5,12 +5,12 @@ import type {TestApp} from './test_app';
  * that contain a text.
  */
 export function meanwhile({client}: Pick<TestApp, 'client'>, run: () => unknown, request = ''): void {
-    const {surroundings} = client;
-    const {fetch: send = globalThis.fetch} = surroundings;
-    surroundings.fetch = async (url, init) => {
+    const {environment} = client;
+    const {fetch: send = globalThis.fetch} = environment;
+    environment.fetch = async (url, init) => {
         const answer = await send(url, init);
         if (url.includes(request)) {
-            surroundings.fetch = send;
+            environment.fetch = send;
             await run();
         }
         return answer;

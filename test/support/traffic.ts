@@ -3,12 +3,12 @@ import type {TestApp} from './test_app';
 
 /** Records the requests of an app, and counts the changes of its store. */
 export function watchTraffic(app: TestApp) {
-    const {surroundings} = app.client;
-    const {fetch = globalThis.fetch} = surroundings;
+    const {environment} = app.client;
+    const {fetch = globalThis.fetch} = environment;
     let requests: string[] = [];
     let updates = 0;
     let openRequests = 0;
-    surroundings.fetch = async (url, init) => {
+    environment.fetch = async (url, init) => {
         const {pathname, searchParams} = new URL(url);
         const path = pathname.replace('/api/v4', '').replaceAll(/\/[a-z0-9]{26}(?=\/|$)/g, '/:id');
         requests.push(`${init.method?.toUpperCase()} ${path}${searchParams.has('since') ? '?since' : ''}`);

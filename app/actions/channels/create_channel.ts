@@ -1,8 +1,8 @@
 import {type ActionResult, type AsyncAction, callServer} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
-import {cleanUpUrlable} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
+import {cleanUpUrlable} from '@/model/channels/urlable';
 import {General} from '@/model/general';
 import {roleNamesOf} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';

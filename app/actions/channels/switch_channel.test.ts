@@ -70,7 +70,7 @@ it('opens a channel in one update, and stores its posts in another', async () =>
 
 it('loads a long channel page by page, and only what changed when it is opened again', async () => {
     const ben = await open('ben');
-    ben.client.surroundings.now = () => Date.now() + 3_600_000;
+    ben.client.environment.now = () => Date.now() + 3_600_000;
     const books = ben.idOf('books');
     write('ben', books, 70);
     await ben.goTo('books');

@@ -1,5 +1,6 @@
 import {expect, it} from 'vitest';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
+import {getAutocompleteCommandsList, getCommandAutocompleteSuggestionsList} from '@/store/selectors/commands';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
 import {executeCommand, getAutocompleteCommands, getCommandAutocompleteSuggestions} from './commands';
@@ -12,11 +13,10 @@ it('suggests and runs commands', async () => {
     const {channelId, teamId} = ada;
     const place = {channel_id: channelId, team_id: teamId};
     await ada.dispatch(getAutocompleteCommands(teamId));
-    expect(ada.getState().entities.integrations.systemCommands.me?.auto_complete).toBe(true);
+    expect(getAutocompleteCommandsList(ada.getState()).map(({trigger}) => trigger)).toContain('me');
 
     const suggest = (text: string) => ada.dispatch(getCommandAutocompleteSuggestions(text, teamId, place));
-    const suggested = () =>
-        ada.getState().entities.integrations.commandAutocompleteSuggestions.map(({Complete}) => Complete);
+    const suggested = () => getCommandAutocompleteSuggestionsList(ada.getState()).map(({Complete}) => Complete);
     chat.controls.delay(SUGGEST, 50);
     await Promise.all([suggest('/join '), suggest('/join b')]);
     expect(suggested()).toEqual(['join books']);

@@ -38,9 +38,9 @@ it.each<[string, (say: (author: typeof ben, message: string) => void, read: () =
     const channel = createChannel(chat, ada, {team_id: beta, type: 'O', name: `c${mentions}`, display_name: 'New'});
     const app = await openTeam(server, 'ada');
     await connect(app);
-    const {surroundings} = app.client;
-    const {fetch = globalThis.fetch} = surroundings;
-    surroundings.fetch = async (...request) => {
+    const {environment} = app.client;
+    const {fetch = globalThis.fetch} = environment;
+    environment.fetch = async (...request) => {
         await sleep(20);
         return fetch(...request);
     };

@@ -51,7 +51,7 @@ test('loads only users who are not in the store', async () => {
 
 test('loads users who changed while offline, also when the clock of the device is fast', async () => {
     const ada = await chat.signIn('ada');
-    ada.client.surroundings.now = () => Date.now() + 600_000;
+    ada.client.environment.now = () => Date.now() + 600_000;
     await ada.dispatch(getProfiles());
     ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: ada.client.now()});
     ada.dispatch(close());

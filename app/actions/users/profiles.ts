@@ -217,6 +217,13 @@ export const createUser = (user: Partial<UserRecord>, token?: string, inviteId?:
 export const loadBot = (userId: string) =>
     bindClientFunc<BotRecord>({clientFunc: client => client.getBot(userId), onSuccess: 'RECEIVED_BOT_ACCOUNT'});
 
+/** Loads a page of the server's bots, deleted ones included. */
+export const loadBots = (page = 0, perPage = 20) =>
+    bindClientFunc<BotRecord[]>({
+        clientFunc: client => client.getBotsIncludeDeleted(page, perPage),
+        onSuccess: 'RECEIVED_BOT_ACCOUNTS',
+    });
+
 /** Loads the organisation of a user from another server. */
 export const getRemoteClusterInfo = (remoteId: string) =>
     bindClientFunc<RemoteClusterRecord>({

@@ -1,11 +1,11 @@
 import {type RefObject, useEffect, useSyncExternalStore} from 'react';
 import {lazyModule} from '@/navigation/lazy_module';
-import type {Place} from './source';
+import type {ComposerPlace} from './source';
 import {type TextField, useCursor} from './use_cursor';
 
 const {preload, subscribe, get} = lazyModule(() => import('./suggestions'));
 
-export interface AutocompleteProps extends Place {
+export interface AutocompleteProps extends ComposerPlace {
     field: RefObject<TextField | null>;
     /** What the field holds. */
     value: string;

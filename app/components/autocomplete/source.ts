@@ -3,8 +3,8 @@ import type {MessageId} from '@/i18n/messages';
 import type {Completion, Written} from '@/model/completion';
 import type {Thunk} from '@/store/store';
 
-/** Where somebody writes. Only composers name their channel. */
-export interface Place {
+/** The channel and thread that a text is written for. Only composers name them. */
+export interface ComposerPlace {
     channelId?: string;
     rootId?: string;
 }
@@ -26,10 +26,10 @@ export interface Source {
     /** Enter takes the first suggestion as soon as a letter is typed. Elsewhere it sends the message. */
     completesOnEnter?: boolean;
     /** What suggestions are wanted for; null where somebody writes something else. */
-    match: (written: Written, place: Place) => string | null;
+    match: (written: Written, place: ComposerPlace) => string | null;
     /**
      * Gives what the device knows, then what the server knows. The second is asked for after a pause, if nothing else was
      * written meanwhile.
      */
-    suggest: (term: string, place: Place) => Thunk<AsyncIterable<Section[]>>;
+    suggest: (term: string, place: ComposerPlace) => Thunk<AsyncIterable<Section[]>>;
 }

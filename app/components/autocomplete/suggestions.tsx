@@ -3,20 +3,26 @@ import {useAfterFrame} from '@/hooks/use_after_frame';
 import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type Written} from '@/model/completion';
 import {useDispatch} from '@/store/react';
 import {concatStyles} from '@/styles/class_names';
+import {atMentionSuggestions, authorSuggestions} from './at_mention_suggestions';
 import type {AutocompleteProps} from './autocomplete';
 import styles from './autocomplete.module.css';
 import {Calendar} from './calendar';
-import {channelLinks, searchedChannels} from './channels';
-import {appCommands, commands} from './commands';
-import {emojis} from './emojis';
-import {authors, mentions} from './people';
+import {channelMentionSuggestions, searchedChannelSuggestions} from './channel_mention_suggestions';
+import {emojiSuggestions} from './emoji_suggestions';
+import {appSlashSuggestions, slashSuggestions} from './slash_suggestions';
 import type {Section} from './source';
 import {SuggestionList} from './suggestion_list';
 import {useSuggestions} from './use_suggestions';
 
 /* In the order in which they stand. */
-const FOR_MESSAGES = [appCommands, mentions, channelLinks, emojis, commands];
-const FOR_SEARCHES = [authors, searchedChannels];
+const FOR_MESSAGES = [
+    appSlashSuggestions,
+    atMentionSuggestions,
+    channelMentionSuggestions,
+    emojiSuggestions,
+    slashSuggestions,
+];
+const FOR_SEARCHES = [authorSuggestions, searchedChannelSuggestions];
 
 interface Props extends AutocompleteProps {
     /** Null while the user is elsewhere. */

@@ -1,7 +1,7 @@
 import {useLayoutEffect, useMemo, useState} from 'react';
 import type {Written} from '@/model/completion';
 import {useDispatch} from '@/store/react';
-import type {Place, Section, Source} from './source';
+import type {ComposerPlace, Section, Source} from './source';
 
 const NOTHING: Section[] = [];
 const PAUSE = 200;
@@ -11,7 +11,11 @@ const pause = () => new Promise(resolve => setTimeout(resolve, PAUSE));
 const hasItems = (sections: Section[]) => sections.some(({items}) => items.length > 0);
 
 /** What the sources suggest. What they suggested last stays until they have something for what is written now. */
-export function useSuggestions(sources: readonly Source[], {before, after}: Written, {channelId, rootId}: Place) {
+export function useSuggestions(
+    sources: readonly Source[],
+    {before, after}: Written,
+    {channelId, rootId}: ComposerPlace,
+) {
     const dispatch = useDispatch();
     const [suggested, setSuggested] = useState(() => sources.map(() => NOTHING));
     // Looks before the page is drawn: afterwards, what the device knows would come a frame later.

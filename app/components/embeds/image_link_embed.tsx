@@ -1,5 +1,5 @@
 import {getRedirectLocation} from '@/actions/integrations/expand_link';
-import {PostPicture} from '@/components/images/post_picture';
+import {LinkedImage} from '@/components/images/linked_image';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {isImageLink} from '@/model/links';
 import {useSelector} from '@/store/react';
@@ -11,5 +11,5 @@ export function ImageLinkEmbed({post, link}: EmbedProps) {
     const expanded = useSelector(state => getExpandedLink(state, link));
     const uri = expanded ?? (isImageLink(link) ? link : undefined);
     useBackgroundLoad(uri ? undefined : {key: `target of ${link}`, run: getRedirectLocation(link)});
-    return <PostPicture key={uri} uri={uri} metadata={post.metadata?.images?.[link]} postId={post.id} />;
+    return <LinkedImage key={uri} uri={uri} metadata={post.metadata?.images?.[link]} postId={post.id} />;
 }

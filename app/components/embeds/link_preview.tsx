@@ -1,5 +1,5 @@
 import {openLink} from '@/alerts/open_link';
-import {PostPicture} from '@/components/images/post_picture';
+import {LinkedImage} from '@/components/images/linked_image';
 import {TextLink} from '@/components/markdown/inline/text_link';
 import {useViewPortWidth} from '@/hooks/device_layout';
 import {pickPicture, readLinkPreview} from '@/model/posts/link_preview';
@@ -22,7 +22,7 @@ function PagePicture({post, data}: {post: PostRecord; data: LinkMetadata}) {
     const picture = images && pickPicture(data.images, wanted, images);
     return (
         picture && (
-            <PostPicture
+            <LinkedImage
                 uri={picture.uri}
                 size={picture}
                 box={picture.width ? undefined : wanted}

@@ -1,5 +1,5 @@
 import {openLink} from '@/alerts/open_link';
-import {PostPicture} from '@/components/images/post_picture';
+import {LinkedImage} from '@/components/images/linked_image';
 import {TextLink} from '@/components/markdown/inline/text_link';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
@@ -33,11 +33,11 @@ function Picture({uri, className}: {uri: string; className?: string}) {
     );
 }
 
-const CardText = ({value, metadata}: {value: string; metadata?: PostMetadata}) => (
+const AttachmentText = ({value, metadata}: {value: string; metadata?: PostMetadata}) => (
     <RenderedMarkdown value={value} imagesMetadata={metadata?.images} disableGallery />
 );
 
-const Field = ({
+const AttachmentField = ({
     title,
     value,
     isAlone,
@@ -46,29 +46,40 @@ const Field = ({
     <div className={isAlone ? styles.wide : undefined}>
         {title && <dt>{title}</dt>}
         <dd>
-            <CardText value={value} metadata={metadata} />
+            <AttachmentText value={value} metadata={metadata} />
         </dd>
     </div>
 );
 
-const Fields = ({fields, metadata}: {fields: readonly AttachmentFieldRecord[]; metadata?: PostMetadata}) => (
+const AttachmentFields = ({fields, metadata}: {fields: readonly AttachmentFieldRecord[]; metadata?: PostMetadata}) => (
     <dl className={styles.fields}>
         {layOutFields(fields)
             .flatMap(row => row.map(field => ({...field, isAlone: row.length === 1})))
             .map((field, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: fields have no names that tell them apart.
-                <Field key={index} {...field} metadata={metadata} />
+                <AttachmentField key={index} {...field} metadata={metadata} />
             ))}
     </dl>
 );
 
+interface AttachmentImageProps {
+    imageUrl: string;
+    metadata?: PostMetadata;
+    postId: string;
+}
+
+/** Shows nothing when the server has not sent the size of the image. */
+function AttachmentImage({imageUrl, metadata, postId}: AttachmentImageProps) {
+    const image = metadata?.images?.[imageUrl];
+    return image && <LinkedImage uri={imageUrl} metadata={image} postId={postId} />;
+}
+
 /** One card, with what it says above itself. */
 export function MessageAttachment({attachment, metadata, postId}: Props) {
     const {author_name, author_icon, author_link, title, title_link, thumb_url, text, footer, image_url} = attachment;
-    const image = metadata?.images?.[image_url];
     return (
         <>
-            {attachment.pretext && <CardText value={attachment.pretext} metadata={metadata} />}
+            {attachment.pretext && <AttachmentText value={attachment.pretext} metadata={metadata} />}
             <EmbedCard color={getCardColor(attachment.color)}>
                 <Picture uri={thumb_url} className={styles.thumbnail} />
                 {author_icon && author_name && (
@@ -85,10 +96,10 @@ export function MessageAttachment({attachment, metadata, postId}: Props) {
                 {title && !title_link && <EmbedTitle value={title} />}
                 {text && (
                     <Collapsible id={`${postId} ${text}`} share={0.4}>
-                        <CardText value={text} metadata={metadata} />
+                        <AttachmentText value={text} metadata={metadata} />
                     </Collapsible>
                 )}
-                {attachment.fields.length > 0 && <Fields fields={attachment.fields} metadata={metadata} />}
+                {attachment.fields.length > 0 && <AttachmentFields fields={attachment.fields} metadata={metadata} />}
                 {footer && (
                     <footer className={styles.small}>
                         <Picture uri={attachment.footer_icon} className={styles.icon} />
@@ -96,7 +107,7 @@ export function MessageAttachment({attachment, metadata, postId}: Props) {
                     </footer>
                 )}
                 {attachment.actions.length > 0 && <AttachmentActions actions={attachment.actions} postId={postId} />}
-                {image && <PostPicture uri={image_url} metadata={image} postId={postId} />}
+                <AttachmentImage imageUrl={image_url} metadata={metadata} postId={postId} />
             </EmbedCard>
         </>
     );

@@ -8,9 +8,9 @@ import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useSelector} from '@/store/react';
 import {makeGetFilesForPost} from '@/store/selectors/files';
 import {concatStyles} from '@/styles/class_names';
+import {DocumentFile, FileAttachment} from './file_attachment';
 import {FileAttachmentImage} from './file_attachment_image';
 import styles from './file_attachment_list.module.css';
-import {DocumentRow, FileRow} from './file_row';
 import {useCameIntoView} from './use_came_into_view';
 
 interface Props {
@@ -59,9 +59,9 @@ export function FileAttachmentList({postId, failed = false, isReplyPost}: Props)
             )}
             {others.map((file, index) =>
                 isDocument(file) ? (
-                    <DocumentRow key={file.id} file={file} />
+                    <DocumentFile key={file.id} file={file} />
                 ) : (
-                    <FileRow key={file.id} file={file} onPress={() => open(images.length + index)} />
+                    <FileAttachment key={file.id} file={file} onPress={() => open(images.length + index)} />
                 ),
             )}
         </div>

@@ -8,6 +8,7 @@ export interface DialogAction {
     style?: 'default' | 'cancel' | 'destructive';
     onPress?: () => void;
     disabled?: boolean;
+    testID?: string;
 }
 
 interface Props {
@@ -82,6 +83,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                         type="button"
                         className={concatStyles('button', action.style === 'destructive' && 'button-danger')}
                         disabled={action.disabled}
+                        data-testid={action.testID}
                         onClick={() => dialog.current?.close(String(index))}
                     >
                         {action.text}

@@ -18,9 +18,24 @@ interface Props {
 
 const MARGIN = 54;
 
+/** Unfolds a long text, or folds it again. */
+function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => void}) {
+    const text = useText();
+    return (
+        <button
+            type="button"
+            className={styles.more}
+            aria-expanded={!showMore}
+            aria-label={text(showMore ? 'mobile.post.show_more' : 'mobile.post.show_less')}
+            onClick={onPress}
+        >
+            <OrvicIcon name={showMore ? 'chevron-down' : 'chevron-up'} />
+        </button>
+    );
+}
+
 /** Folds what is very long, until it is wanted whole. */
 export function Collapsible({id, share, children}: Props) {
-    const text = useText();
     const content = useRef<HTMLDivElement>(null);
     const [height, setHeight] = useState(0);
     const [isOpen, setOpen] = useRowState(`open ${id}`, false);
@@ -43,17 +58,7 @@ export function Collapsible({id, share, children}: Props) {
             <div className={concatStyles(styles.box, isLong && !isOpen && styles.fading)} style={style}>
                 <div ref={content}>{children}</div>
             </div>
-            {isLong && (
-                <button
-                    type="button"
-                    className={styles.more}
-                    aria-expanded={isOpen}
-                    aria-label={text(isOpen ? 'mobile.post.show_less' : 'mobile.post.show_more')}
-                    onClick={() => setOpen(!isOpen)}
-                >
-                    <OrvicIcon name={isOpen ? 'chevron-up' : 'chevron-down'} />
-                </button>
-            )}
+            {isLong && <ShowMoreButton showMore={!isOpen} onPress={() => setOpen(!isOpen)} />}
         </div>
     );
 }

@@ -13,8 +13,8 @@ import styles from './post.module.css';
 import {PostBody} from './post_body';
 import {PostBoundary} from './post_boundary';
 import {PostHeader} from './post_header';
-import {PostPicture} from './post_picture';
 import {PostPreHeader} from './post_pre_header';
+import {PostProfilePicture} from './post_profile_picture';
 import {SystemHeader} from './system_header';
 import {SystemMessage} from './system_message';
 import {ThreadFooter} from './thread_footer';
@@ -83,7 +83,7 @@ function Post({
             testID={testID && `${testID}.${post.id}`}
         >
             <PostPreHeader isPinned={showsPinned} isSaved={showsSaved} />
-            {!isConsecutive && <PostPicture post={post} row={row} />}
+            {!isConsecutive && <PostProfilePicture post={post} row={row} />}
             {!isConsecutive && header}
             <div className={concatStyles(styles.content, (thread || post.failed) && styles.stack)}>
                 {isNotice(post) && !isPostEphemeral(post) ? <SystemMessage post={post} /> : words}

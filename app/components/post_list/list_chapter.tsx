@@ -1,7 +1,7 @@
 import {memo} from 'react';
 import {holdsPosts} from '@/model/posts/list_items';
-import {heightOf, Page, type StretchProps} from './page';
 import {CHAPTER_SIZE, type Chapter} from './pages';
+import {heightOf, PostListPage, type StretchProps} from './post_list_page';
 import {useStretch} from './use_stretch';
 
 /** Some pages of the list. */
@@ -20,7 +20,7 @@ export const ListChapter = memo(function ListChapter({
         <div {...box}>
             {isDrawn &&
                 pages.map((page, index) => (
-                    <Page
+                    <PostListPage
                         key={page.key}
                         page={page}
                         previousItem={index ? pages[index - 1]?.items.findLast(holdsPosts) : previousItem}

@@ -1,5 +1,5 @@
 import {afterEach, beforeEach, expect, it, vi} from 'vitest';
-import {CANCEL_TIMER_DELAY, MoreMessages, type Surroundings} from './more_messages';
+import {CANCEL_TIMER_DELAY, MoreMessages, type MoreMessagesInput} from './more_messages';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
@@ -8,9 +8,9 @@ afterEach(() => void vi.useRealTimers());
 const items = [...Array.from({length: 12}, (_, index) => `new${index}`), 'start-of-new-messages', 'a', 'b', 'c'];
 const LINE = 12;
 
-function open(change: Partial<Surroundings> = {}) {
+function open(change: Partial<MoreMessagesInput> = {}) {
     const log: string[] = [];
-    let around: Surroundings = {
+    let around: MoreMessagesInput = {
         channelId: 'c',
         items,
         newMessageLineIndex: LINE,
@@ -29,7 +29,7 @@ function open(change: Partial<Surroundings> = {}) {
         button,
         view: (first: number, last: number) =>
             button.view(items.slice(first, last + 1).map((item, position) => ({item, index: first + position}))),
-        update: (next: Partial<Surroundings>) => {
+        update: (next: Partial<MoreMessagesInput>) => {
             around = {...around, ...next};
             button.update(around);
         },
@@ -85,7 +85,7 @@ it('waits while the list is being moved by what loads or shows above it', () => 
     expect(done()).toEqual(['hidden']);
 });
 
-it.each<[string, Partial<Surroundings>, string[]]>([
+it.each<[string, Partial<MoreMessagesInput>, string[]]>([
     ['the channel is marked unread by hand', {isManuallyUnread: true}, ['hidden']],
     ['all is read', {unreadCount: 0}, ['hidden']],
     ['another channel opens', {channelId: 'd'}, ['hidden']],

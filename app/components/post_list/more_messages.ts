@@ -7,7 +7,7 @@ export interface ViewedRow {
 }
 
 /** What the button depends on. */
-export interface Surroundings {
+export interface MoreMessagesInput {
     channelId: string;
     /** The newest first. */
     items: readonly string[];
@@ -52,7 +52,7 @@ export class MoreMessages {
     private timer?: ReturnType<typeof setTimeout>;
 
     constructor(
-        private around: Surroundings,
+        private around: MoreMessagesInput,
         private readonly means: Means,
     ) {}
 
@@ -108,7 +108,7 @@ export class MoreMessages {
         }
     }
 
-    update(next: Surroundings): void {
+    update(next: MoreMessagesInput): void {
         const previous = this.around;
         this.around = next;
         if (next.channelId !== previous.channelId) {

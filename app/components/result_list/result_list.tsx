@@ -4,7 +4,7 @@ import {Virtualizer, type VirtualizerHandle} from 'virtua';
 import {isNearEnd} from '@/components/list/custom_list_rules';
 import {useListEnd} from '@/components/list/use_list_end';
 import styles from './result_list.module.css';
-import {type ResultLook, ResultRow} from './result_row';
+import {type ResultLook, SearchResultPost} from './search_result_post';
 
 interface Props {
     postIds: readonly string[];
@@ -38,7 +38,7 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
             <Virtualizer ref={ref} itemSize={USUAL_HEIGHT} onScroll={onScroll}>
                 {header}
                 {postIds.map(postId => (
-                    <ResultRow key={postId} postId={postId} look={look} />
+                    <SearchResultPost key={postId} postId={postId} look={look} />
                 ))}
                 {footer}
             </Virtualizer>

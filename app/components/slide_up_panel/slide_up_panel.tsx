@@ -5,7 +5,7 @@ import {useAppearance} from '@/navigation/screen_context';
 import {useStore} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
 import styles from './slide_up_panel.module.css';
-import {getMenuHeight, getSnapPoints} from './snap_points';
+import {getInitialPosition, getSnapPoints} from './snap_points';
 import {useSheet} from './use_sheet';
 
 export interface SlideUpPanelHandle {
@@ -29,6 +29,7 @@ export interface SlideUpPanelProps {
     allowStayMiddle?: boolean;
     onRequestClose?: (callback?: () => void) => void;
     ref?: Ref<SlideUpPanelHandle>;
+    testID?: string;
 }
 
 /** A sheet that rises from the lower edge over a darkened screen and follows the finger. */
@@ -43,6 +44,7 @@ export function SlideUpPanel({
     allowStayMiddle = !fitsContent,
     onRequestClose,
     ref,
+    testID,
 }: SlideUpPanelProps) {
     const text = useText();
     const store = useStore();
@@ -77,7 +79,7 @@ export function SlideUpPanel({
                 containerHeight: height,
                 headerHeight: 0,
                 marginFromTop: Math.max(marginFromTop, height - own),
-                initialPosition: getMenuHeight(own, middles, height),
+                initialPosition: getInitialPosition(own, middles, height),
             }),
         );
         setMeasured(true);
@@ -103,7 +105,7 @@ export function SlideUpPanel({
                 style={{height: isMeasured ? points.closed - points.top : undefined}}
             >
                 {header}
-                <div ref={sheet.refs.content} className={`sheet on-raised ${styles.content}`}>
+                <div ref={sheet.refs.content} className={`sheet on-raised ${styles.content}`} data-testid={testID}>
                     <div>{children}</div>
                 </div>
             </div>

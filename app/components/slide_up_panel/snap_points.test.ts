@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {getMenuHeight, getReleaseTarget, getSnapPoints} from './snap_points';
+import {getInitialPosition, getReleaseTarget, getSnapPoints} from './snap_points';
 
 it.each([
     [0.5, 400],
@@ -26,5 +26,5 @@ it.each([
     [600, 600],
     [601, 575],
 ])('a menu that is %d high first shows %d on a screen of 800', (own, shown) => {
-    expect(getMenuHeight(own, [525, 575, 625], 800)).toBe(shown);
+    expect(getInitialPosition(own, [525, 575, 625], 800)).toBe(shown);
 });

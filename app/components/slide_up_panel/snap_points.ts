@@ -49,7 +49,7 @@ export function getReleaseTarget(
 }
 
 /** How high a menu stands at first. A long one ends in half a row, which says that there is more. */
-export function getMenuHeight(own: number, middlesOfRows: number[], deviceHeight: number): number {
+export function getInitialPosition(own: number, middlesOfRows: number[], deviceHeight: number): number {
     const most = deviceHeight * MAX_INITIAL_POSITION_MULTIPLIER;
     return own > most ? (middlesOfRows.findLast(middle => middle <= most) ?? most) : own;
 }

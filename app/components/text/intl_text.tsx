@@ -4,9 +4,9 @@ import {formatTextIn} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 
 /** A text of the catalogs, or one that comes from elsewhere and has a default of its own. */
-export type Message = {id: MessageId; defaultMessage?: undefined} | {id: string; defaultMessage: string};
+export type MessageDescriptor = {id: MessageId; defaultMessage?: undefined} | {id: string; defaultMessage: string};
 
-type Props = Message &
+type Props = MessageDescriptor &
     Omit<ComponentProps<'span'>, 'id' | 'children'> & {
         /** An element among them stands in the sentence where the translation wants it. */
         values?: Record<string, ReactNode>;

@@ -3,9 +3,9 @@ import {General} from '@/model/general';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername, indexByUsername} from '@/model/users/users';
 import {collator} from '@/utils/collation';
+import type {ImmutableMap, Lookup} from '@/utils/immutable_map';
 import {byId, merge} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
-import type {Lookup, Table} from '@/utils/table';
 import {getUserIdFromChannelName, isDirectChannel, isGroupChannel} from './channels';
 import type {ChannelRecord, ChannelView} from './types';
 
@@ -13,7 +13,7 @@ import type {ChannelRecord, ChannelView} from './types';
 
 export interface ChannelUsers {
     currentUserId: string;
-    profiles: Table<UserRecord>;
+    profiles: ImmutableMap<UserRecord>;
     /** The ids of the loaded members, by channel id. */
     profilesInChannel: SetsById;
 }

@@ -49,7 +49,7 @@ export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecor
 }
 
 /** The sort keys of a channel. A list needs sorting again only when one of them changes. */
-export interface Place extends Named {
+export interface SortKeys extends Named {
     id: string;
     group: number;
     activity: number;
@@ -67,10 +67,10 @@ export interface SortOptions {
 }
 
 /** Keys that the sorting doesn't use are blank, so that they never change. */
-export const placesOf = (
+export const getSortKeys = (
     channels: ChannelRecord[],
     {memberships = {}, lastPosts = {}, sorting = 'alpha', mentionsFirst = false, keptMentionId}: SortOptions = {},
-): Place[] =>
+): SortKeys[] =>
     channels.map(channel => {
         const {id, name, display_name} = channel;
         const member = memberships[id];
@@ -81,40 +81,40 @@ export const placesOf = (
             : {id, group, activity: 0, name, display_name};
     });
 
-const comparePlaces =
+const compareSortKeys =
     (locale: string) =>
-    (a: Place, b: Place): number =>
+    (a: SortKeys, b: SortKeys): number =>
         a.group - b.group || b.activity - a.activity || sortChannelsByDisplayName(locale, a, b);
 
-export const sortPlaces = (places: Place[], locale: string): string[] =>
-    places.toSorted(comparePlaces(locale)).map(byId);
+export const sortByKeys = (channels: SortKeys[], locale: string): string[] =>
+    channels.toSorted(compareSortKeys(locale)).map(byId);
 
 type GetName = (channel: ChannelRecord) => string;
 
-const placeByName =
+const getNameKeys =
     (memberships: ById<ChannelMemberRecord>, getName: GetName) =>
-    (channel: ChannelRecord): Place => {
+    (channel: ChannelRecord): SortKeys => {
         const name = getName(channel);
         const group = Number(isChannelMuted(memberships[channel.id]));
         return {id: channel.id, group, activity: 0, name, display_name: name};
     };
 
 /** Muted channels come last; those of the same name keep their order. */
-export const placesByName = (
+export const getSortKeysByName = (
     channels: ChannelRecord[],
     memberships: ById<ChannelMemberRecord>,
     getName: GetName,
-): Place[] => channels.map(placeByName(memberships, getName));
+): SortKeys[] => channels.map(getNameKeys(memberships, getName));
 
 /** Compares two channels by name, the muted ones last. */
 export function makeCompareChannels(getName: GetName, locale: string, memberships: ById<ChannelMemberRecord>) {
-    const compare = comparePlaces(locale);
-    const toPlace = placeByName(memberships, getName);
-    return (a: ChannelRecord, b: ChannelRecord): number => compare(toPlace(a), toPlace(b));
+    const compare = compareSortKeys(locale);
+    const toKeys = getNameKeys(memberships, getName);
+    return (a: ChannelRecord, b: ChannelRecord): number => compare(toKeys(a), toKeys(b));
 }
 
 /** The latest activity comes first, in muted channels too. */
-export const placesByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): Place[] =>
+export const getSortKeysByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): SortKeys[] =>
     channels.map(channel => ({
         id: channel.id,
         group: 0,
@@ -127,4 +127,4 @@ export const mapAndSortChannelIds = (
     channels: ChannelRecord[],
     currentUser: Pick<UserRecord, 'locale'> | undefined,
     options: SortOptions,
-): string[] => sortPlaces(placesOf(channels, options), currentUser?.locale ?? General.DEFAULT_LOCALE);
+): string[] => sortByKeys(getSortKeys(channels, options), currentUser?.locale ?? General.DEFAULT_LOCALE);

@@ -1,11 +1,5 @@
 import {expect, it} from 'vitest';
-import {
-    areChannelMentionsIgnored,
-    cleanUpUrlable,
-    getDirectChannelName,
-    getUserIdFromChannelName,
-    isUnreadChannel,
-} from './channels';
+import {areChannelMentionsIgnored, getDirectChannelName, getUserIdFromChannelName, isUnreadChannel} from './channels';
 import type {ChannelMemberRecord, ChannelRecord} from './types';
 
 it('finds the teammate in the name of a direct channel', () => {
@@ -15,17 +9,6 @@ it('finds the teammate in the name of a direct channel', () => {
         'zoe',
         'me',
     ]);
-});
-
-it.each([
-    ['  Blue  Sky! ', 'blue-sky'],
-    ['a - b - c', 'a-b---c'],
-    ['-x-', 'x'],
-    ['R&D: team #1', 'rd-team-1'],
-    ['Größe_2', 'gre_2'],
-    ['?!', ''],
-])('suggests for "%s" the name "%s"', (displayName, name) => {
-    expect(cleanUpUrlable(displayName)).toBe(name);
 });
 
 it.each([

@@ -63,17 +63,6 @@ export function filterChannelsMatchingTerm<T extends Channel>(
     );
 }
 
-/** Builds the name used in URLs from a display name. Empty if no character is allowed in URLs. */
-export const cleanUpUrlable = (text: string): string =>
-    text
-        .trim()
-        .replaceAll('-', ' ')
-        .replace(/[^\w\s]/g, '')
-        .toLowerCase()
-        .replace(/\s/g, '-')
-        .replace(/-{2,}/, '-')
-        .replace(/^-+|-+$/g, '');
-
 /** A muted channel becomes unread only when somebody mentions the user. */
 export const isChannelMuted = (member?: ChannelMemberRecord | null): boolean =>
     member?.notify_props?.mark_unread === General.MENTION;

@@ -12,9 +12,16 @@ it.each([
 });
 
 it.each([
-    ['Équipe  Été!', 'equipe-ete'],
-    ['a  b  c', 'a-b--c'],
+    ['  Blue  Sky! ', 'blue-sky'],
+    ['a - b - c', 'a-b---c'],
+    ['-x-', 'x'],
+    ['R&D: team #1', 'rd-team-1'],
+    ['Größe_2', 'gre_2'],
     ['渋谷', ''],
-])('builds the URL name of %s', (displayName, name) => {
+])('builds the URL name of "%s"', (displayName, name) => {
     expect(cleanUpUrlable(displayName)).toBe(name);
+});
+
+it('can keep accented letters in a URL name, without their accents', () => {
+    expect(cleanUpUrlable('Équipe  Été!', {foldAccents: true})).toBe('equipe-ete');
 });

@@ -1,5 +1,17 @@
 import {latinise} from '@/utils/accents';
-import * as channels from './channels';
 
-/** Builds the name used in URLs from a display name. Replaces accented letters by plain ones. */
-export const cleanUpUrlable = (displayName: string): string => channels.cleanUpUrlable(latinise(displayName));
+interface Options {
+    /** Writes accented letters plainly, instead of dropping them. */
+    foldAccents?: boolean;
+}
+
+/** Builds the name used in URLs from a display name. Empty if no character is allowed in URLs. */
+export const cleanUpUrlable = (displayName: string, {foldAccents = false}: Options = {}): string =>
+    (foldAccents ? latinise(displayName) : displayName)
+        .trim()
+        .replaceAll('-', ' ')
+        .replace(/[^\w\s]/g, '')
+        .toLowerCase()
+        .replace(/\s/g, '-')
+        .replace(/-{2,}/, '-')
+        .replace(/^-+|-+$/g, '');

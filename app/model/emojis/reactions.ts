@@ -28,11 +28,14 @@ export const sortReactionsByName = (reactionsByName: Map<string, ReactionRecord[
         compareReactions,
     );
 
+/** All reactions, those with the most used emoji first. */
+export const sortReactions = (reactionsByName: Map<string, ReactionRecord[]>): ReactionRecord[] =>
+    sortReactionsByName(reactionsByName).flatMap(({reactions}) => reactions);
+
 /** The group of all reactions, followed by one group per emoji. */
 export function getSortedReactionsForHeader(reactionsByName: Map<string, ReactionRecord[]>): ReactionGroup[] {
-    const groups = sortReactionsByName(reactionsByName);
-    const reactions = groups.flatMap(group => group.reactions);
-    return [{name: ALL_EMOJIS, count: reactions.length, reactions}, ...groups];
+    const reactions = sortReactions(reactionsByName);
+    return [{name: ALL_EMOJIS, count: reactions.length, reactions}, ...sortReactionsByName(reactionsByName)];
 }
 
 export const getUniqueUserIds = (reactions?: Reactions): string[] => [

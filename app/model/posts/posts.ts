@@ -1,6 +1,6 @@
 import {Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
-import type {Lookup} from '@/utils/table';
+import type {Lookup} from '@/utils/immutable_map';
 import {Posts} from './constants';
 import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
 

@@ -2,8 +2,8 @@ import {getUserIdFromChannelName, isArchivedChannel, isConversation, isDirectCha
 import type {ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
+import type {Lookup} from '@/utils/immutable_map';
 import {type ById, keep} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 import {isAutoClosed, type SidebarView} from './conversations';
 
 /* Filters for the channels of a sidebar category. Each returns the given list itself when it drops nothing. */

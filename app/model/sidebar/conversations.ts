@@ -10,8 +10,8 @@ import type {PostRecord} from '@/model/posts/types';
 import type {ClientConfig} from '@/model/server';
 import {getPreferenceKey, type PreferenceMap, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
+import type {Lookup} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 import {isMinimumServerVersion} from '@/utils/version';
 
 /* The direct and group channels that the sidebar shows: those that the user opened, and used within the last week. */

@@ -1,8 +1,8 @@
 import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
+import type {ImmutableMap} from '@/utils/immutable_map';
 import {localizeMessage} from '@/utils/localize';
 import {byId, putAll} from '@/utils/records';
-import type {Table} from '@/utils/table';
 import type {UserRecord} from './types';
 
 type Name = Pick<UserRecord, 'username' | 'first_name' | 'last_name' | 'nickname'>;
@@ -93,7 +93,7 @@ export function filterProfilesMatchingTerm(
 
 /** Names come from user input, so the index has no prototype: "constructor" must not be found in it. */
 const indexBy = (field: 'username' | 'email') =>
-    weakMapMemoize((users: Table<UserRecord>): Record<string, UserRecord> => {
+    weakMapMemoize((users: ImmutableMap<UserRecord>): Record<string, UserRecord> => {
         const index = Object.create(null);
         for (const user of users.values()) {
             index[user[field]] = user;

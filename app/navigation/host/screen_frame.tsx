@@ -6,7 +6,7 @@ import {setDragOffset, useExitAnimation} from './animations';
 import {Boundary} from './boundary';
 import {useActiveFocus, useInert} from './focus';
 import {ScreenContent} from './screen_content';
-import {TopBar, useBarText} from './top_bar';
+import {ScreenTopBar, useBarText} from './screen_top_bar';
 
 interface Props {
     screen: OpenScreen;
@@ -76,7 +76,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             {...drag}
         >
             <Boundary>
-                <TopBar screen={screen} canGoBack={canGoBack} />
+                <ScreenTopBar screen={screen} canGoBack={canGoBack} />
             </Boundary>
             <div className="nav-content">
                 <ScreenContent screen={screen} atOnce={!canGoBack} />

@@ -7,6 +7,6 @@ export function openProfile(userId: string): void {
         'UserProfile',
         {id: 'mobile.routes.user_profile'},
         {userId},
-        {topBar: {leftButtons: [{id: 'close-settings', icon: 'close'}]}},
+        {topBar: {leftButtons: [{id: 'close-settings', icon: 'close', testID: 'close.settings.button'}]}},
     );
 }

@@ -76,7 +76,7 @@ export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
             'ChannelInfo',
             {id: 'mobile.routes.channelInfo'},
             {},
-            {topBar: {leftButtons: [{id: 'close-info', icon: 'close'}]}},
+            {topBar: {leftButtons: [{id: 'close-info', icon: 'close', testID: 'close.channel_info.button'}]}},
         );
     };
     return (

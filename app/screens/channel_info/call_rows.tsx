@@ -38,7 +38,7 @@ function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEna
     const text = useText();
     const dispatch = useDispatch();
     const press = useSinglePress();
-    const toggle = async () => {
+    const toggleCalls = async () => {
         const {error} = await dispatch((isEnabled ? disableChannelCalls : enableChannelCalls)(channel.id));
         if (error) {
             alertErrorWithFallback(text, error, 'mobile.failed_network_action.title');
@@ -48,7 +48,7 @@ function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEna
         <Row
             icon="phone-outline"
             title={text(isEnabled ? 'mobile.calls.disable' : 'mobile.calls.enable')}
-            onPress={() => press(toggle)}
+            onPress={() => press(toggleCalls)}
             testID={TEST_ID}
         />
     );

@@ -9,25 +9,20 @@ import {Alert} from '@/navigation/alert';
 import {useDispatch, useSelector} from '@/store/react';
 import {makeAppBindingsSelector} from '@/store/selectors/apps';
 
-const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);
-
 interface Props {
     channelId: string;
     close: () => Promise<void>;
 }
 
-/** What apps offer to do in a channel. */
-export function ChannelHeaderBindings({channelId, close}: Props) {
+function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: AppBindingRecord}) {
     const text = useText();
     const dispatch = useDispatch();
-    const bindings = useSelector(getBindings);
-    const running = useRef(new Set<AppBindingRecord>());
-
-    const run = async (binding: AppBindingRecord) => {
-        if (running.current.has(binding)) {
+    const submitting = useRef(false);
+    const submit = async () => {
+        if (submitting.current) {
             return;
         }
-        running.current.add(binding);
+        submitting.current = true;
         await dispatch(
             runBinding(
                 binding,
@@ -39,20 +34,18 @@ export function ChannelHeaderBindings({channelId, close}: Props) {
                 },
             ),
         );
-        running.current.delete(binding);
+        submitting.current = false;
     };
-    return (
-        bindings.length > 0 && (
-            <div className="group">
-                {bindings.map(binding => (
-                    <SlideUpPanelItem
-                        key={binding.app_id + binding.location}
-                        icon={{uri: binding.icon}}
-                        text={binding.label}
-                        onPress={() => run(binding)}
-                    />
-                ))}
-            </div>
-        )
-    );
+    return <SlideUpPanelItem icon={{uri: binding.icon}} text={binding.label} onPress={submit} />;
 }
+
+const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);
+
+/** What apps offer to do in a channel. */
+export const ChannelHeaderBindings = (props: Props) => (
+    <div className="group">
+        {useSelector(getBindings).map(binding => (
+            <ChannelHeaderBindingRow key={binding.app_id + binding.location} binding={binding} {...props} />
+        ))}
+    </div>
+);

@@ -4,27 +4,38 @@ import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {getCustomEmojisInText} from '@/actions/emojis/custom_emojis';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {isArchivedChannel} from '@/model/channels/channels';
+import {isArchivedChannel, isConversation, isDirectChannel} from '@/model/channels/channels';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
+import {getChannelOptions} from '@/store/selectors/channels/channel_options';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
+import {sameFields} from '@/utils/records';
+import {ArchiveChannelRow} from './archive_channel_row';
 import {CallRows} from './call_rows';
 import {ChannelHeaderBindings} from './channel_header_bindings';
 import {ChannelInfoHeader} from './channel_info_header';
-import {EndingRows} from './ending_rows';
-import {OptionRows} from './option_rows';
-import {SwitchRows} from './switch_rows';
+import {ConvertPrivateRow} from './convert_private_row';
+import {LeaveChannelRow} from './leave_channel_row';
+import {
+    AddMembersRow,
+    EditChannelRow,
+    ManageMembersRow,
+    NotificationPreferenceRow,
+    PinnedMessagesRow,
+} from './screen_rows';
+import {FavoriteRow, IgnoreMentionsRow, MuteRow} from './switch_rows';
 
 /** What the current channel is about, and what the user can do with it. */
 export function ChannelInfo() {
     const dispatch = useDispatch();
     const dismiss = useCloseModal();
     const channel = useSelector(getCurrentChannel);
+    const options = useSelector(getChannelOptions, sameFields);
     const {id = '', header = ''} = channel ?? {};
     const [openedId] = useState(id);
 
     useEffect(() => {
-        // Whoever is removed from a channel comes to another one, and would leave that one by mistake.
+        // A user who is removed from the channel is moved to another one, which these rows must not act on.
         if (id !== openedId) {
             dismiss();
         }
@@ -43,21 +54,36 @@ export function ChannelInfo() {
         }
         return dismiss();
     };
-    const isLive = channel && !isArchivedChannel(channel);
+    if (!channel) {
+        return <main className="page" data-testid="channel_info.screen" />;
+    }
+    const manageMembers = !isDirectChannel(channel) && <ManageMembersRow canManage={options.canManageMembers} />;
     return (
         <main className="page" data-testid="channel_info.screen">
-            {channel && (
+            <ChannelInfoHeader channel={channel} />
+            {isArchivedChannel(channel) ? (
+                <div className="group">{manageMembers}</div>
+            ) : (
                 <>
-                    <ChannelInfoHeader channel={channel} />
                     <div className="group">
-                        {isLive && <SwitchRows channelId={id} />}
-                        <OptionRows channel={channel} />
+                        <FavoriteRow channelId={id} />
+                        <MuteRow channelId={id} />
+                        <IgnoreMentionsRow channelId={id} />
+                        {!isDirectChannel(channel) && <NotificationPreferenceRow channelId={id} />}
+                        <PinnedMessagesRow channelId={id} />
+                        {manageMembers}
+                        {options.canManageMembers && <AddMembersRow />}
+                        {options.canConvert && <ConvertPrivateRow channel={channel} />}
+                        {options.canEdit && <EditChannelRow />}
                     </div>
-                    {isLive && <CallRows channel={channel} close={close} />}
-                    {isLive && <ChannelHeaderBindings channelId={id} close={close} />}
-                    <EndingRows channel={channel} close={close} />
+                    <CallRows channel={channel} close={close} />
+                    <ChannelHeaderBindings channelId={id} close={close} />
                 </>
             )}
+            <div className="group">
+                {(options.canLeave || isConversation(channel)) && <LeaveChannelRow channel={channel} close={close} />}
+                {(options.canArchive || options.canUnarchive) && <ArchiveChannelRow channel={channel} close={close} />}
+            </div>
         </main>
     );
 }

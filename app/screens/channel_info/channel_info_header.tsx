@@ -27,7 +27,7 @@ function TeammateStatus({userId}: {userId: string}) {
     return (
         status?.emoji && (
             <p className={styles.status} data-testid="channel_info.header.custom_status">
-                <EmojiView emojiName={status.emoji} size={20} />
+                <EmojiView emojiName={status.emoji} size={20} testID={`custom_status.emoji.${status.emoji}`} />
                 <span className="line">{status.text}</span>
                 {hasExpiry && status.duration && status.expires_at && (
                     <CustomStatusExpiry time={status.expires_at} showPrefix />

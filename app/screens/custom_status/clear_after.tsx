@@ -4,13 +4,36 @@ import {Row} from '@/components/kit/rows/row';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
-import {CustomStatusDuration, durationValues} from '@/model/users/custom_status';
+import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
 import {popTopScreen, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {DateTimeSelector} from './date_time_selector';
 
 const {DATE_AND_TIME, ...FIXED} = CustomStatusDuration;
+
+interface MenuItemProps {
+    duration: CustomStatusDurationValue;
+    isSelected: boolean;
+    /** The time that the user has chosen. It is shown in place of the check mark. */
+    expiryTime?: string;
+    onPress: () => void;
+}
+
+function ClearAfterMenuItem({duration, isSelected, expiryTime, onPress}: MenuItemProps) {
+    const text = useText();
+    const label = duration === DATE_AND_TIME ? 'custom_status.expiry_dropdown.custom' : durationValues[duration].id;
+    return (
+        <Row
+            title={text(label)}
+            value={expiryTime && <CustomStatusExpiry time={expiryTime} showTimeCompulsory showToday />}
+            trailing={isSelected && !expiryTime && <OrvicIcon name="check" className="accent" />}
+            aria-pressed={isSelected}
+            onPress={onPress}
+            testID={`clear_after.menu_item.${duration}`}
+        />
+    );
+}
 
 /** Lets the user choose when a custom status ends. */
 export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterClick}: ScreenProps['ClearAfter']) {
@@ -37,23 +60,20 @@ export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterC
         <main className="page" data-testid="clear_after.screen">
             <div className="group" data-testid="clear_after.menu">
                 {Object.values(FIXED).map(value => (
-                    <Row
+                    <ClearAfterMenuItem
                         key={value}
-                        title={text(durationValues[value].id)}
-                        trailing={value === duration && <OrvicIcon name="check" className="accent" />}
-                        aria-pressed={value === duration}
+                        duration={value}
+                        isSelected={value === duration}
                         onPress={() => press(() => setDuration(value))}
-                        testID={`clear_after.menu_item.${value}`}
                     />
                 ))}
             </div>
             <div className="group">
-                <Row
-                    title={text('custom_status.expiry_dropdown.custom')}
-                    value={isOwnTime && <CustomStatusExpiry time={expiresAt} showTimeCompulsory showToday />}
-                    aria-pressed={isOwnTime}
+                <ClearAfterMenuItem
+                    duration={DATE_AND_TIME}
+                    isSelected={isOwnTime}
+                    expiryTime={isOwnTime ? expiresAt : undefined}
                     onPress={() => press(() => setDuration(DATE_AND_TIME))}
-                    testID={`clear_after.menu_item.${DATE_AND_TIME}`}
                 />
                 {isOwnTime && <DateTimeSelector value={expiresAt} onChange={setExpiresAt} />}
             </div>

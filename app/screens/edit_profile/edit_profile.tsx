@@ -14,9 +14,9 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
-import {choosePicture} from './choose_picture';
 import styles from './edit_profile.module.css';
 import {isFieldLocked, isPictureLocked, lockNote, PROFILE_FIELDS, PROFILE_RULES, readFields} from './profile_fields';
+import {ProfilePictureButton} from './profile_picture_button';
 
 /** A new picture, or none from now on. */
 type PictureChange = {file: File; uri: string} | 'removed';
@@ -37,9 +37,9 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const pictureUri = typeof picture === 'object' ? picture.uri : undefined;
     useEffect(() => () => URL.revokeObjectURL(pictureUri ?? ''), [pictureUri]);
 
-    const isChanged = PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? '')) || picture !== undefined;
+    const canUpdate = PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? '')) || picture !== undefined;
     const label = text('mobile.account.settings.save');
-    const enabled = isChanged && !isSending;
+    const enabled = canUpdate && !isSending;
     useEffect(() => {
         const button = {id: 'update-profile', text: label, testID: 'edit_profile.save.button', enabled};
         setButtons(componentId, {rightButtons: [button]});
@@ -88,11 +88,9 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
 
     const provider = user.auth_service ?? '';
     const hasPicture = picture ? picture !== 'removed' : Boolean(user.last_picture_update);
-    const change = () =>
-        choosePicture(text, {
-            onChoose: file => setPicture({file, uri: URL.createObjectURL(file)}),
-            onRemove: hasPicture ? () => setPicture('removed') : undefined,
-        });
+    const handleUploadProfileImage = (file: File) => setPicture({file, uri: URL.createObjectURL(file)});
+    const handleRemoveProfileImage = () => setPicture('removed');
+    const updateField = (field: string, value: string) => setFields({...fields, [field]: value});
     const canChangePicture = !isPictureLocked(provider, config);
     const shown = (
         <ProfilePicture
@@ -109,14 +107,12 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
             <form className={styles.form} onSubmit={event => event.preventDefault()}>
                 <ErrorText error={error} testID="edit_profile.error.text" />
                 {canChangePicture ? (
-                    <button
-                        type="button"
-                        className={styles.picture}
-                        aria-label={text('mobile.file_upload.library')}
-                        onClick={() => press(change)}
+                    <ProfilePictureButton
+                        onChoose={handleUploadProfileImage}
+                        onRemove={hasPicture ? handleRemoveProfileImage : undefined}
                     >
                         {shown}
-                    </button>
+                    </ProfilePictureButton>
                 ) : (
                     <div className={styles.picture}>{shown}</div>
                 )}
@@ -134,7 +130,7 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
                             maxLength={maxLength}
                             disabled={isLocked}
                             helpText={note && text(note, {email: user.email})}
-                            onChange={(_field, value) => setFields({...fields, [field]: value})}
+                            onChange={updateField}
                             testID={`edit_profile.text_setting.${field}`}
                         />
                     );

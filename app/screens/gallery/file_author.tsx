@@ -1,4 +1,4 @@
-import {WebhookPicture} from '@/components/post/post_picture';
+import {WebhookPicture} from '@/components/post/post_profile_picture';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';

@@ -13,9 +13,9 @@ import {getDimensions} from '@/store/selectors/device';
 import {comeIn, goOut} from './flight';
 import {Footer} from './footer';
 import styles from './gallery.module.css';
+import {GalleryPage} from './gallery_page';
 import {REST} from './gesture_rules';
-import {Page} from './page';
-import {put} from './placement';
+import {setPlacement} from './placement';
 import {PreparationBar} from './preparation_bar';
 import {usePageKeys} from './use_page_keys';
 import {usePages} from './use_pages';
@@ -68,7 +68,7 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
 
     const {deviceWidth} = useSelector(getDimensions);
     // On a device that was turned, a picture has another size and begins anew.
-    useDidUpdate(() => put(getPicture(), REST), [deviceWidth]);
+    useDidUpdate(() => setPlacement(getPicture(), REST), [deviceWidth]);
 
     const isFooterShown = hasBars && progress === undefined;
     return (
@@ -85,7 +85,7 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
                                 style={{left: `${100 * place}%`}}
                                 inert={place !== page}
                             >
-                                <Page
+                                <GalleryPage
                                     file={item}
                                     isCurrent={place === page}
                                     hasBars={hasBars}

@@ -10,7 +10,7 @@ export const RUN: KeyframeAnimationOptions = {duration: 600, easing: 'cubic-bezi
 
 const transformTo = ({x, y, scale}: Placement) => `translate(${x}px, ${y}px) scale(${scale})`;
 
-export function put(element: Target, placement: Placement): void {
+export function setPlacement(element: Target, placement: Placement): void {
     if (element) {
         element.style.transform = transformTo(placement);
     }
@@ -25,7 +25,7 @@ export function take(element: Target): Placement {
     for (const animation of element.getAnimations()) {
         animation.cancel();
     }
-    put(element, {x, y, scale});
+    setPlacement(element, {x, y, scale});
     return {x, y, scale};
 }
 
@@ -37,7 +37,7 @@ export function glide(
     timing = GLIDE,
     besides: PropertyIndexedKeyframes = {},
 ): void {
-    put(element, to);
+    setPlacement(element, to);
     const moves = transformTo(from) !== transformTo(to);
     if (moves && !matchMedia('(prefers-reduced-motion: reduce)').matches) {
         element?.animate({transform: [transformTo(from), transformTo(to)], ...besides}, timing);

@@ -15,7 +15,7 @@ import {
     settle,
     toggleZoom,
 } from './gesture_rules';
-import {GLIDE, glide, put, RUN, take} from './placement';
+import {GLIDE, glide, RUN, setPlacement, take} from './placement';
 import {useFingers} from './use_fingers';
 
 interface Pages extends Omit<Book, 'width'> {
@@ -60,7 +60,7 @@ export function usePages(pages: Pages) {
         glide(row.current, {x: x + (page - book.page) * getRoom().width, y, scale: 1}, REST);
         onDrop(0);
         if (page !== book.page) {
-            put(getPicture(), REST);
+            setPlacement(getPicture(), REST);
             onPage(page);
         }
     };
@@ -76,14 +76,14 @@ export function usePages(pages: Pages) {
             }
             const {grip: from, picture, row: place, axis} = start.current;
             if (getPicture() && (grip.spread > 0 || picture.scale > 1)) {
-                put(getPicture(), follow(picture, from, grip));
+                setPlacement(getPicture(), follow(picture, from, grip));
                 return;
             }
             const way = {x: grip.x - from.x, y: grip.y - from.y};
             start.current.axis = chooseAxis(way, axis);
             const isAside = start.current.axis === 'x';
             const y = place.y + (isAside ? 0 : way.y);
-            put(row.current, {x: holdBack(place.x + (isAside ? way.x : 0), getBook()), y, scale: 1});
+            setPlacement(row.current, {x: holdBack(place.x + (isAside ? way.x : 0), getBook()), y, scale: 1});
             onDrop(y);
         },
         onRelease(speed) {

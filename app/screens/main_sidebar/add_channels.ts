@@ -25,22 +25,32 @@ export function addChannels(
     text: FormatText,
 ): void {
     const categoryId = category?.id;
-    const browse = () => open('MoreChannels', 'more_channels.title', 'close-more-channels', {categoryId});
-    const create = (channelType: 'O' | 'P', title: MessageId) =>
-        open('CreateChannel', title, 'close-new-channel', {channelType, categoryId});
-    const openConversation = () => open('MoreDirectMessages', 'mobile.more_dms.title', 'close-dms');
+    const goToMoreChannels = () => open('MoreChannels', 'more_channels.title', 'close-more-channels', {categoryId});
+    const goToCreatePrivateChannel = () =>
+        open('CreateChannel', 'mobile.create_channel.private', 'close-new-channel', {channelType: 'P', categoryId});
+    const goToCreateChannel = () =>
+        open('CreateChannel', 'mobile.create_channel', 'close-new-channel', {
+            // The server refuses public channels to those who may only create private ones.
+            channelType: canCreatePublic ? 'O' : 'P',
+            categoryId,
+        });
+    const goToDirectMessages = () => open('MoreDirectMessages', 'mobile.more_dms.title', 'close-dms');
 
-    const choose = () => {
+    const showCreateChannelOptions = () => {
         const choices = [
-            {isOffered: canJoinPublic, text: text('more_channels.title'), icon: 'globe', run: browse},
+            {isOffered: canJoinPublic, text: text('more_channels.title'), icon: 'globe', run: goToMoreChannels},
             {
                 isOffered: canCreatePublic || canCreatePrivate,
                 text: text('mobile.create_channel'),
                 icon: 'plus',
-                // The server refuses public channels to those who may only create private ones.
-                run: () => create(canCreatePublic ? 'O' : 'P', 'mobile.create_channel'),
+                run: goToCreateChannel,
             },
-            {isOffered: true, text: text('mobile.more_dms.title'), icon: 'account-plus-outline', run: openConversation},
+            {
+                isOffered: true,
+                text: text('mobile.more_dms.title'),
+                icon: 'account-plus-outline',
+                run: goToDirectMessages,
+            },
         ] as const;
         const offered = choices.filter(({isOffered}) => isOffered);
         const subtitle = category && `To the ${category.display_name} category`;
@@ -48,10 +58,10 @@ export function addChannels(
     };
 
     const additions: Record<Addition, () => void> = {
-        browse,
-        private: () => create('P', 'mobile.create_channel.private'),
-        conversation: openConversation,
-        choice: choose,
+        browse: goToMoreChannels,
+        private: goToCreatePrivateChannel,
+        conversation: goToDirectMessages,
+        choice: showCreateChannelOptions,
     };
     additions[addition]();
 }

@@ -16,7 +16,7 @@ import {
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';
 import {getChannelPermissions} from './channel_permissions';
-import {SectionHeader} from './section_header';
+import {ChannelSectionHeader} from './channel_section_header';
 import {categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
@@ -72,7 +72,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                 onScroll={offset => setScrolled(offset > HEADER)}
                 renderHeader={id => {
                     const section = sectionOf.get(id);
-                    return <>{section && <SectionHeader {...section} />}</>;
+                    return <>{section && <ChannelSectionHeader {...section} />}</>;
                 }}
                 renderItem={({id}) => (
                     <ChannelItem channelId={id} isUnread={unreadIds.includes(id)} onSelectChannel={onSelectChannel} />

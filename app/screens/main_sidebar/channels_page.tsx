@@ -5,8 +5,8 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import {ChannelSections} from './channel_sections';
+import {FilteredList} from './filtered_list';
 import styles from './main_sidebar.module.css';
-import {SearchResults} from './search_results';
 import {SwitchTeamsButton} from './switch_teams_button';
 import {ThreadsSidebarEntry} from './threads_entry';
 
@@ -46,7 +46,7 @@ export function ChannelsPage({term, onSearch, onSelectChannel, onShowTeams}: Pro
                     </div>
                 </>
             ) : (
-                <SearchResults term={term} onSelectChannel={onSelectChannel} />
+                <FilteredList term={term} onSelectChannel={onSelectChannel} />
             )}
         </section>
     );

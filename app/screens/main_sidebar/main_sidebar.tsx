@@ -38,6 +38,7 @@ export function MainSidebar() {
         (behavior?: ScrollBehavior) => showPage(pages.current?.scrollWidth ?? 0, behavior),
         [showPage],
     );
+    const showTeams = () => showPage(0, 'smooth');
     // biome-ignore lint/correctness/useExhaustiveDependencies: the teams move the channels aside when they come
     useLayoutEffect(() => showChannels(), [showChannels, hasTeams, hasUser]);
 
@@ -96,7 +97,7 @@ export function MainSidebar() {
                     term={term}
                     onSearch={setTerm}
                     onSelectChannel={select}
-                    onShowTeams={hasTeams ? () => showPage(0, 'smooth') : undefined}
+                    onShowTeams={hasTeams ? showTeams : undefined}
                 />
             </div>
             {canSwipe && (

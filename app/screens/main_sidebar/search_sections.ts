@@ -12,8 +12,8 @@ import type {ChannelLists} from '@/model/sidebar/channel_sections';
 import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
+import type {Lookup} from '@/utils/immutable_map';
 import type {SetsById} from '@/utils/sets';
-import type {Lookup} from '@/utils/table';
 
 /** Something to find: a channel, or a person, who stands for the direct channel with them. */
 export interface Finding {

@@ -1,6 +1,6 @@
 import {useEffect, useRef, useState} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
-import {WebhookPicture} from '@/components/post/post_picture';
+import {WebhookPicture} from '@/components/post/post_profile_picture';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {goesThrough, useDrag} from '@/hooks/use_drag';
 import {AppEventEmitter} from '@/model/events';

@@ -5,9 +5,9 @@ import {clearSearch, getRecentMentions} from '@/actions/search/search_posts';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {Skeleton} from '@/components/kit/states/skeleton';
-import {NoResults} from '@/components/result_list/no_results';
 import {ResultList} from '@/components/result_list/result_list';
-import type {ResultLook} from '@/components/result_list/result_row';
+import {ResultsEmptyState} from '@/components/result_list/results_empty_state';
+import type {ResultLook} from '@/components/result_list/search_result_post';
 import {useLoad} from '@/hooks/use_load';
 import type {MessageId} from '@/i18n/messages';
 import {dismissModal} from '@/navigation/helpers';
@@ -47,7 +47,11 @@ function ListedPosts({load, getPostIds, look, empty, testID}: Props) {
     if (status === 'loading') {
         return <Skeleton shape="post" />;
     }
-    return postIds.length > 0 ? <ResultList postIds={postIds} look={look} testID={testID} /> : <NoResults {...empty} />;
+    return postIds.length > 0 ? (
+        <ResultList postIds={postIds} look={look} testID={testID} />
+    ) : (
+        <ResultsEmptyState {...empty} />
+    );
 }
 
 const saved: Props = {

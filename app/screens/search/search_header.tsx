@@ -6,9 +6,16 @@ import {useText} from '@/i18n/use_text';
 import type {RecentSearch} from '@/model/search';
 import styles from './search.module.css';
 
+/** A word that narrows a search, with what follows it. Dates look the same in every language. */
+interface SearchModifier {
+    value: string;
+    title?: MessageId;
+    description: MessageId;
+}
+
 const DATE = 'YYYY-MM-DD';
 
-const MODIFIERS: Array<{value: string; title?: MessageId; description: MessageId}> = [
+const MODIFIERS: SearchModifier[] = [
     {
         value: 'from:',
         title: 'mobile.search.from_modifier_title',
@@ -20,6 +27,45 @@ const MODIFIERS: Array<{value: string; title?: MessageId; description: MessageId
     {value: 'before:', description: 'mobile.search.before_modifier_description'},
 ];
 
+function SearchModifierRow({modifier, onPress}: {modifier: SearchModifier; onPress: () => void}) {
+    const text = useText();
+    const {value, title, description} = modifier;
+    return (
+        <Row
+            title={
+                <>
+                    <span className="tag">{value}</span> {title ? text(title) : DATE}
+                </>
+            }
+            description={text(description)}
+            onPress={onPress}
+            testID={`search.${value.slice(0, -1)}_section`}
+        />
+    );
+}
+
+interface RecentSearchRowProps {
+    terms: string;
+    onPress: () => void;
+    onRemove: () => void;
+}
+
+function RecentSearchRow({terms, onPress, onRemove}: RecentSearchRowProps) {
+    const text = useText();
+    const testID = `search.recent_item.${terms}`;
+    return (
+        <div className={styles.recent}>
+            <Row title={terms} onPress={onPress} testID={testID} />
+            <IconButton
+                icon="close-circle-outline"
+                label={text('mobile.search.remove')}
+                onPress={onRemove}
+                testID={`${testID}.remove.button`}
+            />
+        </div>
+    );
+}
+
 export interface SearchHints {
     recent: RecentSearch[];
     onModifier: (value: string) => void;
@@ -27,42 +73,29 @@ export interface SearchHints {
     onRemove: (search: RecentSearch) => void;
 }
 
-/** What can be searched for: words that narrow a search, and what was searched for before. */
+/** Words that narrow a search, and the recent searches. */
 export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHints) {
     const text = useText();
     const press = useSinglePress();
     return (
         <>
-            {MODIFIERS.map(({value, title, description}) => (
-                <Row
-                    key={value}
-                    title={
-                        <>
-                            <span className="tag">{value}</span> {title ? text(title) : DATE}
-                        </>
-                    }
-                    description={text(description)}
-                    onPress={() => press(() => onModifier(value))}
-                    testID={`search.${value.slice(0, -1)}_section`}
+            {MODIFIERS.map(modifier => (
+                <SearchModifierRow
+                    key={modifier.value}
+                    modifier={modifier}
+                    onPress={() => press(() => onModifier(modifier.value))}
                 />
             ))}
             {recent.length > 0 && (
                 <section className="group">
                     <SectionHeader>{text('mobile.search.recent_title')}</SectionHeader>
                     {recent.map(search => (
-                        <div key={search.terms} className={styles.recent}>
-                            <Row
-                                title={search.terms}
-                                onPress={() => onRecent(search)}
-                                testID={`search.recent_item.${search.terms}`}
-                            />
-                            <IconButton
-                                icon="close-circle-outline"
-                                label={text('mobile.search.remove')}
-                                onPress={() => onRemove(search)}
-                                testID={`search.recent_item.${search.terms}.remove.button`}
-                            />
-                        </div>
+                        <RecentSearchRow
+                            key={search.terms}
+                            terms={search.terms}
+                            onPress={() => press(() => onRecent(search))}
+                            onRemove={() => press(() => onRemove(search))}
+                        />
                     ))}
                 </section>
             )}

@@ -11,8 +11,8 @@ import {Alert} from '@/navigation/alert';
 import {dismissAllModals, goToScreen} from '@/navigation/helpers';
 import {useDispatch} from '@/store/react';
 
-/** For those who look after crash reports. */
-function CrashRows() {
+/** Raises test crashes, to see whether their reports arrive. */
+function SentryDebugOptions() {
     const [isBroken, breakScreen] = useState(false);
     if (isBroken) {
         throw new Error('Test crash of a screen');
@@ -34,18 +34,20 @@ export function AdvancedSettings() {
     const dispatch = useDispatch();
     const [cacheSize, setCacheSize] = useState<number>();
     useEffect(() => {
-        getFileCacheSize().then(setCacheSize, () => undefined);
+        const getDownloadCacheSize = async () => setCacheSize(await getFileCacheSize());
+        getDownloadCacheSize().catch(() => undefined);
     }, []);
 
-    const purge = async () => {
+    const purgeDocumentsAndData = async () => {
         await deleteFileCache();
         dispatch(purgeOfflineStore());
         await dismissAllModals();
     };
+    const showPerfMetrics = () => goToScreen('PerfMetrics', 'Performance Metrics');
     const clearOfflineCache = () =>
         Alert.alert(text('mobile.advanced_settings.delete_title'), text('mobile.advanced_settings.delete_message'), [
             {text: text('channel_modal.cancel'), style: 'cancel'},
-            {text: text('mobile.advanced_settings.delete'), style: 'destructive', onPress: purge},
+            {text: text('mobile.advanced_settings.delete'), style: 'destructive', onPress: purgeDocumentsAndData},
         ]);
     return (
         <main className="page" data-testid="advanced_settings.screen">
@@ -68,12 +70,12 @@ export function AdvancedSettings() {
                     <Row
                         icon="chart-bar"
                         title="Performance Metrics"
-                        onPress={() => press(() => goToScreen('PerfMetrics', 'Performance Metrics'))}
+                        onPress={() => press(showPerfMetrics)}
                         testID="advanced_settings.performance.action"
                     />
                 )}
             </div>
-            {BuildConfig.ShowSentryDebugOptions && <CrashRows />}
+            {BuildConfig.ShowSentryDebugOptions && <SentryDebugOptions />}
         </main>
     );
 }

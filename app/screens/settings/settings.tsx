@@ -9,8 +9,14 @@ import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {getJoinableTeamIds} from '@/store/selectors/teams';
-import {LinkRows} from './link_rows';
 import {problemReportAddress} from './problem_report';
+import {SettingsRows} from './settings_rows';
+
+const goToNotifications = () => goToScreen('NotificationSettings', {id: 'user.settings.modal.notifications'});
+
+const goToDisplaySettings = () => goToScreen('DisplaySettings', {id: 'user.settings.modal.display'});
+
+const goToAdvancedSettings = () => goToScreen('AdvancedSettings', {id: 'mobile.advanced_settings.title'});
 
 /** Where all settings of the user begin. */
 export function Settings() {
@@ -19,13 +25,20 @@ export function Settings() {
     const {getState} = useStore();
     const {HelpLink = '', SiteName} = useSelector(getConfig);
     const hasTeams = useSelector(state => getJoinableTeamIds(state).length > 0);
+    const appTitle = SiteName || 'Corvantis';
     useTopBarButtons(id => {
         if (id === 'close-settings') {
             dismissModal();
         }
     });
 
-    const reportProblem = async () => {
+    const goToSelectTeam = () => {
+        const currentUrl = removeProtocol(getCurrentUrl(getState()));
+        goToScreen('SelectTeam', {id: 'mobile.routes.selectTeam'}, {currentUrl});
+    };
+    const goToAbout = () => goToScreen('About', {id: 'about.title', values: {appTitle}});
+    const openHelp = () => openLink(HelpLink);
+    const openErrorEmail = async () => {
         try {
             await openURL(problemReportAddress(getState()));
             dispatch(clearErrors());
@@ -35,62 +48,54 @@ export function Settings() {
     };
     return (
         <main className="page" data-testid="general_settings.screen">
-            <LinkRows
+            <SettingsRows
                 rows={[
                     {
                         label: text('user.settings.modal.notifications'),
                         icon: 'bell-outline',
-                        open: () => goToScreen('NotificationSettings', {id: 'user.settings.modal.notifications'}),
+                        onPress: goToNotifications,
                         testID: 'general_settings.notifications.action',
                     },
                     {
                         label: text('user.settings.modal.display'),
                         icon: 'layers-outline',
-                        open: () => goToScreen('DisplaySettings', {id: 'user.settings.modal.display'}),
+                        onPress: goToDisplaySettings,
                         testID: 'general_settings.display.action',
                     },
                     {
                         label: text('mobile.select_team.join_open'),
                         icon: 'menu',
                         isShown: hasTeams,
-                        open: () =>
-                            goToScreen(
-                                'SelectTeam',
-                                {id: 'mobile.routes.selectTeam'},
-                                {
-                                    currentUrl: removeProtocol(getCurrentUrl(getState())),
-                                },
-                            ),
+                        onPress: goToSelectTeam,
                         testID: 'general_settings.select_team.action',
                     },
                     {
                         label: text('mobile.advanced_settings.title'),
                         icon: 'tune',
-                        open: () => goToScreen('AdvancedSettings', {id: 'mobile.advanced_settings.title'}),
+                        onPress: goToAdvancedSettings,
                         testID: 'general_settings.advanced.action',
                     },
                     {
-                        label: text('about.title', {appTitle: SiteName || 'Corvantis'}),
+                        label: text('about.title', {appTitle}),
                         icon: 'information-outline',
-                        open: () =>
-                            goToScreen('About', {id: 'about.title', values: {appTitle: SiteName || 'Corvantis'}}),
+                        onPress: goToAbout,
                         testID: 'general_settings.about.action',
                     },
                 ]}
             />
-            <LinkRows
+            <SettingsRows
                 rows={[
                     {
                         label: text('mobile.help.title'),
                         tone: 'accent',
                         isShown: isValidUrl(HelpLink),
-                        open: () => openLink(HelpLink),
+                        onPress: openHelp,
                         testID: 'general_settings.help.action',
                     },
                     {
                         label: text('sidebar_right_menu.report'),
                         tone: 'accent',
-                        open: reportProblem,
+                        onPress: openErrorEmail,
                         testID: 'general_settings.report.action',
                     },
                 ]}

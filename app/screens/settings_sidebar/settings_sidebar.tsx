@@ -4,6 +4,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import type {MessageId} from '@/i18n/messages';
+import type {UserRecord} from '@/model/users/types';
 import {getFullName} from '@/model/users/users';
 import {closeSettingsSideMenu, showModal} from '@/navigation/helpers';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
@@ -14,7 +15,17 @@ import {CustomStatusRow} from './custom_status_row';
 import styles from './settings_sidebar.module.css';
 import {StatusRow} from './status_row';
 
-/** The drawer with what belongs to the user alone. */
+const SettingsSidebarUserInfo = ({user, onPress}: {user: UserRecord; onPress: () => void}) => (
+    <Row
+        leading={<ProfilePicture userId={user.id} size={48} showStatus={false} />}
+        title={`@${user.username}`}
+        description={getFullName(user)}
+        onPress={onPress}
+        testID="settings_sidebar.user"
+    />
+);
+
+/** The drawer with the user's own status, lists and settings. */
 export function SettingsSidebar() {
     const press = useSinglePress();
     const dispatch = useDispatch();
@@ -24,7 +35,7 @@ export function SettingsSidebar() {
         return null;
     }
 
-    const open =
+    const openModal =
         <N extends ScreenId>(name: N, id: MessageId, passProps = {} as ScreenProps[N]) =>
         () =>
             press(() => {
@@ -42,12 +53,9 @@ export function SettingsSidebar() {
     return (
         <div className={`page ${styles.sidebar}`}>
             <div className="group">
-                <Row
-                    leading={<ProfilePicture userId={user.id} size={48} showStatus={false} />}
-                    title={`@${user.username}`}
-                    description={getFullName(user)}
-                    onPress={open('UserProfile', 'mobile.routes.user_profile', {userId: user.id})}
-                    testID="settings_sidebar.user"
+                <SettingsSidebarUserInfo
+                    user={user}
+                    onPress={openModal('UserProfile', 'mobile.routes.user_profile', {userId: user.id})}
                 />
             </div>
             <div className="group">
@@ -58,13 +66,13 @@ export function SettingsSidebar() {
                 <Row
                     icon="at"
                     title={<IntlText id="search_header.title2" />}
-                    onPress={open('RecentMentions', 'search_header.title2')}
+                    onPress={openModal('RecentMentions', 'search_header.title2')}
                     testID="settings_sidebar.recent_mentions"
                 />
                 <Row
                     icon="bookmark-outline"
                     title={<IntlText id="search_header.title3" />}
-                    onPress={open('SavedPosts', 'search_header.title3')}
+                    onPress={openModal('SavedPosts', 'search_header.title3')}
                     testID="settings_sidebar.saved_posts"
                 />
             </div>
@@ -72,7 +80,7 @@ export function SettingsSidebar() {
                 <Row
                     icon="pencil-outline"
                     title={<IntlText id="mobile.routes.edit_profile" />}
-                    onPress={open('EditProfile', 'mobile.routes.edit_profile', {
+                    onPress={openModal('EditProfile', 'mobile.routes.edit_profile', {
                         commandType: 'ShowModal',
                     })}
                     testID="settings_sidebar.edit_profile"
@@ -80,7 +88,7 @@ export function SettingsSidebar() {
                 <Row
                     icon="settings-outline"
                     title={<IntlText id="mobile.routes.settings" />}
-                    onPress={open('Settings', 'mobile.routes.settings')}
+                    onPress={openModal('Settings', 'mobile.routes.settings')}
                     testID="settings_sidebar.settings"
                 />
             </div>

@@ -21,6 +21,8 @@ const LABELS: Partial<Record<string, MessageId>> = {
     [General.OUT_OF_OFFICE]: 'status_dropdown.set_ooo',
 };
 
+const StatusLabel = ({status}: {status: string}) => <IntlText id={LABELS[status] ?? 'status_dropdown.set_offline'} />;
+
 const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
 
 /** Whether the user can be reached, with the way to say so. */
@@ -53,7 +55,7 @@ export function StatusRow({userId}: {userId: string}) {
     return (
         <Row
             leading={<UserStatusIcon status={current} />}
-            title={<IntlText id={LABELS[current] ?? 'status_dropdown.set_offline'} />}
+            title={<StatusLabel status={current} />}
             onPress={() => press(choose)}
             testID="settings_sidebar.status"
         />

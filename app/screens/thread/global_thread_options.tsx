@@ -5,9 +5,9 @@ import {showPermalink} from '@/actions/posts/permalink';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
 import {markThreadRead, setThreadFollow} from '@/actions/threads/threads';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
-import {Row, SectionHeader} from '@/components/kit/rows/row';
+import {SectionHeader} from '@/components/kit/rows/row';
 import {SlideUpPanel, type SlideUpPanelHandle} from '@/components/slide_up_panel/slide_up_panel';
-import {useSinglePress} from '@/hooks/use_single_press';
+import {SlideUpPanelItem} from '@/components/slide_up_panel/slide_up_panel_item';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {goToThread} from '@/model/events';
@@ -25,7 +25,6 @@ import {getThread} from '@/store/selectors/threads';
 /** What can be done with a thread of the list. */
 export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']) {
     const text = useText();
-    const press = useSinglePress();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const sheet = useRef<SlideUpPanelHandle>(null);
@@ -94,14 +93,14 @@ export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']
         callback?.();
     };
     return (
-        <SlideUpPanel ref={sheet} fitsContent onRequestClose={close}>
+        <SlideUpPanel ref={sheet} fitsContent onRequestClose={close} testID="global_threads.item.options">
             <SectionHeader>{text('global_threads.options.title')}</SectionHeader>
             {options.map(({key, icon, label, run}) => (
-                <Row
+                <SlideUpPanelItem
                     key={key}
                     icon={icon}
-                    title={text(label)}
-                    onPress={() => press(() => sheet.current?.closeWithAnimation(run))}
+                    text={text(label)}
+                    onPress={() => sheet.current?.closeWithAnimation(run)}
                     testID={`global_threads.options.${key}.action`}
                 />
             ))}

@@ -4,6 +4,7 @@ import {SlideUpPanel} from '@/components/slide_up_panel/slide_up_panel';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
+import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {dismissModal} from '@/navigation/helpers';
 import {openProfile} from '@/navigation/open/open_profile';
@@ -14,33 +15,41 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {makeGetProfilesByIds} from '@/store/selectors/users/profiles';
 
+interface ParticipantRowProps {
+    user: UserRecord;
+    onPress: (userId: string) => void;
+}
+
+function ParticipantRow({user, onPress}: ParticipantRowProps) {
+    const text = useText();
+    const {id, username} = user;
+    const isMe = useSelector(getCurrentUserId) === id;
+    const name = displayUsername(user, useSelector(getTeammateNameDisplaySetting));
+    const you = isMe ? text('mobile.participants.you') : '';
+    return (
+        <Row
+            leading={<ProfilePicture userId={id} size={32} showStatus={false} />}
+            title={name}
+            value={name === username ? undefined : `${you}  @${username}`}
+            onPress={() => onPress(id)}
+            testID={`participants_list.${id}`}
+        />
+    );
+}
+
 /** Who takes part in a thread or a call. */
 export function ParticipantsList({userIds, listTitle}: ScreenProps['ParticipantsList']) {
     const text = useText();
     const press = useSinglePress();
     const componentId = useComponentId();
-    const myId = useSelector(getCurrentUserId);
-    const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const [getProfiles] = useState(makeGetProfilesByIds);
     const users = useSelector(state => getProfiles(state, userIds));
     return (
         <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>
             <SectionHeader>{listTitle ?? text('mobile.participants.header')}</SectionHeader>
-            {users.map(user => {
-                const {id, username} = user;
-                const name = displayUsername(user, nameDisplay);
-                const you = id === myId ? text('mobile.participants.you') : '';
-                return (
-                    <Row
-                        key={id}
-                        leading={<ProfilePicture userId={id} size={32} showStatus={false} />}
-                        title={name}
-                        value={name === username ? undefined : `${you}  @${username}`}
-                        onPress={() => press(() => openProfile(id))}
-                        testID={`participants_list.${id}`}
-                    />
-                );
-            })}
+            {users.map(user => (
+                <ParticipantRow key={user.id} user={user} onPress={id => press(() => openProfile(id))} />
+            ))}
         </SlideUpPanel>
     );
 }

@@ -15,6 +15,7 @@ import {getConfig} from '@/store/selectors/config';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
+import {getBotAccounts} from '@/store/selectors/users/users';
 import styles from './user_profile.module.css';
 
 interface FactProps {
@@ -57,7 +58,7 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
     return (
         <Fact block="user_profile.custom_status" name="status" label={label}>
             <span className={styles.status}>
-                <EmojiView emojiName={status.emoji} size={20} />
+                <EmojiView emojiName={status.emoji} size={20} testID={`custom_status.emoji.${status.emoji}`} />
                 <span>{status.text}</span>
                 {isMe && <CustomStatusClearButton onPress={clear} />}
             </span>
@@ -70,7 +71,7 @@ export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const {ShowFullName, ShowEmailAddress} = useSelector(getConfig);
     const isMilitaryTime = useSelector(usesMilitaryTime);
     const hasTimezones = useSelector(isTimezoneEnabled);
-    const bot = useSelector(state => state.entities.bots.accounts[user.id]);
+    const bot = useSelector(state => getBotAccounts(state)[user.id]);
     const organization = useSelector(state => state.entities.remoteCluster.info[user.remote_id ?? '']?.display_name);
     if (user.is_bot) {
         return (

@@ -75,8 +75,8 @@ export function UserProfile({userId}: ScreenProps['UserProfile']) {
                 {isNamed && (
                     <h2>
                         <span data-testid="user_profile.display_name">{displayName}</span>
-                        {isBot && <BotTag />}
-                        {isGuestUser(user) && <GuestTag />}
+                        {isBot && <BotTag testID="user_profile.bot_tag" />}
+                        {isGuestUser(user) && <GuestTag testID="user_profile.guest_tag" />}
                     </h2>
                 )}
                 <p data-testid="user_profile.username">@{user.username}</p>

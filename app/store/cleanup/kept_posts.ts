@@ -5,8 +5,8 @@ import type {DataRetentionPolicies} from '@/model/server';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GeneralState, GlobalState} from '@/store/state';
+import {ImmutableMap, type Lookup, type Pickable} from '@/utils/immutable_map';
 import {type ById, mapValues} from '@/utils/records';
-import {type Lookup, type Pickable, Table} from '@/utils/table';
 import {
     cleanUpPostsInChannel,
     cleanUpThreadsInTeam,
@@ -54,7 +54,7 @@ export const getRetention = createSelector(
 const getPosts = (state: GlobalState) => state.entities.posts.posts;
 
 /** What was not sent is nowhere but here, wherever it was to go. */
-export const findUnsent = Table.finder<PostRecord>(isPostPendingOrFailed);
+export const findUnsent = ImmutableMap.finder<PostRecord>(isPostPendingOrFailed);
 const getUnsent = createIdsSelector([getPosts], findUnsent);
 
 /** The newest threads and posts, and those found or saved. */

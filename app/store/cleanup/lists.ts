@@ -2,9 +2,9 @@ import {Posts} from '@/model/posts/constants';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import type {StoredThread} from '@/model/threads';
 import type {ThreadsState} from '@/store/state';
+import type {Lookup} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import {mapValues} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 
 export const getAllFromThreadsInTeam = (threadsInTeam: ById<string[]>): string[] => Object.values(threadsInTeam).flat();
 

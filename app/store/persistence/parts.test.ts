@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {compare, join, serialize} from './parts';
 
 const entries = (count: number, change = (index: number): unknown => ({index})) =>
@@ -25,7 +25,7 @@ it.each([
 });
 
 it('finds one change among many entries', () => {
-    const users = table(entries(5000));
+    const users = immutableMap(entries(5000));
     const channels = entries(300);
     const before = {entities: {users: {profiles: users}, channels: {channels}}};
     const after = {
@@ -44,7 +44,7 @@ it('finds one change among many entries', () => {
 
 it.each([
     ['a record', (content: Record<string, unknown>) => content],
-    ['a table', table<unknown>],
+    ['a large map', immutableMap<unknown>],
 ])('takes the place of what an earlier version took apart in another way: %s', (_, make) => {
     const stored = new Map<string, unknown>([
         ['entities/users/profiles 0000', {id0: 'Ada', id1: 'Ben'}],

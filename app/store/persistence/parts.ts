@@ -1,6 +1,6 @@
+import {isImmutableMap, placeOf} from '@/utils/immutable_map';
 import {memoize} from '@/utils/memoize';
 import {groupBy, isRecord} from '@/utils/records';
-import {isTable, placeOf} from '@/utils/table';
 
 /** Parts of a document, which are written each by itself, under the paths at which they stand in it. */
 export type Parts = Map<string, unknown>;
@@ -63,7 +63,7 @@ function entriesOf(value: unknown): Entries | undefined {
     if (value instanceof Set) {
         return new Entries([], [...value]);
     }
-    if (value instanceof Map || isTable(value)) {
+    if (value instanceof Map || isImmutableMap(value)) {
         return new Entries([...value.keys()], [...value.values()]);
     }
     return isRecord(value) ? listEntries(value) : undefined;
@@ -71,7 +71,7 @@ function entriesOf(value: unknown): Entries | undefined {
 
 /** Nothing for what is one part. */
 function share(value: unknown): Shares | undefined {
-    if (value instanceof Map || isTable(value)) {
+    if (value instanceof Map || isImmutableMap(value)) {
         return value.size > FEW ? spread(value) : undefined;
     }
     const entries = isRecord(value) && listEntries(value);

@@ -1,11 +1,13 @@
 import type {EntitiesState} from '@/store/state';
+import {type ImmutableMap, immutableMap, isImmutableMap} from '@/utils/immutable_map';
 import {isRecord} from '@/utils/records';
-import {isTable, type Table, table} from '@/utils/table';
 
 /** The fields of the server data that map ids to such values. */
 type MapsOf<Value> = {
     [Part in keyof EntitiesState]: {
-        [Field in keyof EntitiesState[Part]]: EntitiesState[Part][Field] extends Record<string, Value> | Table<Value>
+        [Field in keyof EntitiesState[Part]]: EntitiesState[Part][Field] extends
+            | Record<string, Value>
+            | ImmutableMap<Value>
             ? Field
             : never;
     }[keyof EntitiesState[Part]];
@@ -40,11 +42,15 @@ const reviveEntries = (stored: Record<string, unknown>, field: string): Array<[s
 };
 
 function reviveValue(initial: unknown, stored: unknown, field = ''): unknown {
-    if (isTable(initial)) {
+    if (isImmutableMap(initial)) {
         if (stored instanceof Map) {
-            return table(stored);
+            return immutableMap(stored);
         }
-        return isRecord(stored) ? table(reviveEntries(stored, field)) : isTable(stored) ? stored : initial;
+        return isRecord(stored)
+            ? immutableMap(reviveEntries(stored, field))
+            : isImmutableMap(stored)
+              ? stored
+              : initial;
     }
     if (initial instanceof Set) {
         return Array.isArray(stored) ? new Set(stored) : stored instanceof Set ? stored : initial;

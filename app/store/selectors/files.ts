@@ -3,7 +3,7 @@ import type {FileInfoRecord} from '@/model/files/types';
 import {createTableSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/table';
+import type {Lookup} from '@/utils/immutable_map';
 
 export const makeGetFilesForPost = () =>
     createTableSelector(

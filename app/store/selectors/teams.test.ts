@@ -2,7 +2,7 @@ import {expect, it} from 'vitest';
 import type {ClientConfig} from '@/model/server';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import type {GlobalState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {channel, member, run, signedIn} from '../../../test/support/channels';
 import {
     getChannelDrawerBadgeCount,
@@ -38,7 +38,7 @@ const state = (
         entities: {
             general: {config},
             preferences: {myPreferences: preferences},
-            users: {currentUserId: 'me', profiles: table({me: {id: 'me', roles: 'system_user'}})},
+            users: {currentUserId: 'me', profiles: immutableMap({me: {id: 'me', roles: 'system_user'}})},
             roles: {
                 roles: {system_user: {permissions: ['list_public_teams', 'list_private_teams', 'join_public_teams']}},
             },

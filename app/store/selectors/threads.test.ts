@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import type {StoredThread} from '@/model/threads';
 import type {GlobalState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {
     getTeamThreadCounts,
     getThread,
@@ -15,7 +15,7 @@ const state = (threads: Record<string, StoredThread>, counts = {}) =>
         entities: {
             threads: {threads, threadsInTeam: {t: ['a', 'gone', 'b', 'c']}, counts},
             posts: {
-                posts: table({
+                posts: immutableMap({
                     root: {id: 'root', channel_id: 'c', root_id: '', is_following: false, reply_count: 2},
                     reply: {id: 'reply', channel_id: 'dm', root_id: 'root'},
                     dm: {id: 'dm', channel_id: 'dm', root_id: ''},

@@ -1,7 +1,7 @@
 import type {LinkMetadata, MessageType, PostListResponse, PostRecord, ReactionRecord} from '@/model/posts/types';
 import type {PostsState} from '@/store/state';
+import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {put, removeItem, withItem} from '@/utils/records';
-import {type Table, table} from '@/utils/table';
 import {type Bare, combine, type Reducer, slice} from '../slice';
 import {handlePosts} from './posts/handle_posts';
 import {messagesHistory} from './posts/messages_history';
@@ -57,7 +57,7 @@ export const expandedURLs = slice<Record<string, string>>(
     },
 );
 
-type PostTable = Table<PostRecord>;
+type PostTable = ImmutableMap<PostRecord>;
 
 const parts = combine<PostsState, [previous: PostTable, next: PostTable]>({
     posts: (_state, _action, _previous, next) => next,
@@ -74,4 +74,4 @@ const parts = combine<PostsState, [previous: PostTable, next: PostTable]>({
 
 /** The lists of posts are sorted by time, so they need the table of posts before and after the action. */
 export const posts: Reducer<PostsState> = (state, action) =>
-    parts(state, action, state?.posts ?? table(), handlePosts(state?.posts, action));
+    parts(state, action, state?.posts ?? immutableMap(), handlePosts(state?.posts, action));

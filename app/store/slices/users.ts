@@ -9,10 +9,10 @@ import type {
     UserStatusRecord,
 } from '@/model/users/types';
 import type {UsersState} from '@/store/state';
+import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import {byId, drop, keep, merge, patch, putAll, sameContent} from '@/utils/records';
 import {addToSet, removeFromSet} from '@/utils/sets';
-import {type Table, table} from '@/utils/table';
 import {type Bare, combine, slice} from '../slice';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
 
@@ -81,7 +81,7 @@ export interface UserActions {
 }
 
 /** Skips records older than the stored ones: a response may be out of date when it arrives. */
-const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): Table<UserRecord> =>
+const storeUsers = (profiles: ImmutableMap<UserRecord>, users: readonly UserRecord[]): ImmutableMap<UserRecord> =>
     profiles.withMutations(next => {
         for (const user of users) {
             const stored = next.get(user.id);
@@ -93,7 +93,7 @@ const storeUsers = (profiles: Table<UserRecord>, users: readonly UserRecord[]): 
     });
 
 /** Keeps the stored terms-of-service fields, which most responses leave out. */
-function storeUser(profiles: Table<UserRecord>, {data}: {data: UserRecord}): Table<UserRecord> {
+function storeUser(profiles: ImmutableMap<UserRecord>, {data}: {data: UserRecord}): ImmutableMap<UserRecord> {
     const stored = profiles.get(data.id);
     if (!stored?.terms_of_service_id) {
         return storeUsers(profiles, [data]);
@@ -102,14 +102,14 @@ function storeUser(profiles: Table<UserRecord>, {data}: {data: UserRecord}): Tab
     return storeUsers(profiles, [{...data, terms_of_service_id, terms_of_service_create_at}]);
 }
 
-const storeStatuses = (statuses: Table<string>, records: readonly UserStatusRecord[]): Table<string> =>
+const storeStatuses = (statuses: ImmutableMap<string>, records: readonly UserStatusRecord[]): ImmutableMap<string> =>
     statuses.withMutations(next => {
         for (const {user_id, status} of records) {
             next.set(user_id, status);
         }
     });
 
-type Manual = Table<boolean | undefined>;
+type Manual = ImmutableMap<boolean | undefined>;
 
 /** Removes the flag for records without one, as in websocket events. */
 const storeManual = (manual: Manual, records: readonly UserStatusRecord[]): Manual =>
@@ -145,7 +145,7 @@ export const users = combine<UsersState>({
             CLEAR_MY_USER_ACCESS_TOKENS: () => ({}),
         },
     ),
-    profiles: slice<Table<UserRecord>>(table(), {
+    profiles: slice<ImmutableMap<UserRecord>>(immutableMap(), {
         RECEIVED_ME: storeUser,
         RECEIVED_PROFILE: storeUser,
         RECEIVED_PROFILES_LIST: (profiles, {data}) => storeUsers(profiles, data),
@@ -170,14 +170,14 @@ export const users = combine<UsersState>({
     }),
     profilesInChannel,
     profilesNotInChannel,
-    statuses: slice<Table<string>>(table(), {
+    statuses: slice<ImmutableMap<string>>(immutableMap(), {
         RECEIVED_STATUS: (statuses, {data}) => storeStatuses(statuses, [data]),
         RECEIVED_STATUSES: (statuses, {data}) => storeStatuses(statuses, data),
         RECEIVED_BATCHED_PROFILES_IN_CHANNEL: (statuses, {data = []}) =>
             storeStatuses(statuses, data.flatMap(channel => channel.data.statuses ?? []).reverse()),
         PROFILE_NO_LONGER_VISIBLE: (statuses, {data}) => statuses.delete(data.user_id),
     }),
-    isManualStatus: slice<Manual>(table(), {
+    isManualStatus: slice<Manual>(immutableMap(), {
         RECEIVED_STATUS: (manual, {data}) => storeManual(manual, [data]),
         RECEIVED_STATUSES: (manual, {data}) => storeManual(manual, data),
         PROFILE_NO_LONGER_VISIBLE: (manual, {data}) => manual.delete(data.user_id),

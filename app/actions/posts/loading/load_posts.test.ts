@@ -119,7 +119,7 @@ it('marks a post as deleted if the server has no thread for it', async () => {
 
 it('loads missed posts after a reconnect, though the clock of the device is fast', async () => {
     const app = await chat.signIn('ada');
-    app.client.surroundings.now = () => Date.now() + HOUR;
+    app.client.environment.now = () => Date.now() + HOUR;
     const load = async () => {
         const ada = await enterChannel(app, 'budget');
         const {channels, myMembers} = ada.getState().entities.channels;

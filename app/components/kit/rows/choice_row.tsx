@@ -27,18 +27,29 @@ interface Props {
     disabledReason?: string;
     onSave: (value: string) => void;
     testID?: string;
+    /** Begins the test ids of the dialog, if they don't begin like that of the row. */
+    dialogTestID?: string;
 }
 
 /** A setting with a few values: the row tells which is chosen, and a press lets the user choose another one. */
 export function ChoiceRow(props: Props) {
     const {icon, title, question = title, options, value, help, disabledReason, onSave, testID} = props;
+    const {dialogTestID = testID} = props;
     const text = useText();
     const [isOpen, setOpen] = useState(false);
     const [chosen, setChosen] = useState(value);
     const chosenLabel = options.find(option => option.value === value)?.label;
 
-    const cancel = {text: text('mobile.notification_settings.modal_cancel'), style: 'cancel' as const};
-    const save = {text: text('mobile.notification_settings.modal_save'), onPress: () => onSave(chosen)};
+    const cancel = {
+        text: text('mobile.notification_settings.modal_cancel'),
+        style: 'cancel' as const,
+        testID: dialogTestID && `${dialogTestID}_modal_cancel.button`,
+    };
+    const save = {
+        text: text('mobile.notification_settings.modal_save'),
+        onPress: () => onSave(chosen),
+        testID: dialogTestID && `${dialogTestID}_modal_save.button`,
+    };
     return (
         <>
             <Row
@@ -57,7 +68,7 @@ export function ChoiceRow(props: Props) {
                     text={disabledReason}
                     actions={disabledReason ? [cancel] : [cancel, save]}
                     onGone={() => setOpen(false)}
-                    testID={testID && `${testID}.modal`}
+                    testID={dialogTestID && `${dialogTestID}.modal`}
                 >
                     {!disabledReason && (
                         <>

@@ -18,6 +18,7 @@ export const SwitchRow = ({checked, onChange, disabled, testID, trailing, ...tex
             checked={checked}
             aria-checked={checked}
             disabled={disabled}
+            data-testid={testID && `${testID}.switch.${checked}`}
             onChange={event => onChange(event.target.checked)}
         />
     </label>

@@ -1,4 +1,4 @@
-import {PostPicture} from '@/components/images/post_picture';
+import {LinkedImage} from '@/components/images/linked_image';
 import {useText} from '@/i18n/use_text';
 import {getMarkdownImageSize, type Size} from '@/model/files/images';
 import type {PostImage} from '@/model/posts/types';
@@ -29,7 +29,7 @@ export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: P
     const {src, size, linkDestination} = image;
     const metadata = metadataOf(src, imagesMetadata);
     return (
-        <PostPicture
+        <LinkedImage
             uri={addressOf(src)}
             metadata={metadata}
             size={getMarkdownImageSize(size, metadata)}
@@ -45,7 +45,7 @@ export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: P
 const CELL: Size = {width: 100, height: 100};
 
 export const MarkdownTableImage = ({image, imagesMetadata, postId, disableGallery}: Props) => (
-    <PostPicture
+    <LinkedImage
         uri={addressOf(image.src)}
         metadata={metadataOf(image.src, imagesMetadata)}
         box={CELL}

@@ -18,6 +18,12 @@ const canChooseTheme = (state: GlobalState) => isThemeSwitchingEnabled(state) &&
 
 const getClock = (state: GlobalState) => get(state, CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME) || 'false';
 
+const goToSidebarSettings = () => goToScreen('SidebarSettings', {id: 'mobile.display_settings.sidebar'});
+
+const goToThemeSettings = () => goToScreen('ThemeSettings', {id: 'mobile.display_settings.theme'});
+
+const goToTimezoneSettings = () => goToScreen('TimezoneSettings', {id: 'mobile.advanced_settings.timezone'});
+
 /** How the app looks and tells the time. */
 export function DisplaySettings() {
     const text = useText();
@@ -35,9 +41,7 @@ export function DisplaySettings() {
                     <Row
                         icon="dock-left"
                         title={text('mobile.display_settings.sidebar')}
-                        onPress={() =>
-                            press(() => goToScreen('SidebarSettings', {id: 'mobile.display_settings.sidebar'}))
-                        }
+                        onPress={() => press(goToSidebarSettings)}
                         testID="display_settings.sidebar.action"
                     />
                 )}
@@ -45,7 +49,7 @@ export function DisplaySettings() {
                     <Row
                         icon="palette-outline"
                         title={text('mobile.display_settings.theme')}
-                        onPress={() => press(() => goToScreen('ThemeSettings', {id: 'mobile.display_settings.theme'}))}
+                        onPress={() => press(goToThemeSettings)}
                         testID="display_settings.theme.action"
                     />
                 )}
@@ -68,14 +72,13 @@ export function DisplaySettings() {
                     ]}
                     onSave={value => dispatch(saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value))}
                     testID="display_settings.clock_display"
+                    dialogTestID="clock_display_settings.clock"
                 />
                 {hasTimezones && (
                     <Row
                         icon="globe"
                         title={text('mobile.advanced_settings.timezone')}
-                        onPress={() =>
-                            press(() => goToScreen('TimezoneSettings', {id: 'mobile.advanced_settings.timezone'}))
-                        }
+                        onPress={() => press(goToTimezoneSettings)}
                         testID="display_settings.timezone.action"
                     />
                 )}

@@ -11,7 +11,21 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useSelector} from '@/store/react';
 import {getSupportedTimezones} from '@/store/selectors/config';
 
-/** The zones of the server, the chosen one first in sight. */
+interface TimezoneRowProps {
+    timezone: string;
+    selectedTimezone: string;
+    onPress: (timezone: string) => void;
+}
+
+const TimezoneRow = ({timezone, selectedTimezone, onPress}: TimezoneRowProps) => (
+    <Row
+        title={timezone}
+        trailing={timezone === selectedTimezone && <OrvicIcon name="check" />}
+        onPress={() => onPress(timezone)}
+    />
+);
+
+/** Lets the user choose one of the server's time zones. The list opens at the one chosen before. */
 export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTimezone']) {
     const componentId = useComponentId();
     const zones = useSelector(getSupportedTimezones);
@@ -20,6 +34,10 @@ export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTi
         const wanted = term.toLowerCase();
         return zones.filter(zone => [getTimezoneRegion(zone), zone].some(name => name.toLowerCase().includes(wanted)));
     }, [zones, term]);
+    const select = (timezone: string) => {
+        onBack(timezone);
+        popTopScreen(componentId);
+    };
     return (
         <>
             <ListSearch value={term} onChange={setTerm} testID="settings.select_timezone.search_bar" />
@@ -31,14 +49,7 @@ export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTi
                 noResults={<NoSearchResults />}
                 testID="settings.select_timezone.screen"
                 renderItem={({id}) => (
-                    <Row
-                        title={id}
-                        trailing={id === selectedTimezone && <OrvicIcon name="check" />}
-                        onPress={() => {
-                            onBack(id);
-                            popTopScreen(componentId);
-                        }}
-                    />
+                    <TimezoneRow timezone={id} selectedTimezone={selectedTimezone} onPress={select} />
                 )}
             />
         </>

@@ -19,3 +19,7 @@ export function getEmailInterval(isEnabled: boolean, hasBatching: boolean, store
     const usual = hasBatching ? INTERVAL_FIFTEEN_MINUTES : INTERVAL_IMMEDIATE;
     return offered.includes(stored) ? stored : usual;
 }
+
+/** The same for preferences and options, which are texts. */
+export const computeEmailInterval = (isEnabled: boolean, hasBatching: boolean, stored: string): string =>
+    String(getEmailInterval(isEnabled, hasBatching, Number.parseInt(stored, 10)));

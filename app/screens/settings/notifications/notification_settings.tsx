@@ -1,6 +1,6 @@
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
-import {LinkRows} from '@/screens/settings/link_rows';
+import {SettingsRows} from '@/screens/settings/settings_rows';
 import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -15,25 +15,25 @@ export function NotificationSettings() {
     const hasAutoResponder = useSelector(getConfig).ExperimentalEnableAutomaticReplies === 'true';
     return (
         <main className="page" data-testid="notification_settings.screen">
-            <LinkRows
+            <SettingsRows
                 rows={[
                     {
                         label: text(mentions),
                         icon: 'at',
-                        open: () => goToScreen('NotificationSettingsMentions', {id: mentions}),
+                        onPress: () => goToScreen('NotificationSettingsMentions', {id: mentions}),
                         testID: 'notification_settings.mentions_replies.action',
                     },
                     {
                         label: text('mobile.notification_settings.mobile'),
                         icon: 'cellphone',
-                        open: () =>
+                        onPress: () =>
                             goToScreen('NotificationSettingsMobile', {id: 'mobile.notification_settings.mobile_title'}),
                         testID: 'notification_settings.mobile.action',
                     },
                     {
                         label: text('mobile.notification_settings.email'),
                         icon: 'email-outline',
-                        open: () =>
+                        onPress: () =>
                             goToScreen('NotificationSettingsEmail', {id: 'mobile.notification_settings.email_title'}),
                         testID: 'notification_settings.email.action',
                     },
@@ -41,7 +41,7 @@ export function NotificationSettings() {
                         label: text('mobile.notification_settings.ooo_auto_responder'),
                         icon: 'reply-outline',
                         isShown: hasAutoResponder,
-                        open: () =>
+                        onPress: () =>
                             goToScreen('NotificationSettingsAutoResponder', {
                                 id: 'mobile.notification_settings.auto_responder_short',
                             }),

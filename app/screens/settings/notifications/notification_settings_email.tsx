@@ -7,14 +7,14 @@ import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
 import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import {getInt, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
+import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
-import {getEmailInterval} from './email_interval';
+import {computeEmailInterval} from './email_interval';
 
 const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NOT_SET} = Preferences;
 
 const getStoredInterval = (state: GlobalState) =>
-    getInt(state, CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NOT_SET);
+    get(state, CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, String(INTERVAL_NOT_SET));
 
 /** Whether and how often the server writes to the user. */
 export function NotificationSettingsEmail() {
@@ -28,7 +28,7 @@ export function NotificationSettingsEmail() {
     const hasBatching = EnableEmailBatching === 'true';
     const isOn = props.email === 'true';
     const [interval, chooseInterval] = useChoice(
-        String(getEmailInterval(canSend && isOn, hasBatching, stored)),
+        computeEmailInterval(canSend && isOn, hasBatching, stored),
         value => dispatch(saveEmailInterval(value)),
         () => undefined,
     );

@@ -1,5 +1,5 @@
 import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
-import {placesOf, sortPlaces} from '@/model/channels/channel_order';
+import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
 import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
@@ -28,8 +28,8 @@ import {
 } from '@/store/selectors/settings/preferences';
 import {getUserIdsInChannels, getUserStatuses} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 import {getAllChannels, getChannelsInTeam, getMyChannelMember, getStoredChannel} from './channels';
 
 /* Lists of the channels of the current team, and of the direct and group channels, which every team shows. */
@@ -79,11 +79,11 @@ export const getMyChannelsWithMembers = createSelector(
 const getSortedIdsInCurrentTeam = createListsSelector(
     [
         createListsSelector([getAllChannels, getChannelIdsInCurrentTeam], (channels, ids) =>
-            placesOf(findChannels(channels, ids)),
+            getSortKeys(findChannels(channels, ids)),
         ),
         (state: GlobalState) => getCurrentUserLocale(state),
     ],
-    sortPlaces,
+    sortByKeys,
 );
 
 export const getChannelsInCurrentTeam = createIdsSelector([getAllChannels, getSortedIdsInCurrentTeam], findChannels);

@@ -4,7 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {createIdsSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/table';
+import type {Lookup} from '@/utils/immutable_map';
 import {getAllChannels, getChannel} from './channels';
 
 export const makeGetChannel =

@@ -14,8 +14,8 @@ import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCounts} from '@/store/selectors/threads';
 import {total} from '@/store/slices/teams/my_members';
 import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
 
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>

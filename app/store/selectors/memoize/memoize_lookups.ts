@@ -1,5 +1,5 @@
+import {isImmutableMap, type Keys, type Pickable} from '@/utils/immutable_map';
 import {sameContent} from '@/utils/records';
-import {isTable, type Keys, type Pickable} from '@/utils/table';
 
 interface Input {
     value: unknown;
@@ -9,7 +9,7 @@ interface Input {
 
 /** A table is handed on as a look-up that takes note of what is read. It cannot be listed: types say `Lookup`, or `Pickable`. */
 function watch(input: unknown): Input {
-    if (!isTable(input)) {
+    if (!isImmutableMap(input)) {
         return {value: input, isUnchanged: next => Object.is(next, input)};
     }
     let table = input;
@@ -31,7 +31,7 @@ function watch(input: unknown): Input {
             if (next === table) {
                 return true;
             }
-            const isSame = isTable(next) && picked.every(keys => next.isSameAt(keys, table));
+            const isSame = isImmutableMap(next) && picked.every(keys => next.isSameAt(keys, table));
             table = isSame ? next : table;
             return isSame;
         },

@@ -6,7 +6,7 @@ import type {UserRecord} from '@/model/users/types';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
 import {createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/table';
+import type {Lookup} from '@/utils/immutable_map';
 import {showsJoinLeave} from './join_leave';
 import {getAllPosts, getPostIdsInChannel, getPostsInThread, makeGetPostIdsAroundPost, mentionsUser} from './posts';
 

@@ -8,7 +8,7 @@ import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {createTableSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/table';
+import type {Lookup} from '@/utils/immutable_map';
 import {showsJoinLeave} from './join_leave';
 import {getAllPosts} from './posts';
 

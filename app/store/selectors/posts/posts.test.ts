@@ -3,7 +3,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {posts} from '@/store/slices/posts';
 import type {GlobalState, PostsState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {makeGetPostsInChannel} from './decorated_posts';
 import {getCurrentUsersLatestPost, getLatestReplyablePostId, getMostRecentPostIdInChannel} from './latest_posts';
 import {canEditPost} from './post_permissions';
@@ -52,7 +52,7 @@ const withPosts = (stored: PostsState | undefined, actions: Action[], joinLeave 
             teams: {currentTeamId: 't', myMembers: {}},
             users: {
                 currentUserId: 'me',
-                profiles: table({me: {id: 'me', username: 'ann', roles: '', notify_props: {comments: 'any'}}}),
+                profiles: immutableMap({me: {id: 'me', username: 'ann', roles: '', notify_props: {comments: 'any'}}}),
             },
             roles: {roles: {poster: {name: 'poster', permissions: ['edit_post']}}},
             preferences: {myPreferences: {'advanced_settings--join_leave': {value: joinLeave}}},

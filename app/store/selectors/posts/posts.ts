@@ -13,8 +13,8 @@ import {lookUp} from '@/store/fields';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
 import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 
 type Posts = Lookup<PostRecord>;
 type Threads = Lookup<string[]>;

@@ -6,8 +6,8 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
+import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
-import type {Lookup} from '@/utils/table';
 import {getAllPosts, makeGetPostsForIds} from './posts';
 
 const getPostsForIds = makeGetPostsForIds();

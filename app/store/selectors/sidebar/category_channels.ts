@@ -1,6 +1,6 @@
 import {weakMapMemoize} from 'reselect';
 import {getNameInLists} from '@/model/channels/channel_names';
-import {type Place, placesByName, placesByRecency, sortPlaces} from '@/model/channels/channel_order';
+import {getSortKeysByName, getSortKeysByRecency, type SortKeys, sortByKeys} from '@/model/channels/channel_order';
 import {findChannels, isConversation, isUnreadChannel} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
@@ -120,8 +120,8 @@ export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEE
 export const makeFilterUnreadChannels = (): Select => createIdsSelector([channelsOf, getViewer], withoutUnread);
 
 /** Sorts again only when the sort keys have changed: most posts leave the order as it is. */
-function sortedBy(getPlaces: (state: GlobalState, channels: ChannelRecord[]) => Place[]): Select {
-    const getIds = createSelector([getPlaces, (state: GlobalState) => getCurrentUserLocale(state)], sortPlaces);
+function sortedBy(getKeys: (state: GlobalState, channels: ChannelRecord[]) => SortKeys[]): Select {
+    const getIds = createSelector([getKeys, (state: GlobalState) => getCurrentUserLocale(state)], sortByKeys);
     return createSelector([channelsOf, getIds], (channels, ids) =>
         findChannels(Object.fromEntries(channels.map(channel => [channel.id, channel])), ids),
     );
@@ -139,12 +139,12 @@ const getNaming = createSelector(
 );
 
 const makeSortByName = (getNameOf: (state: GlobalState) => GetName): Select =>
-    sortedBy(createTableSelector([channelsOf, getMyChannelMemberships, getNameOf], placesByName));
+    sortedBy(createTableSelector([channelsOf, getMyChannelMemberships, getNameOf], getSortKeysByName));
 
 export const makeSortChannelsByName = () => makeSortByName(() => getDisplayName);
 export const makeSortChannelsByNameWithDMs = () => makeSortByName(getNaming);
 export const makeSortChannelsByRecency = () =>
-    sortedBy(createTableSelector([channelsOf, getLastPostPerChannel], placesByRecency));
+    sortedBy(createTableSelector([channelsOf, getLastPostPerChannel], getSortKeysByRecency));
 
 export const makeSortChannels = (): Select<[ChannelCategoryRecord]> => {
     const byName = makeSortChannelsByName();

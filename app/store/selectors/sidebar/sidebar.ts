@@ -1,4 +1,4 @@
-import {placesOf, sortPlaces} from '@/model/channels/channel_order';
+import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import {createIdsSelector, createListsSelector, createTableSelector} from '@/store/selectors/memoize/create';
@@ -39,11 +39,11 @@ const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirs
                     (_state: GlobalState, kept?: KeptChannel) => (kept?.hadMentions ? kept.id : undefined),
                 ],
                 (channels, memberships, lastPosts, sorting, keptMentionId) =>
-                    placesOf(channels, {memberships, lastPosts, sorting, mentionsFirst, keptMentionId}),
+                    getSortKeys(channels, {memberships, lastPosts, sorting, mentionsFirst, keptMentionId}),
             ),
             (state: GlobalState) => getCurrentUserLocale(state),
         ],
-        sortPlaces,
+        sortByKeys,
     );
 
 const getFavoriteIds = createIdsSelector([getFavoriteChannels], channels => channels.map(byId));

@@ -2,7 +2,7 @@ import {describe, expect, it} from 'vitest';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {GroupRecord} from '@/model/groups';
 import type {GlobalState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {filterGroupsMatchingTerm, getAssociatedGroupsForReference, makeGetMentionKeysForPost} from './groups';
 
 const group = (name: string, fields: Partial<GroupRecord> = {}): GroupRecord => ({
@@ -38,7 +38,7 @@ const state = (ofTeam = false, ofChannel = false) =>
             },
             users: {
                 currentUserId: 'me',
-                profiles: table({me: {id: 'me', username: 'ann', notify_props: {channel: 'true'}}}),
+                profiles: immutableMap({me: {id: 'me', username: 'ann', notify_props: {channel: 'true'}}}),
             },
         },
     }) as unknown as GlobalState;

@@ -1,14 +1,14 @@
 import {expect, it} from 'vitest';
 import type {UserRecord} from '@/model/users/types';
 import type {GlobalState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {getProfiles, getUsernamesByUserId, makeGetProfilesInChannel} from './profiles';
 import {searchProfilesInCurrentChannel} from './search_profiles';
 
 const user = (id: string, fields = {}) =>
     ({id, username: id, roles: 'system_user', delete_at: 0, ...fields}) as UserRecord;
 
-const profiles = table({
+const profiles = immutableMap({
     me: user('me', {roles: 'system_user system_admin'}),
     zoe: user('zoe', {delete_at: 5}),
     abe: user('abe'),

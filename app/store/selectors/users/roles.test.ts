@@ -1,13 +1,13 @@
 import {expect, it} from 'vitest';
 import type {GlobalState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {getMyRoles, haveIChannelPermission, haveITeamPermission, type PermissionQuestion} from './roles';
 
 const role = (name: string) => ({id: name, name, permissions: [`by_${name}`]});
 
 const state = {
     entities: {
-        users: {currentUserId: 'me', profiles: table({me: {id: 'me', roles: 'system_user'}})},
+        users: {currentUserId: 'me', profiles: immutableMap({me: {id: 'me', roles: 'system_user'}})},
         roles: {
             roles: {system_user: role('system_user'), team_user: role('team_user'), channel_user: role('channel_user')},
         },

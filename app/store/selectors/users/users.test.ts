@@ -3,7 +3,7 @@ import type {ClientConfig} from '@/model/server';
 import type {UserNotifyProps, UserRecord} from '@/model/users/types';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
-import {table} from '@/utils/table';
+import {immutableMap} from '@/utils/immutable_map';
 import {isCustomStatusExpired, makeGetCustomStatus} from './custom_status';
 import {getCurrentUserMentionKeys, getUserByUsername, shouldShowTermsOfService} from './users';
 
@@ -11,7 +11,7 @@ const state = (me: Partial<UserRecord>, config: ClientConfig = {}) =>
     ({
         entities: {
             general: {config},
-            users: {currentUserId: 'me', profiles: table({me: {id: 'me', username: 'ann', ...me}})},
+            users: {currentUserId: 'me', profiles: immutableMap({me: {id: 'me', username: 'ann', ...me}})},
         },
     }) as unknown as GlobalState;
 

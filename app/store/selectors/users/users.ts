@@ -1,4 +1,4 @@
-import type {MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
+import type {BotRecord, MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
 import {displayUsername, indexByEmail, indexByUsername, isSystemAdmin} from '@/model/users/users';
 import {lookUp} from '@/store/fields';
 import {getConfig} from '@/store/selectors/config';
@@ -6,6 +6,7 @@ import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUser
 import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 
 const DAY_MS = 86_400_000;
@@ -32,6 +33,9 @@ export const getStatusForUserId = (state: GlobalState, userId: string): string |
     lookUp(state.entities.users, 'statuses', userId);
 export const getIsManualStatusForUserId = (state: GlobalState, userId: string): boolean | undefined =>
     lookUp(state.entities.users, 'isManualStatus', userId);
+
+/** Bot accounts by their user ids. */
+export const getBotAccounts = (state: GlobalState): ById<BotRecord> => state.entities.bots.accounts;
 
 export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 

@@ -16,7 +16,7 @@ const MAX_RECENT = 100;
 export const getCountedPosts = (state: ChannelsState | undefined, channelId: string): CountedPosts =>
     state?.countedPosts[channelId] ?? {until: state?.channels[channelId]?.last_post_at ?? 0, recent: []};
 
-export const getPostsAfter = (posts: CountedPost[], time: number): CountedPost[] =>
+export const getPostsNewerThan = (posts: CountedPost[], time: number): CountedPost[] =>
     posts.filter(post => post.time > time);
 
 export const getRootPosts = (posts: CountedPost[]): CountedPost[] => posts.filter(({isRoot}) => isRoot);
@@ -36,7 +36,7 @@ export function getUncountedPosts(
     posts: CountedPost[],
 ): CountedPost[] {
     const {until, recent} = getCountedPosts(state, channelId);
-    return withoutKnown(getPostsAfter(posts, until), recent);
+    return withoutKnown(getPostsNewerThan(posts, until), recent);
 }
 
 /**
@@ -60,7 +60,7 @@ export function mergeCounts(state: ChannelsState | undefined, received: ChannelR
         const {total_msg_count, total_msg_count_root, last_post_at} = stored;
         return {...received, total_msg_count, total_msg_count_root, last_post_at};
     }
-    const newer = getPostsAfter(counted.recent, last_post_at);
+    const newer = getPostsNewerThan(counted.recent, last_post_at);
     return {
         ...received,
         last_post_at: Math.max(stored.last_post_at, last_post_at),

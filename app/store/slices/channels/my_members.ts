@@ -5,7 +5,7 @@ import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
-import {getCountedPosts, getMentions, getPostsAfter, getRootPosts, getUncountedPosts} from './counted_posts';
+import {getCountedPosts, getMentions, getPostsNewerThan, getRootPosts, getUncountedPosts} from './counted_posts';
 
 type Members = ById<ChannelMemberRecord>;
 
@@ -25,7 +25,7 @@ const patchMember = (members: Members, channelId: string, change: Partial<Channe
 function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
     const {channelId, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
-    const unread = getPostsAfter(getCountedPosts(before, channelId).recent, until);
+    const unread = getPostsNewerThan(getCountedPosts(before, channelId).recent, until);
     const mentions = getMentions(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),

@@ -1,10 +1,10 @@
 import type {FileInfoRecord} from '@/model/files/types';
+import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {byId, sameContent} from '@/utils/records';
-import {type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
 import {onReceivedPosts} from '../posts/handlers';
 
-type Files = Table<FileInfoRecord>;
+type Files = ImmutableMap<FileInfoRecord>;
 
 const storeFiles = (files: Files, received: FileInfoRecord[]): Files =>
     files.withMutations(next => {
@@ -16,7 +16,7 @@ const storeFiles = (files: Files, received: FileInfoRecord[]): Files =>
 const forgetFiles = (files: Files, {data}: {data: {file_ids?: string[]}}): Files =>
     (data.file_ids ?? []).reduce((next, id) => next.delete(id), files);
 
-export const files = slice<Files>(table(), {
+export const files = slice<Files>(immutableMap(), {
     RECEIVED_UPLOAD_FILES: (state, {data}) => storeFiles(state, data),
     RECEIVED_FILES_FOR_POST: (state, {data}) => storeFiles(state, data),
     ...onReceivedPosts((state, posts) =>
@@ -29,7 +29,7 @@ export const files = slice<Files>(table(), {
     POST_REMOVED: forgetFiles,
 });
 
-type FileIds = Table<string[]>;
+type FileIds = ImmutableMap<string[]>;
 
 const storeIds = (fileIds: FileIds, postId: string, received: FileInfoRecord[]): FileIds => {
     const ids = received.map(byId);
@@ -38,7 +38,7 @@ const storeIds = (fileIds: FileIds, postId: string, received: FileInfoRecord[]):
 
 const forgetPost = (fileIds: FileIds, {data}: {data: {id: string}}): FileIds => fileIds.delete(data.id);
 
-export const fileIdsByPostId = slice<FileIds>(table(), {
+export const fileIdsByPostId = slice<FileIds>(immutableMap(), {
     RECEIVED_FILES_FOR_POST: (state, {data, postId}) => storeIds(state, postId, data),
     ...onReceivedPosts((state, posts) =>
         posts.reduce((next, {id, metadata}) => (metadata?.files ? storeIds(next, id, metadata.files) : next), state),

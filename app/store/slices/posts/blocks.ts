@@ -1,9 +1,9 @@
 import {findPosts, newestTime, oldestTime} from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
+import type {ImmutableMap} from '@/utils/immutable_map';
 import {byId, union} from '@/utils/records';
-import type {Table} from '@/utils/table';
 
-type PostTable = Table<PostRecord>;
+type PostTable = ImmutableMap<PostRecord>;
 
 /** Sorts ids by their posts, and drops ids without a stored post. */
 export const sortIds = (ids: string[], posts: PostTable, compare: (a: PostRecord, b: PostRecord) => number): string[] =>

@@ -1,13 +1,13 @@
 import {Posts} from '@/model/posts/constants';
 import type {PostRecord} from '@/model/posts/types';
+import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {merge} from '@/utils/records';
-import {dropWhere, type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
 import {afterReply} from './after_reply';
 import {onChannelGone, onReceivedPosts} from './handlers';
 import {removeUnneededMetadata} from './metadata';
 
-type PostTable = Table<PostRecord>;
+type PostTable = ImmutableMap<PostRecord>;
 
 const asDeleted = (post: PostRecord): PostRecord => ({
     ...post,
@@ -58,7 +58,7 @@ function receive(posts: PostTable, received: PostRecord): void {
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
     root_id ? posts : dropWhere(posts, post => post.root_id === id);
 
-export const handlePosts = slice<PostTable>(table(), {
+export const handlePosts = slice<PostTable>(immutableMap(), {
     ...onReceivedPosts((posts, received) =>
         posts.withMutations(next => {
             for (const post of received) {

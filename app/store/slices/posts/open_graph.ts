@@ -1,7 +1,7 @@
 import type {LinkMetadata, PostRecord} from '@/model/posts/types';
 import type {PostsState} from '@/store/state';
+import {immutableMap} from '@/utils/immutable_map';
 import {sameContent} from '@/utils/records';
-import {table} from '@/utils/table';
 import {slice} from '../../slice';
 import {onReceivedPosts} from './handlers';
 import {isLinkPreview} from './metadata';
@@ -18,7 +18,7 @@ function takePreviews(links: Links, {id, metadata}: PostRecord): Links {
     return sameContent(stored, next) ? links : links.set(id, next);
 }
 
-export const openGraph = slice<Links>(table(), {
+export const openGraph = slice<Links>(immutableMap(), {
     RECEIVED_OPEN_GRAPH_METADATA: (links, {url, data}) => links.set(url, data),
     ...onReceivedPosts((links, posts) => posts.reduce(takePreviews, links)),
 });

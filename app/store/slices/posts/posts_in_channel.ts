@@ -9,14 +9,14 @@ import {
 } from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
+import type {ImmutableMap} from '@/utils/immutable_map';
 import {byId, drop, keep, put, removeItem, sameContent} from '@/utils/records';
-import type {Table} from '@/utils/table';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
 import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
 import {onChannelGone} from './handlers';
 
-type PostTable = Table<PostRecord>;
+type PostTable = ImmutableMap<PostRecord>;
 type Channels = Record<string, PostBlock[]>;
 
 const recentBlock = (blocks?: PostBlock[]): PostBlock | undefined => blocks?.find(({recent}) => recent);

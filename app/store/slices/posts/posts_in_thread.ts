@@ -1,10 +1,10 @@
 import type {PostRecord} from '@/model/posts/types';
+import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {byId, removeItem, union, withItem} from '@/utils/records';
-import {dropWhere, type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
 import {onChannelGone} from './handlers';
 
-type Threads = Table<string[]>;
+type Threads = ImmutableMap<string[]>;
 type Page = {data: {posts: Record<string, PostRecord>}};
 
 const take = (threads: Threads, {id, root_id: rootId, pending_post_id: pendingId}: PostRecord): Threads =>
@@ -26,7 +26,7 @@ const takePage = (threads: Threads, {data}: Page): Threads =>
     });
 
 /** `previous` is the table of posts before the action. */
-export const postsInThread = slice<Threads, [previous: Table<PostRecord>]>(table(), {
+export const postsInThread = slice<Threads, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
     RECEIVED_NEW_POST: takePost,
     RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(take, threads),
     RECEIVED_POST: takePost,
@@ -41,7 +41,7 @@ export const postsInThread = slice<Threads, [previous: Table<PostRecord>]>(table
     POST_DELETED: (threads, {data}) => threads.delete(data.id),
     POST_REMOVED: (threads, {data}) =>
         data.root_id ? threads.update(data.root_id, [], ids => removeItem(ids, data.id)) : threads.delete(data.id),
-    ...onChannelGone((threads: Threads, channelId, posts: Table<PostRecord>) =>
+    ...onChannelGone((threads: Threads, channelId, posts: ImmutableMap<PostRecord>) =>
         dropWhere(threads, (_ids, rootId) => posts.get(rootId)?.channel_id === channelId),
     ),
 });

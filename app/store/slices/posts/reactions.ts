@@ -1,10 +1,10 @@
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
+import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {drop, put, putAll, sameContent} from '@/utils/records';
-import {type Table, table} from '@/utils/table';
 import {slice} from '../../slice';
 import {onReceivedPosts} from './handlers';
 
-type Reactions = Table<Record<string, ReactionRecord>>;
+type Reactions = ImmutableMap<Record<string, ReactionRecord>>;
 
 const keyOf = (reaction: ReactionRecord): string => `${reaction.user_id}-${reaction.emoji_name}`;
 
@@ -20,11 +20,11 @@ const newerThan = (reactions: Reactions, {id, update_at}: PostRecord): ReactionR
 const forget = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
 /** `previous` is the table of posts before the action. */
-export const reactions = slice<Reactions, [previous: Table<PostRecord>]>(table(), {
+export const reactions = slice<Reactions, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
     RECEIVED_REACTIONS: (state, {postId, data}) => replace(state, postId, data),
     RECEIVED_REACTION: (state, {data}) => state.update(data.post_id, {}, stored => put(stored, keyOf(data), data)),
     REACTION_DELETED: (state, {data}) => state.update(data.post_id, {}, stored => drop(stored, keyOf(data))),
-    ...onReceivedPosts((state, posts, previous: Table<PostRecord>) =>
+    ...onReceivedPosts((state, posts, previous: ImmutableMap<PostRecord>) =>
         posts.reduce(
             (next, post) =>
                 post.metadata?.reactions &&

@@ -5,7 +5,7 @@ import {reportVisiblePosts} from '@/model/events';
 import {PostListLocations, Posts} from '@/model/posts/constants';
 import {useSelector} from '@/store/react';
 import {getPost} from '@/store/selectors/posts/posts';
-import {ResultChannel} from './result_channel';
+import {ResultChannelInfo} from './result_channel_info';
 
 export interface ResultLook {
     /** Names the channel above each post. */
@@ -22,7 +22,7 @@ interface Props {
 }
 
 /** A found post, with its day and its channel. */
-export const ResultRow = memo(function ResultRow({postId, look}: Props) {
+export const SearchResultPost = memo(function SearchResultPost({postId, look}: Props) {
     const {showsChannel = true, tellsArchived = false, ...ofPost} = look;
     const post = useSelector(state => getPost(state, postId));
     // Only rows in view are there at all.
@@ -33,7 +33,7 @@ export const ResultRow = memo(function ResultRow({postId, look}: Props) {
     return (
         <>
             <DateSeparator date={post.create_at} />
-            {showsChannel && <ResultChannel channelId={post.channel_id} tellsArchived={tellsArchived} />}
+            {showsChannel && <ResultChannelInfo channelId={post.channel_id} tellsArchived={tellsArchived} />}
             <PostItem
                 {...(post.state === Posts.POST_DELETED ? {} : {...ofPost, shouldRenderReplyButton: true})}
                 postId={postId}

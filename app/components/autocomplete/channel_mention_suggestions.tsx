@@ -96,8 +96,8 @@ const suggestBy =
             }
         };
 
-/** Which channels a message can link to. */
-export const channelLinks: Source = {
+/** Channels, after a "~" in a message. */
+export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     completesOnEnter: true,
     match: ({before}) => getMatchTerm(CHANNEL_MENTION_REGEX, before),
@@ -144,8 +144,8 @@ function findPlaces(state: GlobalState, term: string, isLoading: boolean): Secti
 const askForTeammates: Ask = () => (dispatch, getState) =>
     dispatch(getMissingProfilesByIds(getMyChannels(getState()).flatMap(({teammate_id}) => teammate_id ?? [])));
 
-/** Where messages can be searched. */
-export const searchedChannels: Source = {
+/** Channels and conversations, after "in:" in a search. */
+export const searchedChannelSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     match: ({before}) => getMatchTerm(CHANNEL_MENTION_SEARCH_REGEX, before),
     suggest: suggestBy(findPlaces, askForChannels, askForTeammates),

@@ -11,8 +11,8 @@ interface Props {
     description: MessageId;
 }
 
-/** Stands in the place of a list that nothing is in yet. */
-export const NoResults = ({icon, title, description}: Props) => (
+/** Replaces an empty list of posts. */
+export const ResultsEmptyState = ({icon, title, description}: Props) => (
     <EmptyState
         drawing={
             <span className={styles.badge}>

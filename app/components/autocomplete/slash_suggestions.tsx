@@ -12,10 +12,10 @@ import {getChannel} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
+import {userRow} from './at_mention_suggestions';
 import styles from './autocomplete.module.css';
-import {channelRow} from './channels';
-import {userRow} from './people';
-import type {Place, Section, Source} from './source';
+import {channelRow} from './channel_mention_suggestions';
+import type {ComposerPlace, Section, Source} from './source';
 
 /** A picture by its address or in the text itself. An `img` runs no scripts, whatever a drawing holds. */
 function CommandIcon({icon = ''}: {icon?: string}) {
@@ -68,14 +68,14 @@ const matchLine: Source['match'] = ({before, after}, {channelId}) => {
     return channelId && /^\/(?!\/)/.test(line) ? line : null;
 };
 
-const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: Place): CommandPlace => ({
+const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: ComposerPlace): CommandPlace => ({
     channelId,
     teamId: getCurrentTeamId(state),
     rootId,
 });
 
-/** How the command of an app goes on. */
-export const appCommands: Source = {
+/** Arguments, after the command of an app. */
+export const appSlashSuggestions: Source = {
     testID: 'app_slash_suggestion.list',
     isExclusive: true,
     match: matchLine,
@@ -88,7 +88,8 @@ export const appCommands: Source = {
         },
 };
 
-export const commands: Source = {
+/** Commands, after a "/" at the start of a message, and then their arguments. */
+export const slashSuggestions: Source = {
     testID: 'slash_suggestion.list',
     match: matchLine,
     suggest: (line, place) =>

@@ -13,8 +13,8 @@ interface Props {
     tellsArchived: boolean;
 }
 
-/** Where a found post stands: the channel, and its team for who is in several. */
-export function ResultChannel({channelId, tellsArchived}: Props) {
+/** The channel of a found post. Users of several teams also see its team. */
+export function ResultChannelInfo({channelId, tellsArchived}: Props) {
     const channel = useSelector(state => getChannel(state, channelId));
     const teamName = useSelector(state =>
         channel && !isConversation(channel) && getMyTeamsCount(state) > 1

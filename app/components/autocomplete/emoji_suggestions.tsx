@@ -5,7 +5,7 @@ import {completeWord, EMOJI_REGEX, getMatchTerm} from '@/model/completion';
 import {searchEmojis} from '@/model/emojis/emoji_search';
 import {compareEmojis, toCharacters} from '@/model/emojis/emojis';
 import {getConfig} from '@/store/selectors/config';
-import type {Place, Section, Source} from './source';
+import type {ComposerPlace, Section, Source} from './source';
 
 /** Nothing but this is a reaction to the newest message. */
 const REACTION = /^\+:[^:\s]*$/;
@@ -21,7 +21,7 @@ async function loadFinder() {
     return {getEmojiByName, selectEmojisByName};
 }
 
-const found = ({getEmojiByName}: Finder, {channelId, rootId}: Place, items: string[]): Section<string> => ({
+const found = ({getEmojiByName}: Finder, {channelId, rootId}: ComposerPlace, items: string[]): Section<string> => ({
     items,
     row: name => ({
         leading: (
@@ -41,7 +41,8 @@ const found = ({getEmojiByName}: Finder, {channelId, rootId}: Place, items: stri
     },
 });
 
-export const emojis: Source = {
+/** Emoji, after a ":" in a message. */
+export const emojiSuggestions: Source = {
     testID: 'emoji_suggestion.list',
     match: ({before}) => getMatchTerm(EMOJI_REGEX, before),
     suggest: (term, place) =>

@@ -25,7 +25,7 @@ export const heightOf = (page: ListPage, {heights}: StretchWatcher): number =>
     heights.get(page.key) ?? page.items.length * ROW_HEIGHT;
 
 /** Some rows of the list. */
-export const Page = memo(function Page({
+export const PostListPage = memo(function PostListPage({
     page,
     previousItem,
     isDrawnFirst,

@@ -63,7 +63,7 @@ interface Props {
 }
 
 /** The channels and people that a term finds: those on the device at once, then those that the server knows. */
-export function SearchResults({term, onSelectChannel}: Props) {
+export function FilteredList({term, onSelectChannel}: Props) {
     const text = useText();
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);

@@ -3,8 +3,8 @@ import {documentDownloads, openDocument} from '@/actions/files/open_document';
 import {Row} from '@/components/kit/rows/row';
 import {type AnyFile, getFormattedFileSize} from '@/model/files/files';
 import {useDispatch} from '@/store/react';
+import styles from './file_attachment.module.css';
 import {FileIcon} from './file_icon';
-import styles from './file_row.module.css';
 import {ProgressBar} from './progress_bar';
 
 interface Props {
@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** A file that is no picture, by its name. */
-export const FileRow = ({file, progress, onPress}: Props) => {
+export const FileAttachment = ({file, progress, onPress}: Props) => {
     const {name = '', size = 0} = file;
     return (
         <Row
@@ -37,10 +37,10 @@ export const FileRow = ({file, progress, onPress}: Props) => {
 const LEAST = 0.1;
 
 /** A file that the device can show. A tap fetches and opens it; another one, while it comes, stops that. */
-export function DocumentRow({file}: Pick<Props, 'file'>) {
+export function DocumentFile({file}: Pick<Props, 'file'>) {
     const dispatch = useDispatch();
     const progress = useSyncExternalStore(documentDownloads.subscribe, () =>
         documentDownloads.getProgress(file.id ?? ''),
     );
-    return <FileRow file={file} progress={progress} onPress={() => dispatch(openDocument(file))} />;
+    return <FileAttachment file={file} progress={progress} onPress={() => dispatch(openDocument(file))} />;
 }

@@ -7,11 +7,11 @@ import {useDispatch, useSelector} from '@/store/react';
 import {sameFields} from '@/utils/records';
 import {addChannels} from './add_channels';
 import {getChannelPermissions} from './channel_permissions';
-import styles from './section_header.module.css';
+import styles from './channel_section_header.module.css';
 import type {ChannelSection} from './sidebar_sections';
 
 /** Folds and unfolds the user's own sections, and leads to more channels. */
-export function SectionHeader({title, addition, category}: ChannelSection) {
+export function ChannelSectionHeader({title, addition, category}: ChannelSection) {
     const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch();

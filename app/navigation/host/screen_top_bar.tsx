@@ -1,7 +1,7 @@
 import {arrowLeft} from '@/components/icons/early_outlines';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {Pictogram} from '@/components/icons/pictogram';
-import {TopBar as Bar} from '@/components/kit/top_bar';
+import {TopBar} from '@/components/kit/top_bar';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {lazyModule, useLazyModule} from '../lazy_module';
@@ -56,7 +56,7 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
     );
 }
 
-export function TopBar({screen, canGoBack}: Props) {
+export function ScreenTopBar({screen, canGoBack}: Props) {
     const text = useText();
     const barText = useBarText();
     const {topBar = {}} = screen.options;
@@ -79,5 +79,7 @@ export function TopBar({screen, canGoBack}: Props) {
                   {backButton.icon ? <Icon name={backButton.icon} /> : <Pictogram outline={arrowLeft} />}
               </button>
           );
-    return <Bar title={barText(topBar.title)} subtitle={topBar.subtitle} left={left} right={rightButtons.map(draw)} />;
+    return (
+        <TopBar title={barText(topBar.title)} subtitle={topBar.subtitle} left={left} right={rightButtons.map(draw)} />
+    );
 }

@@ -14,7 +14,7 @@ interface Props {
 }
 
 /** One file of the gallery. A video that is left stops, and begins anew. */
-export function Page({file, isCurrent, hasBars, onBars, prepare}: Props) {
+export function GalleryPage({file, isCurrent, hasBars, onBars, prepare}: Props) {
     const kind = getGalleryKind(file);
     if (kind === 'image') {
         return <PicturePage file={file} />;

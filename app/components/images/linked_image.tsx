@@ -11,7 +11,7 @@ import type {PostImage} from '@/model/posts/types';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {concatStyles} from '@/styles/class_names';
 import {generateId} from '@/utils/generate_id';
-import styles from './post_picture.module.css';
+import styles from './linked_image.module.css';
 import {ProgressiveImage} from './progressive_image';
 
 interface Props {
@@ -31,8 +31,8 @@ interface Props {
     onLongPress?: () => void;
 }
 
-/** A picture from somewhere, in a message. It takes its room before it loads, and a tap opens it in the gallery. */
-export function PostPicture({
+/** An image of a message that is loaded from a link. Its space is reserved before it loads. A tap opens the gallery. */
+export function LinkedImage({
     uri,
     metadata,
     size = metadata ?? {},

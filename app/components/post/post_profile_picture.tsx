@@ -33,7 +33,7 @@ export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>
 }
 
 /** Who wrote a post. What the server says by itself has no picture. */
-export function PostPicture({post, row}: {post: PostRecord; row: PostRow}) {
+export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}) {
     const once = useSinglePress();
     if (fromAutoResponder(post) || (isSystemMessage(post) && !row.isBot)) {
         return null;

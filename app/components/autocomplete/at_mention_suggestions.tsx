@@ -128,8 +128,8 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
     ];
 }
 
-/** Whom a message can mention. */
-export const mentions: Source = {
+/** People, groups and everybody, after an "@" in a message. */
+export const atMentionSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     completesOnEnter: true,
     match: ({before}) => getMatchTerm(AT_MENTION_REGEX, before),
@@ -158,8 +158,8 @@ function findTeammates(state: GlobalState, term: string): Section[] {
     return [section];
 }
 
-/** Whose messages can be searched. */
-export const authors: Source = {
+/** People, after "from:" in a search. */
+export const authorSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     match: ({before}) => getMatchTerm(AT_MENTION_SEARCH_REGEX, before),
     suggest: term =>

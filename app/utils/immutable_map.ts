@@ -1,4 +1,4 @@
-/** The number of rows in a table, and of buckets in a row. With 50,000 entries, a bucket has about 12. */
+/** The number of rows in a map, and of buckets in a row. With 50,000 entries, a bucket has about 12. */
 const WIDTH = 64;
 
 type Bucket<V> = Map<string, V>;
@@ -34,7 +34,7 @@ function getOwnItem<T>(list: T[], shared: T[] | undefined, index: number, copy: 
 /** A set of keys, or a map that has them. */
 export type Keys = Pick<ReadonlyMap<string, unknown>, 'has' | 'keys' | 'size'>;
 
-/** The part of a table that most readers need. */
+/** The part of a map that most readers need. */
 export interface Lookup<V> {
     get: (key: string) => V | undefined;
 }
@@ -61,14 +61,14 @@ function isSameRow<V>(row: Bucket<V>[] = [], other: Bucket<V>[] = [], keys: Keys
 }
 
 /**
- * An immutable map for large data, such as posts and users. Each change returns a new table, or the same one if nothing
+ * An immutable map for large data, such as posts and users. Each change returns a new map, or the same one if nothing
  * changes. Adding an entry takes the same time with a thousand and with 50,000 entries, while copying a plain record of that
  * size takes milliseconds. The entries are not in the order of insertion.
  */
-export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
+export class ImmutableMap<V> implements Pickable<V>, Iterable<[string, V]> {
     size = 0;
     private rows: Rows<V> = [];
-    /** The rows of the original table during `withMutations`. Undefined afterwards. */
+    /** The rows of the original map during `withMutations`. Undefined afterwards. */
     private shared?: Rows<V>;
 
     get(key: string): V | undefined {
@@ -80,7 +80,7 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
         return this.get(key) !== undefined;
     }
 
-    /** Looking up a key costs as much as passing over two entries, so a short table is walked through. */
+    /** Looking up a key costs as much as passing over two entries, so a short map is walked through. */
     pick(keys: Keys): Map<string, V> {
         const picked = new Map<string, V>();
         if (this.size < 2 * keys.size) {
@@ -101,10 +101,10 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
     }
 
     /**
-     * Whether it holds the same under these keys as a table that it comes from. The two share most of their rows, so that
+     * Whether it holds the same under these keys as a map that it comes from. The two share most of their rows, so that
      * many keys are sooner compared by what changed in the others. A row is taken for eight look-ups.
      */
-    isSameAt(keys: Keys, before: Table<V>): boolean {
+    isSameAt(keys: Keys, before: ImmutableMap<V>): boolean {
         const changed: number[] = [];
         for (let index = 0; index < WIDTH; index += 1) {
             if (this.rows[index] !== before.rows[index]) {
@@ -116,24 +116,24 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
             : [...keys.keys()].every(key => this.get(key) === before.get(key));
     }
 
-    set(key: string, value: V): Table<V> {
+    set(key: string, value: V): ImmutableMap<V> {
         return this.get(key) === value ? this : this.write(key, bucket => bucket.set(key, value));
     }
 
     /** Changes the entry under a key with a function, which gets `initial` if there is none. */
-    update(key: string, initial: V, change: (value: V) => V): Table<V> {
+    update(key: string, initial: V, change: (value: V) => V): ImmutableMap<V> {
         const stored = this.get(key) ?? initial;
         const next = change(stored);
         return next === stored ? this : this.set(key, next);
     }
 
-    delete(key: string): Table<V> {
+    delete(key: string): ImmutableMap<V> {
         return this.has(key) ? this.write(key, bucket => bucket.delete(key)) : this;
     }
 
     /** Applies many changes at once. `change` gets a copy, which its methods change in place. */
-    withMutations(change: (next: Table<V>) => void): Table<V> {
-        const next = new Table<V>();
+    withMutations(change: (next: ImmutableMap<V>) => void): ImmutableMap<V> {
+        const next = new ImmutableMap<V>();
         next.size = this.size;
         next.rows = this.rows;
         next.shared = this.rows;
@@ -167,10 +167,10 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
     }
 
     /**
-     * Returns a function that finds the values that pass a test. When it is called with a changed table, it searches only the rows
+     * Returns a function that finds the values that pass a test. When it is called with a changed map, it searches only the rows
      * that have changed.
      */
-    static finder<V>(test: (value: V) => boolean): (table: Table<V>) => V[] {
+    static finder<V>(test: (value: V) => boolean): (map: ImmutableMap<V>) => V[] {
         let lastRows: Rows<V> = [];
         let found: V[][] = [];
         return ({rows}) => {
@@ -195,7 +195,7 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
         return items;
     }
 
-    private write(key: string, change: (bucket: Bucket<V>) => void): Table<V> {
+    private write(key: string, change: (bucket: Bucket<V>) => void): ImmutableMap<V> {
         const {shared} = this;
         if (!shared) {
             return this.withMutations(next => next.write(key, change));
@@ -214,17 +214,17 @@ export class Table<V> implements Pickable<V>, Iterable<[string, V]> {
     }
 }
 
-export const table = <V>(entries: Record<string, V> | Iterable<[string, V]> = {}): Table<V> =>
-    new Table<V>().withMutations(next => {
+export const immutableMap = <V>(entries: Record<string, V> | Iterable<[string, V]> = {}): ImmutableMap<V> =>
+    new ImmutableMap<V>().withMutations(next => {
         for (const [key, value] of Symbol.iterator in entries ? entries : Object.entries(entries)) {
             next.set(key, value);
         }
     });
 
-export const isTable = (value: unknown): value is Table<unknown> => value instanceof Table;
+export const isImmutableMap = (value: unknown): value is ImmutableMap<unknown> => value instanceof ImmutableMap;
 
 /** Removes the entries that pass a test. */
-export const dropWhere = <V>(entries: Table<V>, test: (value: V, key: string) => boolean): Table<V> =>
+export const dropWhere = <V>(entries: ImmutableMap<V>, test: (value: V, key: string) => boolean): ImmutableMap<V> =>
     entries.withMutations(next => {
         entries.forEach((value, key) => {
             if (test(value, key)) {

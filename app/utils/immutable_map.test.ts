@@ -1,13 +1,13 @@
 import {expect, test} from 'vitest';
-import {dropWhere, Table, table} from './table';
+import {dropWhere, ImmutableMap, immutableMap} from './immutable_map';
 
-const toRecord = (entries: Table<number>) => Object.fromEntries(entries);
+const toRecord = (entries: ImmutableMap<number>) => Object.fromEntries(entries);
 
-test('has the same content as a map, and leaves earlier tables unchanged', () => {
+test('has the same content as a plain map, and leaves earlier versions unchanged', () => {
     const model = new Map<string, number>();
-    let current = table<number>();
-    const earlier: Array<[Table<number>, Record<string, number>]> = [];
-    const findHundreds = Table.finder<number>(value => value % 100 === 0);
+    let current = immutableMap<number>();
+    const earlier: Array<[ImmutableMap<number>, Record<string, number>]> = [];
+    const findHundreds = ImmutableMap.finder<number>(value => value % 100 === 0);
     for (let step = 0; step < 6000; step += 1) {
         const key = `key ${(step * step) % 4999}`;
         if (step % 3) {
@@ -34,12 +34,12 @@ test('has the same content as a map, and leaves earlier tables unchanged', () =>
     }
 });
 
-test.each<[string, (entries: Table<number>) => Table<number>]>([
+test.each<[string, (entries: ImmutableMap<number>) => ImmutableMap<number>]>([
     ['setting the same value', entries => entries.set('a', 1)],
     ['deleting a missing key', entries => entries.delete('b')],
     ['an update that changes nothing', entries => entries.update('b', 0, value => value)],
     ['dropping nothing', entries => dropWhere(entries, value => value > 1)],
-])('returns the same table after %s', (_, change) => {
-    const entries = table({a: 1});
+])('returns the same map after %s', (_, change) => {
+    const entries = immutableMap({a: 1});
     expect(change(entries)).toBe(entries);
 });

@@ -1,0 +1,88 @@
+import {deleteChannel, unarchiveChannel} from '@/actions/channels/archive_channel';
+import {getChannel} from '@/actions/channels/load_channel';
+import {handleSelectChannel, selectPenultimateChannel} from '@/actions/channels/switch_channel';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import type {MessageId} from '@/i18n/messages';
+import {useText} from '@/i18n/use_text';
+import {isArchivedChannel} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {serverErrorId} from '@/model/server_error';
+import {useDispatch, useStore} from '@/store/react';
+import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {ChannelInfoActionRow} from './channel_info_action_row';
+import {useChannelConfirmation} from './use_channel_confirmation';
+
+interface Props {
+    channel: ChannelRecord;
+    /** With false, the title of the channel on the screen stays as it is. */
+    close: (isNameStale: boolean) => void;
+}
+
+/** Errors of the server that mean: somebody else has archived or unarchived the channel already. */
+const OUTDATED = ['api.channel.delete_channel.deleted.app_error', 'api.channel.unarchive_channel.unarchive.app_error'];
+
+/** Archives a channel, or brings it back. */
+export function ArchiveChannelRow({channel, close}: Props) {
+    const text = useText();
+    const dispatch = useDispatch();
+    const {getState} = useStore();
+    const confirm = useChannelConfirmation(channel);
+
+    const alertFailure = (error: unknown, fallback: MessageId) => {
+        alertErrorWithFallback(text, error, fallback, {displayName: channel.display_name.trim()});
+        if (OUTDATED.includes(serverErrorId(error))) {
+            dispatch(getChannel(channel.id));
+        }
+    };
+    const archive = async () => {
+        const isSure = await confirm(
+            'mobile.channel_info.alertTitleDeleteChannel',
+            'mobile.channel_info.alertMessageDeleteChannel',
+        );
+        if (!isSure) {
+            return;
+        }
+        const {error} = await dispatch(deleteChannel(channel.id));
+        if (error) {
+            alertFailure(error, 'mobile.channel_info.delete_failed');
+            return;
+        }
+        if (canViewArchivedChannels(getState())) {
+            dispatch(handleSelectChannel(channel.id));
+        } else {
+            dispatch(selectPenultimateChannel(channel.team_id));
+        }
+        close(false);
+    };
+    const unarchive = async () => {
+        const isSure = await confirm(
+            'mobile.channel_info.alertTitleUnarchiveChannel',
+            'mobile.channel_info.alertMessageUnarchiveChannel',
+        );
+        if (!isSure) {
+            return;
+        }
+        const {error} = await dispatch(unarchiveChannel(channel.id));
+        if (error) {
+            alertFailure(error, 'mobile.channel_info.unarchive_failed');
+        } else {
+            close(false);
+        }
+    };
+    return isArchivedChannel(channel) ? (
+        <ChannelInfoActionRow
+            id="archive"
+            icon="archive-arrow-up-outline"
+            label="mobile.routes.channelInfo.unarchive_channel"
+            action={unarchive}
+        />
+    ) : (
+        <ChannelInfoActionRow
+            id="archive"
+            icon="archive-outline"
+            tone="danger"
+            label="mobile.routes.channelInfo.delete_channel"
+            action={archive}
+        />
+    );
+}

@@ -1,0 +1,37 @@
+import type {GlyphName} from '@/components/icons/icon_glyphs';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Row} from '@/components/kit/rows/row';
+import {useSinglePress} from '@/hooks/use_single_press';
+import type {MessageId} from '@/i18n/messages';
+import {useText} from '@/i18n/use_text';
+import type {BarText} from '@/navigation/types';
+
+interface Props {
+    /** The row's part of its test id. */
+    id: string;
+    icon: GlyphName;
+    label: MessageId;
+    value?: string | number;
+    tone?: 'danger';
+    /** Shows that the row opens another screen. */
+    rightArrow?: boolean;
+    /** Gets the label as a title for the screen that it opens. */
+    action: (title: BarText) => void;
+}
+
+/** An action on the current channel. */
+export function ChannelInfoActionRow({id, icon, label, value, tone, rightArrow, action}: Props) {
+    const text = useText();
+    const press = useSinglePress();
+    return (
+        <Row
+            icon={icon}
+            tone={tone}
+            title={text(label)}
+            value={value}
+            trailing={rightArrow && <OrvicIcon name="chevron-right" />}
+            onPress={() => press(() => action({id: label}))}
+            testID={`channel_info.${id}.action`}
+        />
+    );
+}

@@ -1,0 +1,50 @@
+import {leaveChannel} from '@/actions/channels/leave_channel';
+import {closeDMChannel, closeGMChannel} from '@/actions/conversations/show_conversation';
+import {alertErrorWithFallback} from '@/alerts/alerts';
+import {useText} from '@/i18n/use_text';
+import {isDirectChannel, isGroupChannel} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
+import {useDispatch} from '@/store/react';
+import {ChannelInfoActionRow} from './channel_info_action_row';
+import {useChannelConfirmation} from './use_channel_confirmation';
+
+interface Props {
+    channel: ChannelRecord;
+    close: () => void;
+}
+
+/** Leaves a channel, or takes a conversation out of the sidebar. */
+export function LeaveChannelRow({channel, close}: Props) {
+    const text = useText();
+    const dispatch = useDispatch();
+    const confirm = useChannelConfirmation(channel);
+
+    if (isDirectChannel(channel) || isGroupChannel(channel)) {
+        const isDirect = isDirectChannel(channel);
+        const closeConversation = async () => {
+            await dispatch((isDirect ? closeDMChannel : closeGMChannel)(channel));
+            close();
+        };
+        return (
+            <ChannelInfoActionRow
+                id="leave"
+                icon="close"
+                tone="danger"
+                label={isDirect ? 'mobile.channel_list.closeDM' : 'mobile.channel_list.closeGM'}
+                action={closeConversation}
+            />
+        );
+    }
+    const leave = async () => {
+        if (
+            await confirm('mobile.channel_info.alertTitleLeaveChannel', 'mobile.channel_info.alertMessageLeaveChannel')
+        ) {
+            const {error} = await dispatch(leaveChannel(channel, true));
+            if (error) {
+                alertErrorWithFallback(text, error, 'mobile.failed_network_action.title');
+            }
+            close();
+        }
+    };
+    return <ChannelInfoActionRow id="leave" icon="exit-to-app" tone="danger" label="navbar.leave" action={leave} />;
+}

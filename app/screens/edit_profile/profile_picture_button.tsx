@@ -1,0 +1,115 @@
+import {pickFiles} from '@platform/pick_files';
+import type {ReactNode} from 'react';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {type FormatText, useText} from '@/i18n/use_text';
+import {blurPostDraft} from '@/model/events';
+import {getFormattedFileSize} from '@/model/files/files';
+import {Alert} from '@/navigation/alert';
+import {showModalOverCurrentContext} from '@/navigation/helpers';
+import {lookupMimeType} from '@/utils/mime_types';
+import styles from './edit_profile.module.css';
+
+const MAX_SIZE = 20 * 1024 * 1024;
+
+/** What the server makes pictures of, under all the names that devices have for it. */
+export const VALID_MIME_TYPES = [
+    'image/jpeg',
+    'image/jpg',
+    'image/jp_',
+    'application/jpg',
+    'application/x-jpg',
+    'image/pjpeg',
+    'image/pipeg',
+    'image/vnd.swiftview-jpeg',
+    'image/x-xbitmap',
+    'image/png',
+    'application/png',
+    'application/x-png',
+    'image/bmp',
+    'image/x-bmp',
+    'image/x-bitmap',
+    'image/x-win-bitmap',
+    'image/x-windows-bmp',
+    'image/ms-bmp',
+    'image/x-ms-bmp',
+    'application/bmp',
+    'application/x-bmp',
+    'application/x-win-bitmap',
+];
+
+/** Tells what is wrong with a file, and hands on one that can be a profile picture. */
+function check(text: FormatText, file: File): File | undefined {
+    if (!VALID_MIME_TYPES.includes(file.type || lookupMimeType(file.name))) {
+        Alert.alert('', text('mobile.file_upload.unsupportedMimeType'));
+        return undefined;
+    }
+    if (file.size > MAX_SIZE) {
+        // A size counts as one of the next unit only above its first.
+        Alert.alert(text('file_upload.fileAbove', {max: getFormattedFileSize({size: MAX_SIZE})}));
+        return undefined;
+    }
+    return file;
+}
+
+interface Props {
+    onChoose: (picture: File) => void;
+    /** Left out while the user has no picture. */
+    onRemove?: () => void;
+    /** The picture. */
+    children: ReactNode;
+}
+
+/** Lets the user take or choose a profile picture, or remove it. */
+export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
+    const text = useText();
+    const press = useSinglePress();
+    const pick = (choice: Parameters<typeof pickFiles>[0]) => async () => {
+        const [file] = await pickFiles(choice);
+        const picture = file && check(text, file);
+        if (picture) {
+            onChoose(picture);
+        }
+    };
+    const showFileAttachmentOptions = () => {
+        blurPostDraft();
+        showModalOverCurrentContext('OptionsModal', {
+            items: [
+                {
+                    text: text('mobile.file_upload.camera_photo'),
+                    icon: 'camera-outline',
+                    action: pick({accept: 'image/*', fromCamera: true}),
+                },
+                {
+                    text: text('mobile.file_upload.library'),
+                    icon: 'file-image-outline',
+                    action: pick({accept: 'image/*'}),
+                },
+                {
+                    text: text('mobile.file_upload.browse'),
+                    icon: 'file-outline',
+                    action: pick({accept: VALID_MIME_TYPES.join()}),
+                },
+                ...(onRemove
+                    ? [
+                          {
+                              text: text('mobile.edit_profile.remove_profile_photo'),
+                              icon: 'trash-can-outline' as const,
+                              tone: 'danger' as const,
+                              action: onRemove,
+                          },
+                      ]
+                    : []),
+            ],
+        });
+    };
+    return (
+        <button
+            type="button"
+            className={styles.picture}
+            aria-label={text('mobile.file_upload.library')}
+            onClick={() => press(showFileAttachmentOptions)}
+        >
+            {children}
+        </button>
+    );
+}

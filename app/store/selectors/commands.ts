@@ -1,0 +1,29 @@
+import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
+import type {GlobalState} from '@/store/state';
+import type {ById} from '@/utils/records';
+import {getCurrentTeamId} from './current';
+import {createSelector} from './memoize/create';
+
+/** Custom commands by their ids. */
+export const getCommands = (state: GlobalState): ById<CommandRecord> => state.entities.integrations.commands;
+
+/** The server's built-in commands by their triggers. */
+export const getSystemCommands = (state: GlobalState): ById<CommandRecord> =>
+    state.entities.integrations.systemCommands;
+
+export const getAllCommands = createSelector(
+    [getCommands, getSystemCommands],
+    (commands, systemCommands): ById<CommandRecord> => ({...commands, ...systemCommands}),
+);
+
+/** The commands of the current team that complete what is typed, by their names. */
+export const getAutocompleteCommandsList = createSelector(
+    [getAllCommands, getCurrentTeamId],
+    (commands, teamId): CommandRecord[] =>
+        Object.values(commands)
+            .filter(({auto_complete, team_id}) => auto_complete && (!team_id || team_id === teamId))
+            .sort((a, b) => a.display_name.localeCompare(b.display_name)),
+);
+
+export const getCommandAutocompleteSuggestionsList = (state: GlobalState): CommandSuggestion[] =>
+    state.entities.integrations.commandAutocompleteSuggestions;
