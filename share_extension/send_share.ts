@@ -4,7 +4,7 @@ import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {untilAnswered} from '@/actions/until_answered';
 import type {PostRecord} from '@/model/posts/types';
-import {isNetworkFailure} from '@/model/server_error';
+import {isNetworkError} from '@/model/server_error';
 import {generateId} from '@/utils/generate_id';
 import type {RetryPolicy} from '@/utils/retry';
 import {readDraft, updateDraft} from './share_draft';
@@ -29,7 +29,7 @@ function untilConnected({signal}: Transfer): RetryPolicy {
     return {
         retries,
         pause(failures, error) {
-            if (!isNetworkFailure(error)) {
+            if (!isNetworkError(error)) {
                 throw error;
             }
             return pause?.(failures, error);

@@ -1,6 +1,6 @@
 import {getSharedFile, type SharedItem} from '@platform/shared_content';
 import type {FormatText} from '@/i18n/use_text';
-import {getFormattedFileSize, toFileName} from '@/model/files/files';
+import {getFormattedFileSize, sanitizeFileName} from '@/model/files/files';
 import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_types';
 
 export interface ShareFile {
@@ -25,7 +25,7 @@ export interface SharedItems {
 
 /** The other app chooses the name, which may be a path or lack an extension. */
 export function describeFile({value: fullPath, type}: SharedItem, size: number): ShareFile {
-    const name = toFileName(fullPath.split(/[/\\]/).at(-1) ?? '');
+    const name = sanitizeFileName(fullPath.split(/[/\\]/).at(-1) ?? '');
     const missing = name.includes('.') ? undefined : getExtensionFromMime(type);
     const filename = missing ? `${name}.${missing}` : name;
     return {

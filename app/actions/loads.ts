@@ -5,7 +5,7 @@
  *
  * The load runs until it succeeds or the screen closes. The loaded content is in the store.
  */
-import {isAnswered} from '@/model/server_error';
+import {isPermanentError} from '@/model/server_error';
 import {perServices} from '@/services';
 import type {Thunk} from '@/store/store';
 import {signal} from '@/utils/emitter';
@@ -13,7 +13,7 @@ import type {AsyncAction} from './server_call';
 import {wait} from './until_answered';
 
 export interface Load<T = unknown> {
-    /** Tells loads apart. A screen whose load gets another key loads anew. */
+    /** Identifies the load. When a screen passes a load with another key, that one runs as well. */
     key: string;
     run: AsyncAction<T>;
 }
@@ -28,7 +28,7 @@ export interface LoadState<T = unknown> {
 
 interface Entry {
     state: LoadState;
-    /** Ends with the running request. */
+    /** Settles when the running request has ended. */
     running?: Promise<void>;
     /** The request that follows the running one. */
     next?: Promise<void>;
@@ -89,7 +89,7 @@ export const startLoad =
             }
             entry.state = error ? {status: 'failed', error} : {status: 'ready', data};
             changed.tell();
-            if (error && !isAnswered(error)) {
+            if (error && !isPermanentError(error)) {
                 dispatch(retryLater(load, entry));
             }
         };

@@ -1,7 +1,7 @@
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
-import {isNetworkFailure} from '@/model/server_error';
+import {isNetworkError} from '@/model/server_error';
 import {Alert, type AlertButton} from '@/navigation/alert';
 import type {Question, Services} from '@/services';
 import {getFormatText} from '@/store/selectors/settings/format_text';
@@ -14,7 +14,7 @@ const NETWORK_REQUEST_FAILED = 'Network request failed';
 /** The message of an error, unless it only says that the server was not reached. */
 function getMessage(error: unknown): string | undefined {
     const {message} = (error ?? {}) as {message?: string};
-    return message && message !== NETWORK_REQUEST_FAILED && !isNetworkFailure(error) ? message : undefined;
+    return message && message !== NETWORK_REQUEST_FAILED && !isNetworkError(error) ? message : undefined;
 }
 
 /** Shows a message that the user has to close. */

@@ -26,7 +26,7 @@ async function openOrder() {
     return {...exchange, exchange, closed, until, get: exchange.form.getState};
 }
 
-it('submits a form in two steps, and keeps the values when the app refuses', async () => {
+it('submits a form in two steps, and keeps the values when the app returns an error', async () => {
     const {change, submit, get, closed} = await openOrder();
     await submit({when: 'today'});
     expect(get().fieldErrors).toEqual({crop: 'This field is required.', grams: 'This field is required.'});

@@ -3,7 +3,7 @@ import {AppCallResponseTypes, AppCallTypes} from '@/model/apps/constants';
 import {toAppValues, toChoice, toFormContent} from '@/model/apps/form_fields';
 import type {AppCallRequest, AppCallResponse, AppFormRecord} from '@/model/apps/types';
 import type {Choice, FieldValue, FormContent, FormValues} from '@/model/forms/fields';
-import {Form, type Refusal} from '@/model/forms/form';
+import {Form, type FormErrors} from '@/model/forms/form';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {AppStore} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
@@ -18,9 +18,12 @@ interface OpenedForm {
     call: AppCallRequest;
 }
 
-const toRefusal = ({error, data}: AppCallResponse): Refusal => ({error, errors: data?.errors});
+const toRefusal = ({error, data}: AppCallResponse): FormErrors => ({error, errors: data?.errors});
 
-/** The state of an open app form, with its calls to the app. An answer can replace the form by another one. */
+/**
+ * Manages an open app form: submits it, refreshes its fields and loads the options of its menus. The app can respond
+ * with another form, which replaces the current one.
+ */
 export class AppFormExchange {
     readonly form: Form;
     private record: AppFormRecord;
@@ -54,7 +57,7 @@ export class AppFormExchange {
         const request = this.getRequest(this.form.getState().values, {selected_field: name, query});
         const {data, error} = await this.store.dispatch(fetchOptions(request));
         if (error !== undefined) {
-            this.form.refuseField(name, error);
+            this.form.setFieldError(name, error);
             return {error: new Error(error)};
         }
         return {data: data.map(toChoice)};
@@ -67,14 +70,14 @@ export class AppFormExchange {
 
     private async refresh(selected_field: string) {
         const isLatest = this.latestRefresh();
-        const show = this.form.expect();
+        const show = this.form.beginRefresh();
         const request = this.getRequest(this.form.getState().values, {selected_field});
         const {data, error} = await this.store.dispatch(askApp(request, AppCallTypes.FORM, 'apps.error.form.refresh'));
         if (!isLatest()) {
             return;
         }
         if (error) {
-            this.form.refuse(toRefusal(error));
+            this.form.showErrors(toRefusal(error));
         } else if (data.form) {
             this.show(data.form, show);
         }
@@ -87,21 +90,21 @@ export class AppFormExchange {
         show(toFormContent(record));
     }
 
-    private send = async (values: FormValues): Promise<Refusal | undefined> => {
+    private send = async (values: FormValues): Promise<FormErrors | undefined> => {
         const {dispatch} = this.store;
-        const show = this.form.expect();
+        const show = this.form.beginRefresh();
         const result = await dispatch(doAppCall(this.getRequest(values), AppCallTypes.SUBMIT));
         const answer = result.data ? {data: {type: AppCallResponseTypes.OK, ...result.data}} : result;
-        let refusal: Refusal | undefined;
+        let refusal: FormErrors | undefined;
         await dispatch(
             handleAppAnswer(answer, {
-                say: (text, said) => dispatch(postEphemeralCallResponseForContext(said, text, this.call.context)),
-                fail: (_text, error) => {
+                showText: (text, said) => dispatch(postEphemeralCallResponseForContext(said, text, this.call.context)),
+                showError: (_text, error) => {
                     refusal = toRefusal(error);
                 },
                 openForm: form => this.show(form, show),
-                follow: url => dispatch(handleGotoLocation(url)),
-                leave: this.close,
+                openLink: url => dispatch(handleGotoLocation(url)),
+                closeScreen: this.close,
             }),
         );
         return refusal;

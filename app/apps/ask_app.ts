@@ -6,13 +6,16 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 import {type AppCallResult, doAppCall, getErrorText} from './do_app_call';
 
-/** The expected type of answer for each kind of call. */
+/** The expected response type of each call type. */
 const EXPECTED_TYPES = {
     [AppCallTypes.FORM]: AppCallResponseTypes.FORM,
     [AppCallTypes.LOOKUP]: AppCallResponseTypes.OK,
 };
 
-/** Calls an app for a form or for options. `pretext` is the text around the details of an unexpected answer. */
+/**
+ * Calls an app that must respond with a form or with options. `pretext` introduces the error details of any other
+ * response.
+ */
 export const askApp =
     (
         request: AppCallRequest,

@@ -9,7 +9,12 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** A usable answer, or an error answer from the app or from the checks here. */
+/*
+ * This folder implements the apps framework. `doAppCall` sends every request to an app. run_binding.ts handles the
+ * buttons and menu items of apps, and commands/ parses their slash commands.
+ */
+
+/** The checked response of an app, or an error response. */
 export type AppCallResult = {data: AppCallResponse; error?: undefined} | {data?: undefined; error: AppCallResponse};
 
 export const getErrorText = (state: GlobalState, {error}: AppCallResponse): string =>
@@ -20,7 +25,11 @@ const {OK, ERROR, FORM, NAVIGATE} = AppCallResponseTypes;
 /** The schemes of links that apps may open. Others could start any program. */
 const ALLOWED_LINKS = /^(?:\/|https?:|halvane:|mailto:|tel:)/i;
 
-function getFault({type = OK, form, navigate_to_url}: AppCallResponse, callType: AppCallType): MessageId | undefined {
+/** Returns the error message for a response that doesn't fit the call, or undefined. */
+function getResponseError(
+    {type = OK, form, navigate_to_url}: AppCallResponse,
+    callType: AppCallType,
+): MessageId | undefined {
     switch (type) {
         case OK:
             return undefined;
@@ -39,7 +48,7 @@ function getFault({type = OK, form, navigate_to_url}: AppCallResponse, callType:
     }
 }
 
-/** Calls an app and checks its answer. */
+/** Calls an app and checks its response. */
 export const doAppCall =
     (request: AppCallRequest, callType: AppCallType): Thunk<Promise<AppCallResult>> =>
     async (dispatch, getState) => {
@@ -55,7 +64,7 @@ export const doAppCall =
         if (data.type === ERROR) {
             return {error: data};
         }
-        const fault = getFault(data, callType);
+        const fault = getResponseError(data, callType);
         if (fault) {
             return {error: makeCallErrorResponse(text(fault, {type: data.type}))};
         }

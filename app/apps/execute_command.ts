@@ -13,15 +13,15 @@ import {doAppCall} from './do_app_call';
 import {postEphemeralCallResponseForCommandArgs} from './ephemeral_answers';
 import {handleAppAnswer} from './handle_app_answer';
 
-/** Undoes the dash that phones make of two hyphens, and writes the command itself in lower case. */
+/** Restores "--" where a phone keyboard has replaced it by a dash, and writes the command's name in lower case. */
 const normalize = (text: string): string =>
     text.replaceAll('—', '--').replace(/^\S+/, command => command.toLowerCase());
 
 /** An error message for the user. */
-type Fault = string | undefined;
+type ErrorMessage = string | undefined;
 
 const runServerCommand =
-    (command: string, args: CommandArgs): Thunk<Promise<Fault>> =>
+    (command: string, args: CommandArgs): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, getState) => {
         const {data, error} = await dispatch(executeServerCommand(command, args));
         if (!data) {
@@ -38,25 +38,25 @@ const runServerCommand =
     };
 
 const runAppCommand =
-    (call: AppCallRequest, args: CommandArgs): Thunk<Promise<Fault>> =>
+    (call: AppCallRequest, args: CommandArgs): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, _getState, {openScreen}) => {
-        let fault: Fault;
+        let fault: ErrorMessage;
         await dispatch(
             handleAppAnswer(await dispatch(doAppCall(call, 'submit')), {
-                say: (words, answer) => dispatch(postEphemeralCallResponseForCommandArgs(answer, words, args)),
-                fail: words => {
+                showText: (words, answer) => dispatch(postEphemeralCallResponseForCommandArgs(answer, words, args)),
+                showError: words => {
                     fault = words;
                 },
                 openForm: form => openScreen('AppForm', {form, call}, {title: form.title}),
-                follow: url => dispatch(handleGotoLocation(url)),
+                openLink: url => dispatch(handleGotoLocation(url)),
             }),
         );
         return fault;
     };
 
-/** Runs a command of an app or of the server, and acts on the answer. */
+/** Runs a slash command of an app or of the server, and handles the response. */
 export const executeCommand =
-    (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<Fault>> =>
+    (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());
         const args = {channel_id: channelId, team_id: teamId, root_id: rootId};

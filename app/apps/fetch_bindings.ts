@@ -25,6 +25,7 @@ export const fetchAppBindings =
         return result;
     };
 
+/** Describes the load of a channel's app bindings. Use it with `useLoad`. */
 export const appBindings = (userId: string, channelId: string): Load<AppBindingRecord[]> => ({
     key: `app bindings of channel ${channelId}`,
     run: fetchAppBindings(userId, channelId),

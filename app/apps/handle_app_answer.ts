@@ -6,34 +6,37 @@ import {type AppCallResult, getErrorText} from './do_app_call';
 
 export interface AnswerHandlers {
     /** Shows a text of the app. */
-    say: (text: string, answer: AppCallResponse) => unknown;
-    fail: (text: string, answer: AppCallResponse) => unknown;
+    showText: (text: string, answer: AppCallResponse) => unknown;
+    showError: (text: string, answer: AppCallResponse) => unknown;
     openForm: (form: AppFormRecord) => unknown;
-    follow: (url: string) => unknown;
-    /** Closes the screen that made the call, before a text is shown or a link is followed. */
-    leave?: () => unknown;
+    openLink: (url: string) => unknown;
+    /** Closes the screen that made the call. Runs before a text is shown or a link is opened. */
+    closeScreen?: () => unknown;
 }
 
-/** Passes the answer to a submission to the matching handler. */
+/** Calls the handler that matches the type of an app's response. */
 export const handleAppAnswer =
-    ({data, error}: AppCallResult, {say, fail, openForm, follow, leave}: AnswerHandlers): Thunk<Promise<void>> =>
+    (
+        {data, error}: AppCallResult,
+        {showText, showError, openForm, openLink, closeScreen}: AnswerHandlers,
+    ): Thunk<Promise<void>> =>
     async (_dispatch, getState) => {
         if (error) {
-            await fail(getErrorText(getState(), error), error);
+            await showError(getErrorText(getState(), error), error);
             return;
         }
         const {type = '', markdown, form, navigate_to_url} = data;
         if (type === AppCallResponseTypes.FORM && form) {
             await openForm(form);
         } else if (type === AppCallResponseTypes.NAVIGATE && navigate_to_url) {
-            await leave?.();
-            await follow(navigate_to_url);
+            await closeScreen?.();
+            await openLink(navigate_to_url);
         } else if (type === AppCallResponseTypes.OK) {
-            await leave?.();
+            await closeScreen?.();
             if (markdown) {
-                await say(markdown, data);
+                await showText(markdown, data);
             }
         } else {
-            await fail(getFormatText(getState())('apps.error.responses.unknown_type', {type}), data);
+            await showError(getFormatText(getState())('apps.error.responses.unknown_type', {type}), data);
         }
     };

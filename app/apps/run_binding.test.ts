@@ -35,8 +35,8 @@ it.each([
             binding,
             {channel_id: ada.channelId, post_id: reply.id},
             {
-                say: text => heard.push(`said ${text}`),
-                fail: text => heard.push(`failed ${text}`),
+                showText: text => heard.push(`said ${text}`),
+                showError: text => heard.push(`failed ${text}`),
             },
         ),
     );
@@ -50,7 +50,11 @@ it('opens a form with the context of the binding', async () => {
     const binding = {app_id: 'garden', location: '/post_menu/x', label: 'x', form};
     const channel_id = ada.channelId;
     await ada.dispatch(
-        runBinding(binding, {channel_id}, {say: expect.fail, fail: expect.fail, expand: {post: 'all', user: 'all'}}),
+        runBinding(
+            binding,
+            {channel_id},
+            {showText: expect.fail, showError: expect.fail, expand: {post: 'all', user: 'all'}},
+        ),
     );
     const context = {app_id: 'garden', location: '/post_menu/x', channel_id, team_id: ada.teamId};
     const call = {path: '/water', context, expand: {post: 'all', user: 'all'}};

@@ -12,12 +12,12 @@ interface CallPlace extends Pick<AppContext, 'post_id' | 'root_id'> {
     channel_id: string;
 }
 
-interface CallOptions extends Pick<AnswerHandlers, 'say' | 'fail' | 'leave'> {
-    /** Default expand levels, which those of the binding override. */
+interface CallOptions extends Pick<AnswerHandlers, 'showText' | 'showError' | 'closeScreen'> {
+    /** The default expand levels. Those of the binding override them. */
     expand?: AppCallRequest['expand'];
 }
 
-/** Runs a pressed binding: opens its form, or calls the app and acts on the answer. */
+/** Runs the binding that the user pressed: opens its form, or calls the app and handles the response. */
 export const runBinding =
     (binding: AppBindingRecord, place: CallPlace, {expand, ...handlers}: CallOptions): Thunk<Promise<void>> =>
     async (dispatch, getState, {openScreen}) => {
@@ -28,7 +28,7 @@ export const runBinding =
         const team_id = getAllChannels(getState())[place.channel_id]?.team_id || getCurrentTeamId(getState());
         const request = createCallRequest(call, createCallContext(binding, {...place, team_id}), {expand});
         const openForm = async (form: AppFormRecord) => {
-            await handlers.leave?.();
+            await handlers.closeScreen?.();
             openScreen('AppForm', {form, call: request}, {title: form.title});
         };
         if (binding.form) {
@@ -36,6 +36,6 @@ export const runBinding =
             return;
         }
         const result = await dispatch(doAppCall(request, AppCallTypes.SUBMIT));
-        const follow = (url: string) => dispatch(handleGotoLocation(url));
-        await dispatch(handleAppAnswer(result, {...handlers, openForm, follow}));
+        const openLink = (url: string) => dispatch(handleGotoLocation(url));
+        await dispatch(handleAppAnswer(result, {...handlers, openForm, openLink}));
     };

@@ -8,8 +8,8 @@ import {AppCommandParser} from './commands/app_command_parser';
 import type {CommandPlace} from './commands/command_place';
 import {createSuggestion} from './commands/create_suggestion';
 
-/** Commands that the user finds elsewhere in the app. */
-const HIDDEN = new Set(
+/** Commands that are not suggested, because the app offers them elsewhere. */
+const HIDDEN_COMMANDS = new Set(
     `collapse expand join open leave logout msg grpmsg rename invite_people shortcuts search help settings remove`.split(
         ' ',
     ),
@@ -18,7 +18,7 @@ const HIDDEN = new Set(
 /** The list of commands is fetched again after this time. */
 const MAX_AGE_MS = 300_000;
 
-/** Team id to when its commands were last fetched. */
+/** Team id to the time of the last request for its commands. */
 const getFetchTimes = perServices(() => new Map<string, number>());
 
 const findCommands =
@@ -28,7 +28,7 @@ const findCommands =
         return getAutocompleteCommandsList(getState())
             .filter(
                 ({trigger, display_name}) =>
-                    !HIDDEN.has(trigger) && [trigger, display_name].some(name => name.startsWith(word)),
+                    !HIDDEN_COMMANDS.has(trigger) && [trigger, display_name].some(name => name.startsWith(word)),
             )
             .map(command =>
                 createSuggestion({

@@ -15,7 +15,7 @@ const channelId = channel('planning').id;
 
 /** Joins the channel's call. The answer is "ended" if the server refuses. */
 async function joinCall({client}: TestApp) {
-    const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getToldToken());
+    const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());
     socket.on('open', () => socket.send('join', {channelID: channelId}));
     const ended = new Promise<string>(resolve => socket.on('error', () => resolve('ended')));
     const joined = new Promise<string>(resolve => socket.on('join', () => resolve('joined')));

@@ -29,7 +29,7 @@ async function deflate(signal: PeerSignal): Promise<Uint8Array> {
 
 /** Joins a channel's call, muted. A user without a microphone can still listen. */
 export function newClient({channelId, client, onClose, onScreenShare, onMuteChange}: CallOptions) {
-    const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getToldToken());
+    const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());
     const audio = createCallAudio();
     const microphone = createMicrophone(() => mute());
     const config = client.getCallsConfig().catch(() => disconnect());

@@ -16,7 +16,7 @@ import type {UserThreadList, UserThreadRecord} from '@/model/threads';
 import type {SessionRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
 import {id, list, record, table, text} from './shape';
 
-/* The shapes of the server's responses, with the fields that the app relies on. */
+/* The expected shapes of the server's responses. See shape.ts. */
 
 export {id, list, record, table};
 

@@ -2,14 +2,14 @@ import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
 
-/** A channel as the calls plugin knows it. */
+/** The state of a channel in the server's calls plugin. */
 export interface CallsChannelState {
     channel_id: string;
     enabled: boolean;
-    /** Absent while nobody calls. */
+    /** Missing while there is no call. */
     call?: {
         users: string[];
-        /** One for each user, in the same order. */
+        /** The state of each user in `users`, in the same order. */
         states: Array<{unmuted: boolean}>;
         start_at: number;
         screen_sharing_id: string;

@@ -5,7 +5,10 @@ import {path} from './path';
 
 type NewCategory = Pick<ChannelCategoryRecord, 'team_id' | 'user_id' | 'display_name' | 'channel_ids'>;
 
-/** The routes always use "me": the user ids are there for the common form of the operations. */
+/**
+ * The URLs always contain "me". The user ids are parameters only so that the signatures match those of other
+ * operations.
+ */
 export const categories = (api: ClientCore) => ({
     getChannelCategoriesRoute: (_userId: string, teamId: string) =>
         api.getBaseRoute() + path`/users/me/teams/${teamId}/channels/categories`,

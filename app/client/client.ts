@@ -26,8 +26,9 @@ import {users} from './users';
 export type Client = ReturnType<typeof createClient>;
 
 /**
- * One user's connection to one server, with every operation that the server has for the app. An operation's arguments
- * bear the server's own names where they go out under them.
+ * Creates the client for the server's API. It holds one user's session, and has a method for each operation. The
+ * operations are in one file for each resource; start with core.ts, which sends the requests. Parameters that are sent
+ * under their own names keep the server's spelling, such as `login_id`.
  */
 export function createClient(environment: Partial<ClientEnvironment> = {}) {
     const api = new ClientCore(environment);

@@ -5,14 +5,14 @@ import {analytics} from '../analytics';
 import {BuildConfig} from '../config';
 import {createClient} from './client';
 
-/** The app's own client. */
+/** The client that the app uses. */
 export const Client4 = createClient({
     customHeaders: BuildConfig.CustomRequestHeaders,
     trackAPI: (event, properties) => analytics.trackAPI(event, properties),
     onServerVersionChanged: version => AppEventEmitter.emit('server_version_changed', version),
 });
 
-/** Has requests keep to what the device and its managed configuration say, from the next one on. */
+/** Applies the device's user agent and managed configuration to all following requests. */
 export async function configureNetworkTransport(): Promise<true> {
     await getConfig();
     Client4.setUserAgent(userAgent);

@@ -8,22 +8,22 @@ export interface RequestOptions {
     credentials?: RequestCredentials;
 }
 
-/** What a client knows of its server and its user, and what every request says of them. */
+/** The connection data of a client: server URL, session tokens and headers. Builds the headers of every request. */
 export class Connection {
-    /** Without a slash at its end. */
+    /** The server URL without a trailing slash. */
     url = '';
     readonly urlVersion = '/api/v4';
     token = '';
     csrf = '';
-    /** As the server's answers announced it last: three numbers. */
+    /** The server version from the latest response, such as "6.3.1". */
     serverVersion = '';
     clusterId = '';
-    /** By how many milliseconds the device's clock seems to be ahead of the server's. */
-    clockLead = 0;
+    /** How far the device's clock is ahead of the server's, in milliseconds. Negative if it is behind. */
+    clockOffsetMs = 0;
     readonly defaultHeaders: Record<string, string> = {};
     includeCookies = true;
     userAgent?: string;
-    /** Whether the server wants to be told of the app's errors. */
+    /** Whether the server accepts error reports from the app. */
     enableLogging = false;
     diagnosticId = '';
 
@@ -39,8 +39,8 @@ export class Connection {
         return this.token;
     }
 
-    /** What the server has to be told; nothing when the browser tells it by itself. */
-    getToldToken() {
+    /** Returns the token for the "Authorization" header. Empty if the browser sends the token as a cookie. */
+    getAuthorizationToken() {
         return this.token === TOKEN_IN_COOKIE ? '' : this.token;
     }
 
@@ -84,14 +84,14 @@ export class Connection {
         return this.url + this.urlVersion;
     }
 
-    /** Completes an address that the server gave relative to itself. */
+    /** Completes a URL that is relative to the server. */
     getAbsoluteUrl<T extends string | undefined>(address: T): T | string {
         return address?.startsWith('/') ? this.url + address : address;
     }
 
     getOptions(options: RequestOptions): RequestOptions & {headers: Headers} {
         const headers = new Headers({[HEADER_REQUESTED_WITH]: 'XMLHttpRequest', ...this.defaultHeaders});
-        const token = this.getToldToken();
+        const token = this.getAuthorizationToken();
         if (token) {
             headers.set(HEADER_AUTH, `${HEADER_BEARER} ${token}`);
         }

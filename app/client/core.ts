@@ -8,17 +8,17 @@ import type {Path} from './path';
 import {buildQueryString, type Query} from './query';
 import type {Shape} from './shape';
 
-type Properties = Record<string, unknown>;
+type EventProperties = Record<string, unknown>;
 
-/** What a client uses from outside. Tests replace parts of it. */
+/** The environment of a client. Tests replace them. */
 export interface ClientEnvironment {
-    /** The platform's own when it is left out. */
+    /** Defaults to the platform's `fetch`. */
     fetch?: Fetch;
     getCookie: (url: string, name: string) => Promise<string | undefined>;
     now: () => number;
-    /** Headers that the build lays over those of every request. */
+    /** Headers from the build configuration. They override all others. */
     customHeaders: Record<string, string>;
-    trackAPI: (event: string, properties?: Properties) => void;
+    trackAPI: (event: string, properties?: EventProperties) => void;
     onServerVersionChanged: (version: string) => void;
 }
 
@@ -40,7 +40,7 @@ const NO_CERTIFICATE = {
     status_code: 401,
 };
 
-/** What the operations of every resource are made of. */
+/** Sends requests and checks the responses. The operations of every resource are built on it. */
 export class ClientCore extends Connection {
     readonly environment: ClientEnvironment;
 
@@ -56,8 +56,8 @@ export class ClientCore extends Connection {
         };
     }
 
-    /** Counts the use of an operation, before it is known to succeed. */
-    track(event: string, properties?: Properties): this {
+    /** Reports an operation to the analytics, before the request is sent. */
+    track(event: string, properties?: EventProperties): this {
         this.environment.trackAPI(event, properties);
         return this;
     }
@@ -67,11 +67,12 @@ export class ClientCore extends Connection {
     }
 
     /**
-     * A time by the device's clock or the server's, whichever is behind: what has happened since bears a later one. How
-     * far they are apart is known from the first answer on, so `now` goes before a request and this behind it.
+     * Converts a time of the device's clock to one that is not later than the server's clock, so that everything the
+     * server does afterwards has a later timestamp. Get `time` from `now` before a request and call this after it,
+     * because the first response shows the difference between the clocks.
      */
     getEarliestTime(time: number): number {
-        return time - Math.max(this.clockLead, 0);
+        return time - Math.max(this.clockOffsetMs, 0);
     }
 
     get<T>(shape: Shape<T>, path: Path, query: Query = {}) {
@@ -90,7 +91,7 @@ export class ClientCore extends Connection {
         return this.send(shape, 'delete', this.getBaseRoute() + path);
     }
 
-    /** Whoever gets the answer can rely on its shape. */
+    /** Sends a request and resolves to the response's data, checked by `shape`. */
     async send<T>(shape: Shape<T>, method: string, url: string, body?: unknown, headers?: Record<string, string>) {
         const content = body instanceof FormData ? body : JSON.stringify(body);
         const answer = await this.doFetch<unknown>(url, {method, headers, body: content});
@@ -110,15 +111,15 @@ export class ClientCore extends Connection {
         let data: unknown;
         try {
             response = await this.request(url, options);
-            this.followScheme(url, response.url);
+            this.followHttpsRedirect(url, response.url);
             data = JSON.parse(response.text);
         } catch (details) {
             const isRefused = response && !response.ok && response.text.includes('SSL certificate');
             throw new ServerRequestError(this.url, {...(isRefused ? NO_CERTIFICATE : INVALID_RESPONSE), url, details});
         }
 
-        if (this.isServer(response.url)) {
-            this.takeOver(response.headers);
+        if (this.isOwnServer(response.url)) {
+            this.readSessionHeaders(response.headers);
         }
         if (response.ok) {
             return {response, headers: response.headers, data: data as T};
@@ -132,7 +133,10 @@ export class ClientCore extends Connection {
         });
     }
 
-    /** Takes the token that writes need beside the session's cookie. Without it, what stood before stays. */
+    /**
+     * Reads the CSRF token, which write requests need besides the session cookie. Keeps the old token if there is no
+     * cookie.
+     */
     async setCSRFFromCookie(serverUrl: string): Promise<void> {
         const token = await this.environment.getCookie(serverUrl, CSRF_COOKIE).catch(() => undefined);
         if (token) {
@@ -149,8 +153,8 @@ export class ClientCore extends Connection {
         return request(url, {...rest, headers, fetch});
     }
 
-    /** A server that redirects to "https" on the same host is spoken to in that way from then on. */
-    private followScheme(requested: string, answered: string) {
+    /** Switches the server URL to "https" after a redirect from "http" on the same host. */
+    private followHttpsRedirect(requested: string, answered: string) {
         const from = new URL(requested);
         const to = new URL(answered);
         if (
@@ -163,16 +167,19 @@ export class ClientCore extends Connection {
         }
     }
 
-    /** Another host, reached by a redirect, has no say in the session. */
-    private isServer(answered: string): boolean {
+    /**
+     * Whether a response is from the client's server. After a redirect to another host, its session headers are
+     * ignored.
+     */
+    private isOwnServer(answered: string): boolean {
         return URL.canParse(this.url) && new URL(this.url).host === new URL(answered).host;
     }
 
-    private takeOver(headers: Headers) {
+    private readSessionHeaders(headers: Headers) {
         this.clusterId = headers.get(HEADER_X_CLUSTER_ID) || this.clusterId;
         this.token = headers.get(HEADER_TOKEN) || this.token;
         const answeredAt = Date.parse(headers.get('Date') ?? '');
-        this.clockLead = answeredAt ? this.environment.now() - answeredAt : this.clockLead;
+        this.clockOffsetMs = answeredAt ? this.environment.now() - answeredAt : this.clockOffsetMs;
 
         const version = semverFromServerVersion(headers.get(HEADER_X_VERSION_ID));
         if (version && version !== this.serverVersion && !headers.has('Cache-Control')) {

@@ -1,15 +1,16 @@
-/** A route whose values are encoded, so that none of them can make it another route. */
+/** A URL path whose values are encoded. `path` creates it, so that no value can change the route. */
 export type Path = string & {readonly encoded: true};
 
-/** Any text will do, also one that was cut through the middle of an emoji. */
+/** Encodes a value for a URL. Replaces unpaired surrogates, for which `encodeURIComponent` throws. */
 export const encode = (value: string | number | boolean) => encodeURIComponent(String(value).toWellFormed());
 
 /**
- * Browsers resolve "." and ".." against the route before them, encoded or not. Encoded twice they arrive as a name that
- * nothing has, and the server says so.
+ * Browsers resolve "." and ".." segments even if they are encoded. Encoded twice, they reach the server as an unknown
+ * name, which gives a normal "not found" error.
  */
 const encodeSegment = (value: string | number) =>
     value === '.' || value === '..' ? encode('%2E'.repeat(value.length)) : encode(value);
 
+/** Builds a path from a template: path`/users/${id}` encodes the id. */
 export const path = (texts: TemplateStringsArray, ...values: Array<string | number>): Path =>
     String.raw({raw: texts}, ...values.map(encodeSegment)) as Path;

@@ -1,6 +1,6 @@
 import {encode} from './path';
 
-/** Parameter name to value. What has no value is left out. */
+/** Parameter name to value. Undefined values are left out. */
 export type Query = Record<string, string | number | boolean | undefined>;
 
 export function buildQueryString(parameters: Query): string {

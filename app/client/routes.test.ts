@@ -14,7 +14,7 @@ import {findFaults, type Shape} from '../../test/support/shape';
 import {type Client, createClient} from './client';
 import type {ClientCore} from './core';
 
-/** The smallest picture. */
+/** The smallest possible image. */
 const PIXEL = new Blob(
     [
         Buffer.from(
@@ -49,11 +49,11 @@ const file = addFile(chat, user('ada'), channel('planning'), {
 setTeamIcon(chat, team('alpha'), picture);
 
 const attachments = [{actions: [{id: 'ask/me', name: 'Ask', dialog: 'timeoff'}]}];
-const say = (name: string, message: string, more = {}) =>
+const postMessage = (name: string, message: string, more = {}) =>
     createPost(chat, user(name), {channel_id: planning, message, ...more}).id;
-const first = say('ada', 'Good morning.');
-const post = say('ada', 'Who waters the plants?', {file_ids: [file], props: {attachments}});
-const reply = say('ben', 'I do.', {root_id: post});
+const first = postMessage('ada', 'Good morning.');
+const post = postMessage('ada', 'Who waters the plants?', {file_ids: [file], props: {attachments}});
+const reply = postMessage('ben', 'I do.', {root_id: post});
 
 const [bot, group, remote, device] = ['bot1', 'group1', 'remote1', 'android_rn:device1'];
 db.bots.set(bot, {user_id: bot});
@@ -131,7 +131,7 @@ type Operation = {
     [K in keyof Resources]: Resources[K] extends (...args: never[]) => Promise<unknown> ? K : never;
 }[keyof Resources];
 
-/** What the operation is given, what it sends (its body as JSON), what comes back, and the events it counts, in order. */
+/** The arguments, the request with its body as JSON, the shape of the response, and the analytics events in order. */
 type Row<K extends Operation> = [
     args: unknown[],
     request: string,
@@ -149,7 +149,7 @@ const calls = `${server.url}/plugins/com.halvane.calls`;
 
 type Address = Exclude<keyof Resources, Operation>;
 
-/** What the builder is given, the address, and what lies there if it is more than a part of other addresses. */
+/** The arguments, the expected URL, and the content type if the URL can be requested by itself. */
 // biome-ignore format: one address a line
 const addresses: Record<Address, [args: unknown[], address: string, type?: string]> = {
     getUsersRoute: [[], '/users'],
@@ -218,7 +218,7 @@ test.each(Object.entries(addresses))('%s', async (name, [args, address, type]) =
     }
 });
 
-/** Called in this order: some rows need what earlier ones did. */
+/** The operations run in this order, because some need the results of earlier ones. */
 // biome-ignore format: one operation a line
 const operations: {[K in Operation]: Row<K>} = {
     executeAppCall: [[{path: '/create', context: {app_id: 'app1', user_agent: 'web'}}, 'submit'], `POST ${apps}/call {"path":"/create/submit","context":{"app_id":"app1","user_agent":"mobile"}}`, ServerRequestError],

@@ -1,7 +1,7 @@
 import type {ClientCore} from './core';
 import {type Path, path} from './path';
 
-/** Where the server's resources lie, for pictures, transfers and whatever else is no operation. */
+/** Builds the URLs of the server's resources, for images, file transfers and sockets. */
 export function routes(api: ClientCore) {
     const at = (route: Path) => api.getBaseRoute() + route;
     return {

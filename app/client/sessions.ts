@@ -35,7 +35,7 @@ export const sessions = (api: ClientCore) => ({
         api.track('api_users_logout');
         const {token} = api;
         const {response} = await api.doFetchWithResponse(`${api.getBaseRoute()}/users/logout`, {method: 'post'});
-        // Meanwhile another session may have begun, whose token must stay.
+        // Another login may have replaced the token during the request. Keep the new one.
         if (api.token === token) {
             api.token = '';
             api.serverVersion = '';

@@ -1,31 +1,32 @@
 import {isRecord} from '@/utils/records';
 
 /**
- * Reads a part of an answer into the form that the app relies on, and fails for one that has quite another. Servers leave
- * out what is empty, or call it "null".
+ * Checks a part of a response and returns it in the type that the app expects. Throws a `TypeError` for another type.
+ * Missing lists, tables and texts become empty ones, because servers leave them out or send `null`.
  */
 export type Shape<T> = (value: unknown) => T;
 
 const isMissing = (value: unknown): boolean => value === null || value === undefined;
 
-function refuse(wanted: string): never {
-    throw new TypeError(`There is something else where ${wanted} belongs.`);
+function fail(expected: string): never {
+    throw new TypeError(`Expected ${expected}.`);
 }
 
-/** What a record can't do without. */
-export const id: Shape<string> = value => (typeof value === 'string' && value ? value : refuse('an id'));
+/** Requires a text that is not empty. */
+export const id: Shape<string> = value => (typeof value === 'string' && value ? value : fail('an id'));
 
+/** Accepts a text, and turns a missing one into an empty text. */
 export const text: Shape<string> = value => {
     const read = isMissing(value) ? '' : value;
-    return typeof read === 'string' ? read : refuse('a text');
+    return typeof read === 'string' ? read : fail('a text');
 };
 
-/** Fields that are not named stay as they are. */
+/** Checks the given fields of a record. Other fields are returned unchanged. */
 export const record =
     <T extends object>(fields: {[K in keyof T]?: Shape<NonNullable<T[K]>>} = {}): Shape<T> =>
     value => {
         if (!isRecord(value)) {
-            return refuse('a record');
+            return fail('a record');
         }
         const changed = Object.entries(fields as Record<string, Shape<unknown>>).flatMap(([name, shape]) => {
             const read = shape(value[name]);
@@ -34,7 +35,7 @@ export const record =
         return (changed.length ? {...value, ...Object.fromEntries(changed)} : value) as T;
     };
 
-/** One damaged entry doesn't keep the others away. */
+/** Reads all entries and skips invalid ones. */
 function readEach<T, Entry>(entries: T[], read: (entry: T) => Entry): Entry[] {
     return entries.flatMap(entry => {
         try {
@@ -45,18 +46,20 @@ function readEach<T, Entry>(entries: T[], read: (entry: T) => Entry): Entry[] {
     });
 }
 
+/** Checks the entries of a list, and skips invalid ones. */
 export const list =
     <T>(item: Shape<T>): Shape<T[]> =>
     value => {
         if (isMissing(value)) {
             return [];
         }
-        return Array.isArray(value) ? readEach(value, item) : refuse('a list');
+        return Array.isArray(value) ? readEach(value, item) : fail('a list');
     };
 
+/** Checks the values of a record with arbitrary keys, and skips invalid ones. */
 export const table =
     <T>(entry: Shape<T>): Shape<Record<string, T>> =>
     value => {
-        const entries = isMissing(value) ? [] : isRecord(value) ? Object.entries(value) : refuse('a table');
+        const entries = isMissing(value) ? [] : isRecord(value) ? Object.entries(value) : fail('a table');
         return Object.fromEntries(readEach(entries, ([key, part]) => [key, entry(part)]));
     };

@@ -5,12 +5,15 @@ import type {GlobalState} from '@/store/state';
 
 const getSetting = (state: GlobalState) => state.device.permanentSidebar;
 
-/** Whether the user wants the channel sidebar beside the channel. It is there if `hasPermanentSidebar` says so. */
+/**
+ * Whether the user's setting keeps the channel sidebar beside the channel. `hasPermanentSidebar` tells whether there is
+ * room for it.
+ */
 export const usePermanentSidebar = (): boolean => useSelector(getSetting);
 
 /** Whether the app has only a narrow part of a tablet's screen. */
 export const useSplitView = (): boolean => useSelector(isSplitView);
 
-/** The width that a post leaves for an image. */
+/** The width available for an image in a post. */
 export const useViewPortWidth = (isReplyPost = false): number =>
     getViewPortWidth(isReplyPost, useSelector(hasPermanentSidebar));

@@ -1,7 +1,10 @@
 import {afterFrame} from '@platform/frames';
 import {useEffect, useState} from 'react';
 
-/** The value, once the screen has shown what else changed with it: what follows from it may take longer than a frame. */
+/**
+ * Returns a value one frame after it has changed. The screen first draws the cheap changes, and then what depends on
+ * this value and takes longer.
+ */
 export function useAfterFrame<T>(value: T, first = value): T {
     const [shown, setShown] = useState(first);
     useEffect(() => (shown === value ? undefined : afterFrame(() => setShown(() => value))), [shown, value]);

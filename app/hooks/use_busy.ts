@@ -1,6 +1,6 @@
 import {useState} from 'react';
 
-/** Tells whether something that was begun here still goes on. */
+/** Tracks whether an action started with `run` is still running. */
 export function useBusy() {
     const [isBusy, setBusy] = useState(false);
     const run = async (work: () => Promise<unknown>) => {

@@ -1,15 +1,18 @@
 import {useCallback} from 'react';
 import {dismissModal} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
-import {useIsOpen} from './use_is_open';
+import {useIsMounted} from './use_is_mounted';
 
-/** Closes the modal that a component stands in, and none that was opened in its place when the call comes late. */
+/**
+ * Returns a function that closes the modal of the component. It does nothing after the component was unmounted, so that
+ * it can't close another modal.
+ */
 export function useCloseModal(): () => Promise<void> {
     const componentId = useComponentId();
-    const isOpen = useIsOpen();
+    const isMounted = useIsMounted();
     return useCallback(async () => {
-        if (isOpen()) {
+        if (isMounted()) {
             await dismissModal({componentId});
         }
-    }, [componentId, isOpen]);
+    }, [componentId, isMounted]);
 }

@@ -1,7 +1,7 @@
 import {addEventListener, getCachedConfig} from '@platform/managed_config';
 import {useEffect, useState} from 'react';
 
-/** Whether whoever manages the device forbids to copy and paste. */
+/** Whether the device's management forbids copy and paste. */
 export function useCopyProtection(): boolean {
     const [config, setConfig] = useState(getCachedConfig);
     useEffect(() => addEventListener('managedConfigDidChange', setConfig), []);

@@ -4,14 +4,14 @@ import type {UserCustomStatus} from '@/model/users/types';
 import {useSelector} from '@/store/react';
 import {isCustomStatusEnabled, isCustomStatusExpired, makeGetCustomStatus} from '@/store/selectors/users/custom_status';
 
-/** Browsers call back at once for longer waits. */
-const LONGEST_WAIT = 2 ** 31 - 1;
+/** The maximum delay of `setTimeout`. Browsers run longer timers immediately. */
+const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 
-/** The custom status of a user, or of the signed-in one, until the moment at which it ends. */
+/** Returns the custom status of a user, by default the signed-in one. Updates when the status expires. */
 export function useCustomStatus(userId?: string): UserCustomStatus | undefined {
     const [getCustomStatus] = useState(makeGetCustomStatus);
     const status = useSelector(state => (isCustomStatusEnabled(state) ? getCustomStatus(state, userId) : undefined));
-    const [looks, lookAgain] = useReducer((count: number) => count + 1, 0);
+    const [checkCount, checkAgain] = useReducer((count: number) => count + 1, 0);
     const isExpired = useSelector(state => isCustomStatusExpired(state, status));
     const end = !isExpired && status?.duration && status.expires_at ? Date.parse(status.expires_at) : 0;
     // biome-ignore lint/correctness/useExhaustiveDependencies: a timer may end too early.
@@ -19,13 +19,13 @@ export function useCustomStatus(userId?: string): UserCustomStatus | undefined {
         if (!end) {
             return undefined;
         }
-        const timer = setTimeout(lookAgain, Math.min(end - Date.now(), LONGEST_WAIT));
-        // While a phone sleeps, its timers stand still.
-        const stopListening = onAppStateChange(lookAgain);
+        const timer = setTimeout(checkAgain, Math.min(end - Date.now(), MAX_TIMEOUT_MS));
+        // Timers stop while a phone sleeps, so the time is checked again when the app becomes active.
+        const stopListening = onAppStateChange(checkAgain);
         return () => {
             clearTimeout(timer);
             stopListening();
         };
-    }, [end, looks]);
+    }, [end, checkCount]);
     return isExpired ? undefined : status;
 }

@@ -1,13 +1,13 @@
 import {type DependencyList, type EffectCallback, useEffect, useRef} from 'react';
 
-/** An effect that runs when one of its dependencies changes, and not when the component appears. */
+/** Like `useEffect`, but does not run when the component is mounted. */
 export function useDidUpdate(effect: EffectCallback, dependencies: DependencyList): void {
-    const appeared = useRef(false);
+    const isMounted = useRef(false);
     const run: EffectCallback = () => {
-        if (appeared.current) {
+        if (isMounted.current) {
             return effect();
         }
-        appeared.current = true;
+        isMounted.current = true;
         return undefined;
     };
     // biome-ignore lint/correctness/useExhaustiveDependencies: the caller names them.

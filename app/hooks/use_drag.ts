@@ -1,37 +1,40 @@
 import {type PointerEvent, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
 
-/** Which way a finger moves along its axis: towards higher or lower coordinates. */
+/** The direction of a drag along its axis: 1 towards higher coordinates, -1 towards lower ones. */
 export type Direction = 1 | -1;
 
 interface DragRules {
     axis: 'x' | 'y';
-    /** Whether a finger that went down there and moves this way drags the element. */
-    begins: (start: PointerEvent<HTMLElement>, direction: Direction) => boolean;
-    /** The way from where the drag began, in pixels. */
+    /** Whether a touch that started there and moves in this direction starts a drag. */
+    canBegin: (start: PointerEvent<HTMLElement>, direction: Direction) => boolean;
+    /** Called with the distance from the start of the drag, in pixels. */
     onMove: (distance: number) => void;
-    /** The finger was lifted, at that speed in pixels a millisecond. */
+    /** Called when the finger is lifted, with the speed in pixels per millisecond. */
     onEnd: (distance: number, speed: number) => void;
 }
 
 interface Drag {
     start: PointerEvent<HTMLElement>;
-    /** Where the finger was when it began to drag. */
+    /** The coordinate at which the drag started. Undefined until the finger has moved far enough. */
     from?: number;
     moves: Move[];
 }
 
-const SLOP = 8;
+const MIN_DRAG_PX = 8;
 
-/** Follows one finger along one axis, and leaves the touch alone when it goes another way first. */
-export function useDrag({axis, begins, onMove, onEnd}: DragRules) {
+/**
+ * Returns event handlers for dragging an element along one axis. A touch that first moves along the other axis is
+ * ignored, so that the page can scroll.
+ */
+export function useDrag({axis, canBegin, onMove, onEnd}: DragRules) {
     const current = useRef<Drag>(null);
     const along = (event: PointerEvent) => (axis === 'x' ? event.clientX : event.clientY);
     const across = (event: PointerEvent) => (axis === 'x' ? event.clientY : event.clientX);
 
     const end = (event: PointerEvent, speedCounts: boolean) => {
         const drag = current.current;
-        // Another finger may come and go meanwhile.
+        // Ignore other fingers.
         if (drag?.start.pointerId !== event.pointerId) {
             return;
         }
@@ -59,14 +62,14 @@ export function useDrag({axis, begins, onMove, onEnd}: DragRules) {
                 const way = to - along(drag.start);
                 const aside = Math.abs(across(event) - across(drag.start));
                 const direction = way > 0 ? 1 : -1;
-                if (Math.max(Math.abs(way), aside) < SLOP) {
+                if (Math.max(Math.abs(way), aside) < MIN_DRAG_PX) {
                     return;
                 }
-                if (aside > Math.abs(way) || !begins(drag.start, direction)) {
+                if (aside > Math.abs(way) || !canBegin(drag.start, direction)) {
                     current.current = null;
                     return;
                 }
-                drag.from = along(drag.start) + direction * SLOP;
+                drag.from = along(drag.start) + direction * MIN_DRAG_PX;
                 event.currentTarget.setPointerCapture(event.pointerId);
             }
             drag.moves.push({at: event.timeStamp, to});
@@ -77,6 +80,6 @@ export function useDrag({axis, begins, onMove, onEnd}: DragRules) {
     };
 }
 
-/** Whether a drag of something of that size goes through when the finger lets go. */
-export const goesThrough = (distance: number, speed: number, size: number): boolean =>
+/** Whether a released drag moved far or fast enough to complete its action, such as closing a sheet of this size. */
+export const isDragCompleted = (distance: number, speed: number, size: number): boolean =>
     distance > 0 && (speed > 0.3 || (distance > size / 3 && speed > -0.3));

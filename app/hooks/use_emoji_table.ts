@@ -3,15 +3,15 @@ import {lazyModule} from '@/navigation/lazy_module';
 
 const {preload, subscribe, get} = lazyModule(() => import('@/model/emojis/emoji_table'));
 
-/** The system's emoji, if they have been fetched. */
+/** The table of system emoji, or undefined while it is not loaded. */
 export const getEmojiTable = get;
 
-/** The system's emoji, fetched when they are first drawn. Undefined until they have come, null when they can't be had. */
+/** Loads the table of system emoji on first use. Undefined while it loads, null if loading failed. */
 export function useEmojiTable() {
     const table = useSyncExternalStore(subscribe, get);
-    const [isLost, setLost] = useState(false);
+    const [hasFailed, setHasFailed] = useState(false);
     useEffect(() => {
-        preload().catch(() => setLost(true));
+        preload().catch(() => setHasFailed(true));
     }, []);
-    return table ?? (isLost ? null : undefined);
+    return table ?? (hasFailed ? null : undefined);
 }

@@ -5,7 +5,7 @@ import {resetToChannel} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import {useDispatch} from '@/store/react';
 
-/** How every way of signing in ends. */
+/** Returns a function that opens the channel screen after a login. */
 export function useGoToChannel(): () => void {
     const dispatch = useDispatch();
     const text = useText();

@@ -2,7 +2,10 @@ import {useCallback, useEffect, useSyncExternalStore} from 'react';
 import {getLoads, keepLoaded, LOADING, type Load, type LoadState, startLoad} from '@/actions/loads';
 import {useStore} from '@/store/react';
 
-/** For content that a component can be drawn without. Unlike `useLoad`, it doesn't draw the component again. */
+/**
+ * Loads optional content while the component is mounted. Unlike `useLoad`, it doesn't return the status, so it causes
+ * no re-render.
+ */
 export function useBackgroundLoad(load?: Load): void {
     const {dispatch} = useStore();
     // biome-ignore lint/correctness/useExhaustiveDependencies: the key tells loads apart
@@ -12,8 +15,8 @@ export function useBackgroundLoad(load?: Load): void {
 const NOT_NEEDED: LoadState = {status: 'ready'};
 
 /**
- * Loads what a component needs from the server, as long as it is mounted. Stored content is shown whatever the status. The
- * status is shown in place of missing content.
+ * Loads data that the component needs from the server into the store, and retries after an outage. Show `status` only
+ * in place of missing content: stored content stays visible while it is loaded again.
  */
 export function useLoad<T>(load?: Load<T>): LoadState<T> & {retry: () => Promise<void>} {
     useBackgroundLoad(load);

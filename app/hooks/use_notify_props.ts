@@ -3,13 +3,16 @@ import {getNotificationProps} from '@/model/users/notify_props';
 import type {UserNotifyProps} from '@/model/users/types';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
-import {useChoice} from './use_choice';
+import {useOptimisticValue} from './use_optimistic_value';
 
-/** What the user is told of, with the way to change some of it. A refusal is told by itself. */
+/**
+ * Returns the user's notification settings and a function that changes some of them. `saveNotifyProps` reports errors
+ * itself.
+ */
 export function useNotifyProps(): [UserNotifyProps, (patch: UserNotifyProps) => void] {
     const dispatch = useDispatch();
     const stored = getNotificationProps(useSelector(getCurrentUser));
-    const [chosen, choose] = useChoice<UserNotifyProps>(
+    const [chosen, choose] = useOptimisticValue<UserNotifyProps>(
         {},
         patch => dispatch(saveNotifyProps(patch)),
         () => undefined,

@@ -2,8 +2,8 @@ import {afterEach, beforeEach, expect, test, vi} from 'vitest';
 import type {ActionResult, AsyncAction} from '@/actions/server_call';
 import {runHook} from '../../test/support/run_hook';
 import {openApp} from '../../test/support/test_app';
+import {SEARCH_DEBOUNCE_MS} from './use_debounced_term';
 import {usePagedSearch} from './use_paged_search';
-import {SEARCH_PAUSE} from './use_settled';
 
 type Answer = ActionResult<readonly string[]>;
 
@@ -14,7 +14,7 @@ const request =
     () =>
         new Promise<Answer>(answer => requests.push({subject, answer}));
 
-/** Answers the oldest request, and returns what it was for. */
+/** Answers the oldest request and returns its page number or search term. */
 async function answerNext(answer: Answer) {
     const next = requests.shift();
     next?.answer(answer);
@@ -25,10 +25,10 @@ async function answerNext(answer: Answer) {
 const useList = () => usePagedSearch({getPage: request, search: request});
 let getList: () => ReturnType<typeof useList>;
 
-/** Lets the user do something, and the app draw. */
-async function act(deed: (list: ReturnType<typeof useList>) => void) {
-    deed(getList());
-    await vi.advanceTimersByTimeAsync(3 * SEARCH_PAUSE);
+/** Runs an action of the user, and waits for the debounced search and the next render. */
+async function act(action: (list: ReturnType<typeof useList>) => void) {
+    action(getList());
+    await vi.advanceTimersByTimeAsync(3 * SEARCH_DEBOUNCE_MS);
 }
 
 beforeEach(async () => {
@@ -42,7 +42,7 @@ afterEach(() => {
     vi.useRealTimers();
 });
 
-test('pages come one at a time, and none after an empty one', async () => {
+test('loads one page at a time, until a page is empty', async () => {
     await act(({loadMore}) => loadMore());
     expect(await answerNext({data: ['a']})).toBe(0);
     expect(requests).toEqual([]);
@@ -60,7 +60,7 @@ test('pages come one at a time, and none after an empty one', async () => {
     expect(getList()).toMatchObject({items: ['a', 'b'], status: 'ready', isComplete: true});
 });
 
-test('only the answer to the latest term counts', async () => {
+test('shows only the results of the latest search term', async () => {
     await answerNext({data: ['a']});
     for (const term of ['s', 'so', 'soil']) {
         getList().setTerm(term);
@@ -78,7 +78,7 @@ test('only the answer to the latest term counts', async () => {
     expect(getList()).toMatchObject({items: ['a'], results: undefined, status: 'ready'});
 });
 
-test('a refresh begins with the first page, whatever was still awaited', async () => {
+test('a refresh loads the first page again and ignores a pending request', async () => {
     await answerNext({data: ['a']});
     await act(({loadMore}) => loadMore());
     const late = requests.shift();

@@ -1,38 +1,38 @@
 import {useMemo, useState} from 'react';
 import type {AsyncAction} from '@/actions/server_call';
 import {generateId} from '@/utils/generate_id';
+import {useDebouncedTerm} from './use_debounced_term';
 import {useLoad} from './use_load';
-import {useSettled} from './use_settled';
 
 interface PagedSource<T> {
-    /** Pages are counted from 0. The first empty one is the last. */
+    /** Pages are numbered from 0. An empty page ends the list. */
     getPage: (page: number) => AsyncAction<readonly T[]>;
     search?: (term: string) => AsyncAction<readonly T[]>;
 }
 
-/** The list of a picker: its pages, one after the other as they are needed, or everything that a search term finds. */
+/** The data of a list with a search field: pages that are loaded on demand, or the results of the search term. */
 export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = true) {
     const [id] = useState(generateId);
     const [pages, setPages] = useState<ReadonlyArray<readonly T[]>>([]);
-    const [neededPages, setNeededPages] = useState(1);
+    const [requestedPages, setRequestedPages] = useState(1);
     const [refreshing, setRefreshing] = useState(false);
     const [term, setTerm] = useState('');
     const [results, setResults] = useState<readonly T[]>();
-    const settledTerm = useSettled(term);
+    const debouncedTerm = useDebouncedTerm(term);
     const isSearching = term.trim() !== '';
     const isComplete = pages.at(-1)?.length === 0;
 
-    const lacksPage = isShown && !isSearching && !isComplete && pages.length < neededPages;
-    const page = useLoad(lacksPage ? {key: `page ${pages.length} of ${id}`, run: getPage(pages.length)} : undefined);
+    const needsPage = isShown && !isSearching && !isComplete && pages.length < requestedPages;
+    const page = useLoad(needsPage ? {key: `page ${pages.length} of ${id}`, run: getPage(pages.length)} : undefined);
     if (page.data) {
         setPages([...pages, page.data]);
         setRefreshing(false);
     }
-    const isSettled = term === settledTerm;
+    const isDebounced = term === debouncedTerm;
     const found = useLoad(
-        isSearching && isSettled && search ? {key: `"${term}" in ${id}`, run: search(term)} : undefined,
+        isSearching && isDebounced && search ? {key: `"${term}" in ${id}`, run: search(term)} : undefined,
     );
-    // Those of an earlier term are shown until the new ones are there.
+    // The previous results stay visible until the new ones arrive.
     const latestResults = isSearching ? (found.data ?? results) : undefined;
     if (latestResults !== results) {
         setResults(latestResults);
@@ -44,12 +44,12 @@ export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = t
         isComplete,
         term,
         results: latestResults,
-        status: isSearching && !isSettled ? 'loading' : status,
+        status: isSearching && !isDebounced ? 'loading' : status,
         error,
         retry,
         setTerm,
-        /** Lists call it again and again near their end. */
-        loadMore: () => setNeededPages(pages.length + 1),
+        /** Can be called several times. Only one page is requested at a time. */
+        loadMore: () => setRequestedPages(pages.length + 1),
         refreshing: refreshing && status === 'loading',
         refresh() {
             setRefreshing(true);

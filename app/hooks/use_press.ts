@@ -6,17 +6,22 @@ export interface PressOptions {
     delayLongPress?: number;
 }
 
-const SLOP = 10;
+const MAX_MOVEMENT_PX = 10;
 
 const CONTROLS = 'a, button, input, textarea, select, label, .touchable';
 
-/** Of elements that lie in one another, the innermost gets the press. */
+/**
+ * Whether the element is the innermost one that matches the selector. Only that one handles a press on nested elements.
+ */
 const isInnermost = (event: MouseEvent, selector: string) => {
     const nearest = (event.target as Element).closest(selector);
     return !nearest || nearest === event.currentTarget || !event.currentTarget.contains(nearest);
 };
 
-/** The click that ends a held press lands on whatever is below the finger by then, such as the menu that has opened. */
+/**
+ * Ignores the click that follows a long press. It would hit the element that is under the finger by then, such as a
+ * menu.
+ */
 function ignoreNextClick(): void {
     const listening = new AbortController();
     const options = {capture: true, signal: listening.signal};
@@ -26,13 +31,13 @@ function ignoreNextClick(): void {
         listening.abort();
     };
     window.addEventListener('click', ignore, options);
-    // After a very long press there is none.
+    // No click follows a very long press, so stop waiting at the next touch.
     window.addEventListener('pointerdown', () => listening.abort(), options);
 }
 
 /**
- * Event handlers that tell a tap from a press that is held. The keyboard's menu key and the right mouse button hold
- * at once. A touch that turns into a scroll is neither.
+ * Returns event handlers for a tap and a long press. The menu key and the right mouse button count as a long press. A
+ * touch that scrolls counts as neither.
  */
 export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOptions) {
     const press = useRef({timer: 0, x: 0, y: 0, held: false});
@@ -64,7 +69,7 @@ export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOpti
             }
         },
         onPointerMove: ({clientX, clientY}: PointerEvent) => {
-            if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > SLOP) {
+            if (Math.hypot(clientX - press.current.x, clientY - press.current.y) > MAX_MOVEMENT_PX) {
                 cancel();
             }
         },

@@ -1,6 +1,6 @@
 import {useState} from 'react';
 
-/** Tells whether a load is running that the user has asked for, for example by pulling a list. */
+/** Tracks a refresh that the user started, for example by pulling a list down. */
 export function useRefresh(load: () => Promise<unknown>) {
     const [refreshing, setRefreshing] = useState(false);
     const onRefresh = async () => {

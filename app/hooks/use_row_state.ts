@@ -1,9 +1,9 @@
 import {createContext, useContext, useState} from 'react';
 
-/** The values of `useRowState` on a screen. They last as long as the screen is open. */
+/** The values of `useRowState`. Each screen provides its own map. */
 export const RowStates = createContext<Map<string, unknown>>(new Map());
 
-/** Like `useState`, for the rows of long lists, which are removed while they are out of view. */
+/** Like `useState`, but keeps the value while the row is removed from a long list because it is out of view. */
 export function useRowState<T>(key: string, initial: T): [T, (value: T) => void] {
     const states = useContext(RowStates);
     const [value, setValue] = useState(() => (states.has(key) ? (states.get(key) as T) : initial));

@@ -1,6 +1,6 @@
 import type {CSSProperties} from 'react';
 
-/** Folds content to a height, and unfolds it to its full one once that is measured. */
+/** The style that collapses long content to `maxHeight`, or expands it to its measured height with an animation. */
 export const useShowMoreAnimatedStyle = (
     height: number | undefined,
     maxHeight: number,

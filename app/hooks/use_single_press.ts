@@ -1,7 +1,7 @@
 import {useState} from 'react';
 import {preventDoubleTap} from '@/utils/prevent_double_tap';
 
-/** Runs what a press does, unless another press ran just before. */
+/** Returns a function that runs a press handler, unless another press came just before. */
 export function useSinglePress(guard?: number): (press: () => void) => void {
     const [once] = useState(() => preventDoubleTap((press: () => void) => press(), guard));
     return once;

@@ -2,31 +2,31 @@ import {useState} from 'react';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {useText} from '@/i18n/use_text';
 import {failureText} from '@/model/failure_text';
-import {useIsOpen} from './use_is_open';
+import {useIsMounted} from './use_is_mounted';
 
-/** Sends what a form holds. A refusal stands in the form, and is told to whoever has left it meanwhile. */
+/** Submits a form. An error is shown in the form, or in an alert if the form was closed in the meantime. */
 export function useSubmission() {
     const text = useText();
-    const isOpen = useIsOpen();
+    const isMounted = useIsMounted();
     const [isSending, setSending] = useState(false);
     const [error, setError] = useState<string>();
 
-    /** Whether it was taken and the form is still there, to be closed. */
+    /** Resolves to true if the submission succeeded and the form is still open, so that the caller can close it. */
     const submit = async (send: () => Promise<{error?: unknown}>): Promise<boolean> => {
-        // A second press can come before the button is out of reach.
+        // A second press can arrive before the button is disabled.
         if (isSending) {
             return false;
         }
         setSending(true);
         setError(undefined);
-        const {error: refusal} = await send();
-        if (refusal && isOpen()) {
-            setError(failureText(text, refusal));
+        const {error: failure} = await send();
+        if (failure && isMounted()) {
+            setError(failureText(text, failure));
             setSending(false);
-        } else if (refusal) {
-            alertErrorWithFallback(text, refusal, 'terms_of_service.api_error');
+        } else if (failure) {
+            alertErrorWithFallback(text, failure, 'terms_of_service.api_error');
         }
-        return !refusal && isOpen();
+        return !failure && isMounted();
     };
     return {isSending, error, setError, submit};
 }

@@ -17,7 +17,7 @@ it.each([
     expect(formatDate(morning, pattern, locale, zone)).toBe(text);
 });
 
-it('bears texts that say no time and zones that nobody knows', () => {
+it("returns an empty text for an invalid date, and uses the device's zone for an unknown one", () => {
     expect(formatDate('soon', 'LL', 'en')).toBe('');
     expect(formatDate(morning, 'LL', 'en', 'Nowhere/Land')).toBe('December 5, 2023');
 });

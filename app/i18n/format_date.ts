@@ -1,7 +1,9 @@
-import {getUserCurrentTimezone, knownZone} from '@/model/users/timezone';
+import {getCanonicalTimezone, getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserTimezone} from '@/model/users/types';
 
-/** What each pattern shows; the order and the words are those of the reader's language. Only English writes "05". */
+/**
+ * The parts of each pattern. Their order and words depend on the locale. Only English shows days with a leading zero.
+ */
 const PATTERNS = {
     'ddd, MMM DD, YYYY': {weekday: 'short', month: 'short', day: '2-digit', year: 'numeric'},
     'MMM DD, YYYY': {month: 'short', day: '2-digit', year: 'numeric'},
@@ -9,26 +11,26 @@ const PATTERNS = {
     dddd: {weekday: 'long'},
     LL: {dateStyle: 'long'},
     'H:mm': {hour: 'numeric', minute: '2-digit', hourCycle: 'h23'},
-    // With `hour12`, some browsers say "0:05 AM" after midnight.
+    // With `hour12`, some browsers format midnight as "0:05 AM".
     'h:mm A': {hour: 'numeric', minute: '2-digit', hourCycle: 'h12'},
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>;
 
 export type DatePattern = keyof typeof PATTERNS;
 
-/** A moment: milliseconds since 1970, or a text that says it. */
+/** Milliseconds since 1970, an ISO text or a date. */
 export type Moment = number | string | Date;
 
-/** A zone's name, or a user's choice of zones. The device's own zone when it is empty or unknown. */
+/** The name of a time zone, or a user's time zone settings. Empty and unknown zones stand for the device's own. */
 export type ZoneChoice = string | UserTimezone | null;
 
 const formatters = new Map<string, Intl.DateTimeFormat>();
 
-/** Making a formatter takes far longer than using it, and rows of messages each have a time. */
-function formatterOf(pattern: DatePattern, locale: string, zone = ''): Intl.DateTimeFormat {
+/** Returns a cached formatter. Creating one takes much longer than using it, and each message shows a time. */
+function getFormatter(pattern: DatePattern, locale: string, zone = ''): Intl.DateTimeFormat {
     const key = `${pattern}|${locale}|${zone}`;
     let formatter = formatters.get(key);
     if (!formatter) {
-        const fields: Intl.DateTimeFormatOptions = {...PATTERNS[pattern], timeZone: knownZone(zone)};
+        const fields: Intl.DateTimeFormatOptions = {...PATTERNS[pattern], timeZone: getCanonicalTimezone(zone)};
         if (fields.day && !locale.startsWith('en')) {
             fields.day = 'numeric';
         }
@@ -38,15 +40,15 @@ function formatterOf(pattern: DatePattern, locale: string, zone = ''): Intl.Date
     return formatter;
 }
 
-/** Empty for a text that says no time: some come from other users. */
+/** Formats a date. Returns an empty text for an invalid date, which another user may have sent. */
 export function formatDate(value: Moment, pattern: DatePattern, locale: string, timezone?: ZoneChoice): string {
     const date = new Date(value);
     if (Number.isNaN(date.getTime())) {
         return '';
     }
     const zone = typeof timezone === 'string' ? timezone : getUserCurrentTimezone(timezone);
-    // The clock of 24 hours looks the same everywhere, and its hours have no leading zero.
+    // The 24-hour format is the same in every language, without a leading zero.
     return pattern === 'H:mm'
-        ? formatterOf(pattern, 'en', zone).format(date).replace(/^0/, '')
-        : formatterOf(pattern, locale, zone).format(date);
+        ? getFormatter(pattern, 'en', zone).format(date).replace(/^0/, '')
+        : getFormatter(pattern, locale, zone).format(date);
 }

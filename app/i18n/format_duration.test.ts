@@ -8,7 +8,7 @@ it.each([
     [-MINUTE, '1 minute ago', '1 minute'],
     [90 * MINUTE, 'in 2 hours', '2 hours'],
     [-3 * 24 * 60 * MINUTE, '3 days ago', '3 days'],
-])('says %i ms as "%s" and "%s"', (milliseconds, distance, duration) => {
+])('formats %i ms as "%s" and "%s"', (milliseconds, distance, duration) => {
     expect([formatDistance(milliseconds, 'en'), formatDuration(Math.abs(milliseconds), 'en')]).toEqual([
         distance,
         duration,

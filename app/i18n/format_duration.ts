@@ -13,22 +13,22 @@ const UNITS = [
     ['minute', MINUTE],
 ] as const;
 
-/** A length of time as people say it: how many there are, rounded, of the largest unit that it fills. */
-function inUnit(milliseconds: number): [count: number, unit: (typeof UNITS)[number][0] | 'second'] {
+/** Converts a duration to the largest unit that it fills, rounded to a whole number. */
+function toLargestUnit(milliseconds: number): [count: number, unit: (typeof UNITS)[number][0] | 'second'] {
     const [unit, size] = UNITS.find(([, least]) => Math.abs(milliseconds) >= least) ?? ['second', SECOND];
     return [Math.round(milliseconds / size), unit];
 }
 
 const relativeFormats = memoize((locale: string) => new Intl.RelativeTimeFormat(locale, {numeric: 'always'}));
 
-/** "5 minutes ago", "in 2 days". Times to come are positive. */
+/** Formats a time difference as "5 minutes ago" or, if it is positive, as "in 5 minutes". */
 export function formatDistance(milliseconds: number, locale: string): string {
-    const [count, unit] = inUnit(milliseconds);
+    const [count, unit] = toLargestUnit(milliseconds);
     return relativeFormats(locale).format(count, unit);
 }
 
-/** "5 minutes". */
+/** Formats a duration as "5 minutes". */
 export function formatDuration(milliseconds: number, locale: string): string {
-    const [count, unit] = inUnit(milliseconds);
+    const [count, unit] = toLargestUnit(milliseconds);
     return new Intl.NumberFormat(locale, {style: 'unit', unit, unitDisplay: 'long'}).format(count);
 }

@@ -18,6 +18,6 @@ test.each<[string, Record<string, unknown>, string, string?]>([
     ['{names}', {names: ['Ada', 'Ben']}, 'Ada、Ben', 'ja'],
     ['left open {name', {name: 'Ada'}, 'left open {name'],
     ['closed } twice', {}, 'closed } twice'],
-])('%s with %o says "%s"', (text, values, said, locale = 'en') => {
-    expect(formatMessage(text, values, locale).join('')).toBe(said);
+])('formats "%s" with %o as "%s"', (text, values, expected, locale = 'en') => {
+    expect(formatMessage(text, values, locale).join('')).toBe(expected);
 });

@@ -1,12 +1,15 @@
 import {memoize} from '@/utils/memoize';
 import {joinList} from './join_list';
 
-/** What stands in for a text's placeholders. */
+/** Placeholder name to value. */
 export type TextValues = Record<string, string | readonly string[] | number | boolean | null | undefined>;
 
 const pluralRules = memoize(locale => new Intl.PluralRules(locale));
 
-/** What lies outside of braces and what lies within, by turns. A text whose braces don't match stays whole. */
+/**
+ * Splits a text at its outer braces: "a {b} c" gives "a ", "b" and " c". Returns the whole text if a brace is
+ * unmatched.
+ */
 function splitAtBraces(text: string): string[] {
     const parts: string[] = [];
     let depth = 0;
@@ -24,8 +27,11 @@ function splitAtBraces(text: string): string[] {
     return depth === 0 ? [...parts, text.slice(start)] : [text];
 }
 
-/** The text that "=0 {none} one {day} other {days}" has for the first of the names that it knows. */
-function choose(choices: string, ...names: string[]): string {
+/**
+ * Returns the branch for the first name that has one, or the "other" branch: "one {day} other {days}" with "one" gives
+ * "day".
+ */
+function chooseBranch(choices: string, ...names: string[]): string {
     const parts = splitAtBraces(choices);
     for (const name of [...names, 'other']) {
         const place = parts.findIndex((part, index) => index % 2 === 0 && part.trim() === name);
@@ -39,8 +45,8 @@ function choose(choices: string, ...names: string[]): string {
 const PLACEHOLDER = /^\s*([^\s,]+)\s*(?:,\s*(\w+)\s*)?(?:,(.*))?$/s;
 
 /**
- * Fills values in for the placeholders of a text in ICU message syntax: `{name}`, `{name, number}`, and the choices
- * `plural` and `select`. An apostrophe is an ordinary character. The text comes in parts, as a value may be an element.
+ * Replaces the placeholders of a text in ICU message syntax: `{name}`, `{name, number}`, `plural` and `select`.
+ * Apostrophes are ordinary characters. The result is a list of parts, because a value can be an element.
  */
 export function formatMessage<T>(
     text: string,
@@ -58,7 +64,7 @@ export function formatMessage<T>(
             return [name in values ? '' : `{${part}}`];
         }
         if (kind === 'select') {
-            return formatMessage(choose(choices, String(value)), values, locale, count);
+            return formatMessage(chooseBranch(choices, String(value)), values, locale, count);
         }
         if (!kind) {
             return [Array.isArray(value) ? joinList(value, locale) : value];
@@ -68,6 +74,6 @@ export function formatMessage<T>(
             return [number];
         }
         const category = pluralRules(locale).select(Number(value));
-        return formatMessage(choose(choices, `=${value}`, category), values, locale, number);
+        return formatMessage(chooseBranch(choices, `=${value}`, category), values, locale, number);
     });
 }

@@ -16,6 +16,6 @@ test.each([
     [new Date(2025, 2, 16, 12), '12 months ago'],
     [new Date(2025, 2, 15, 11), '1 year ago'],
     [new Date(2023, 2, 1), '3 years ago'],
-])('%s was "%s"', (time, said) => {
-    expect(getFriendlyDate((id, values) => getTextIn('en', id, values), time.getTime())).toBe(said);
+])('formats %s as "%s"', (time, expected) => {
+    expect(getFriendlyDate((id, values) => getTextIn('en', id, values), time.getTime())).toBe(expected);
 });

@@ -1,12 +1,12 @@
 import {isYesterday} from '@/utils/days';
 import type {FormatText} from './use_text';
 
-/* In seconds. */
+/* The units are in seconds. */
 const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** How long ago something was, in the largest unit that has passed by the calendar. */
+/** Formats how long ago something happened, such as "2 mins ago" or "Yesterday". */
 export function getFriendlyDate(text: FormatText, time: number, now = Date.now()): string {
     const seconds = (now - time) / 1000;
     const count = (unit: number) => ({count: Math.max(1, Math.floor(seconds / unit))});

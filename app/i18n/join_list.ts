@@ -1,3 +1,3 @@
-/** Puts the separator of the reader's language between the entries of a list. */
+/** Joins the items of a list with the separator of the locale. */
 export const joinList = (entries: readonly string[], locale: string): string =>
     entries.join(/^(ja|zh)/.test(locale) ? '、' : ', ');

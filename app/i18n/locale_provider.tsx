@@ -3,10 +3,10 @@ import {DEFAULT_LOCALE} from './locales';
 
 const LocaleContext = createContext<string>(DEFAULT_LOCALE);
 
-/** Sets the locale of all texts, dates and numbers below: one that `loadLocale` or `findLocale` returned. */
+/** Sets the locale for all components below. It must come from `loadLocale` or `findLocale`. */
 export function LocaleProvider({locale, children}: {locale: string; children: ReactNode}) {
     useEffect(() => {
-        // Screen readers choose their voice by it.
+        // Screen readers choose their voice by this attribute.
         document.documentElement.lang = locale;
     }, [locale]);
     return <LocaleContext value={locale}>{children}</LocaleContext>;

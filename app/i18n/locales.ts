@@ -2,6 +2,11 @@ import {formatMessage} from './format_message';
 import {type MessageId, sourceCatalog, type TranslationCatalog} from './messages';
 import type {FormatText} from './use_text';
 
+/*
+ * This folder holds the translations, and formats texts, dates, durations and lists for a locale. This file loads the
+ * catalogs on demand. Components get texts from `useText`, other code from `getFormatText`.
+ */
+
 export const DEFAULT_LOCALE = 'en';
 
 const TAGS = [
@@ -29,12 +34,12 @@ const TAGS = [
 
 export type Locale = (typeof TAGS)[number];
 
-/** The locales that the app has texts for. */
+/** The locales for which the app has translations. */
 export const SupportedLocales = Object.fromEntries(TAGS.map(tag => [tag, tag])) as {[T in Locale]: T};
 
 const isSupported = (tag: string): tag is Locale => Object.hasOwn(SupportedLocales, tag);
 
-/** The locale for a language tag: "de" for "de-AT", "pt-BR" for itself. It may be one that is not supported. */
+/** Returns the locale for a language tag: "de" for "de-AT", "pt-BR" for "pt-BR". It may be unsupported. */
 export const getLocaleFromLanguage = (language: string): string =>
     isSupported(language) ? language : (language.split('-')[0] ?? language);
 
@@ -43,7 +48,9 @@ const loaded = new Map<string, TranslationCatalog>();
 
 const getFile = (locale: string) => files[`./catalogs/${locale}.json`];
 
-/** The locale in which a language is shown, English where it has no catalog. Undefined until the catalog is loaded. */
+/**
+ * Returns the locale in which a language is shown: English if it has no catalog. Undefined until the catalog is loaded.
+ */
 export function findLocale(language: string): string | undefined {
     const locale = getLocaleFromLanguage(language);
     if (loaded.has(locale)) {
@@ -62,10 +69,10 @@ export async function loadLocale(language: string): Promise<string> {
     return findLocale(language) ?? DEFAULT_LOCALE;
 }
 
-/** The texts of exactly this locale, or the English ones if it has none or they aren't loaded. */
+/** Returns the catalog of exactly this locale, or the English one if it is missing or not loaded. */
 export const getTranslations = (locale: string): TranslationCatalog => loaded.get(locale) ?? sourceCatalog;
 
-/** A text as it stands in a language's catalog. */
+/** Returns a text of a language's catalog without formatting it. */
 export const getLocalizedMessage = (language: string, id: MessageId): string | undefined =>
     getTranslations(getLocaleFromLanguage(language))[id];
 

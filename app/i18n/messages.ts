@@ -1,6 +1,6 @@
 import type en from './en.json';
 
-/** Every text that a user reads has an id; one that is not in the source catalog fails the type check. */
+/** The ids of all texts that users read. The type check rejects ids that the English catalog lacks. */
 export type MessageId = keyof typeof en;
 
 /** Message id to text in ICU syntax, in which an apostrophe is an ordinary character. */

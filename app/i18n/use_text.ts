@@ -6,7 +6,7 @@ import type {MessageId} from './messages';
 
 export type FormatText = (id: MessageId, values?: TextValues) => string;
 
-/** Gives texts in the user's language, for places that take no element: labels, placeholders, alerts. */
+/** Returns a function that formats texts in the user's language: `text('mobile.channel_info.alertYes')`. */
 export function useText(): FormatText {
     const locale = useLocale();
     return useCallback((id, values) => getTextIn(locale, id, values), [locale]);

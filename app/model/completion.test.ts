@@ -20,34 +20,34 @@ it.each([
         {'from:': '', 'FROM: Jo': 'jo', 'a from:@jo': 'jo', 'from:jo bob': null, 'xfrom:jo': null},
     ],
     [CHANNEL_MENTION_SEARCH_REGEX, {'in:Town': 'town', 'a channel: b': 'b', 'begin:x': null}],
-])('%s finds the word that is being written', (pattern, terms) => {
+])('%s finds the word being typed', (pattern, terms) => {
     const found = Object.keys(terms).map(text => [text, getMatchTerm(pattern, text)]);
     expect(Object.fromEntries(found)).toEqual(terms);
 });
 
-/** "|" is the cursor. */
-const written = (text: string) => {
+/** Splits a text at "|", the cursor. */
+const atCursor = (text: string) => {
     const [before = '', after = ''] = text.split('|');
     return {before, after};
 };
-const shown = ({text, cursor}: {text: string; cursor: number}) => `${text.slice(0, cursor)}|${text.slice(cursor)}`;
+const toText = ({text, cursor}: {text: string; cursor: number}) => `${text.slice(0, cursor)}|${text.slice(cursor)}`;
 
 it.each([
     ['hello @jo|', 'hello @john |'],
     ['hello @jo| world', 'hello @john | world'],
     ['$& @jo|n', '$& @john |n'],
 ])('completes %j to %j', (text, result) => {
-    expect(shown(completeWord(AT_MENTION_REGEX, written(text), '@john'))).toBe(result);
+    expect(toText(completeWord(AT_MENTION_REGEX, atCursor(text), '@john'))).toBe(result);
 });
 
-it('writes names with signs that mean something in replacements as they are', () => {
-    expect(completeWord(AT_MENTION_REGEX, written('@|'), '@$&$1').text).toBe('@$&$1 ');
+it('inserts names with replacement patterns such as "$&" unchanged', () => {
+    expect(completeWord(AT_MENTION_REGEX, atCursor('@|'), '@$&$1').text).toBe('@$&$1 ');
 });
 
 it.each([
     ['on:|', 'on: 2026-05-04 |'],
     ['from:me ON:05|-0', 'from:me ON: 2026-05-04 |'],
     ['before: 20|26 in:town', 'before: 2026-05-04 |in:town'],
-])('puts a date into %j', (text, result) => {
-    expect(shown(completeDate(written(text), '2026-05-04'))).toBe(result);
+])('completes the date in %j', (text, result) => {
+    expect(toText(completeDate(atCursor(text), '2026-05-04'))).toBe(result);
 });

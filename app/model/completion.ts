@@ -1,7 +1,9 @@
-/* Words that can be completed while somebody writes them, and what takes their place. */
+/*
+ * Autocompletion: finds the word before the cursor that starts a mention, an emoji or a search filter, and replaces it.
+ */
 
-/** A text, parted where the cursor stands. */
-export interface Written {
+/** A text split at the cursor. */
+export interface TextAtCursor {
     before: string;
     after: string;
 }
@@ -9,35 +11,35 @@ export interface Written {
 export interface Completion {
     text: string;
     cursor: number;
-    /** The next word is to be suggested at once. */
-    goesOn?: boolean;
+    /** Whether to suggest the next word right after this completion. */
+    suggestsNext?: boolean;
 }
 
-/* Each matches a word at the end of a text. What it captures is the part that narrows the suggestions down. */
+/* Each pattern matches a word at the end of a text and captures the search term: "see ~Town Sq" gives "Town Sq". */
 
-/** Names may hold spaces. "from: @" is how a search begins. */
+/** Full names contain spaces, so the term may, too. "from: @ann" is a search filter, not a mention. */
 export const AT_MENTION_REGEX = /(?<!\w|^from: ?)@([^@\r\n]*)$/;
-/** Two tildes strike a text through. */
+/** Two tildes start strikethrough text. */
 export const CHANNEL_MENTION_REGEX = /(?<![\w~])~([^~\r\n]*)$/;
 export const EMOJI_REGEX = /(?<=^[+-]?|\s):([^:\s]*)$/;
 export const AT_MENTION_SEARCH_REGEX = /\bfrom:\s*@?(\S*)$/i;
 export const CHANNEL_MENTION_SEARCH_REGEX = /\b(?:in|channel):\s*(\S*)$/i;
 export const DATE_MENTION_SEARCH_REGEX = /\b((?:on|before|after):)\s*\S*$/i;
 
-/** In lower case. Empty right after the mark that asks for suggestions, null where there is none. */
+/** Returns the search term in lower case. Empty right after the trigger, such as "@"; null without a trigger. */
 export const getMatchTerm = (pattern: RegExp, text: string): string | null =>
     pattern.exec(text)?.[1]?.toLowerCase() ?? null;
 
-/** Puts something else, and a space, in the word's place. */
-export function completeWord(pattern: RegExp, {before, after}: Written, word: string): Completion {
+/** Replaces the word before the cursor and adds a space. */
+export function completeWord(pattern: RegExp, {before, after}: TextAtCursor, word: string): Completion {
     const text = before.replace(pattern, () => `${word} `);
     return {text: text + after, cursor: text.length};
 }
 
-/** Also takes the place of what stands between the cursor and the next space. */
-export function completeDate({before, after}: Written, date: string): Completion {
+/** Replaces the date before the cursor together with the characters up to the next space. */
+export function completeDate({before, after}: TextAtCursor, date: string): Completion {
     const end = after.search(/ |$/);
-    const written = {before: before + after.slice(0, end), after: after.slice(end + 1)};
-    const [, flag] = DATE_MENTION_SEARCH_REGEX.exec(written.before) ?? [];
-    return completeWord(DATE_MENTION_SEARCH_REGEX, written, `${flag} ${date}`);
+    const extended = {before: before + after.slice(0, end), after: after.slice(end + 1)};
+    const [, flag] = DATE_MENTION_SEARCH_REGEX.exec(extended.before) ?? [];
+    return completeWord(DATE_MENTION_SEARCH_REGEX, extended, `${flag} ${date}`);
 }

@@ -15,7 +15,7 @@ it.each([
     [`${SERVER}/plugins/poll/page`, {type: 'plugin', id: 'poll'}],
     ['halvane://chat.example.com/team/sales/pl/abc', {type: 'permalink', teamName: 'sales', postId: 'abc'}],
     ['http://chat.example.com/team/sales/pl/abc', {type: 'permalink', teamName: 'sales', postId: 'abc'}],
-])('reads %s', (url, match) => {
+])('parses %s', (url, match) => {
     expect(matchDeepLink(url, SERVER, 'https://site.example.com')).toEqual(match);
     expect(matchDeepLink(url, '', SERVER)).toEqual(match);
     expect(matchDeepLink(url, '', '')).toBeNull();
@@ -38,7 +38,7 @@ it.each([
     expect(matchDeepLink(url, SERVER, '')).toBeNull();
 });
 
-it('reads a link against the remembered server', () => {
+it('parses a link with the URL of the current server', () => {
     RuntimeState.currentServerUrl = SERVER;
     const url = `${SERVER}/sales/pl/abc`;
     expect(getURLAndMatch(url.replace('https', 'HTTPS'), '', 'https://site.example.com')).toEqual({

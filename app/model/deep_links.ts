@@ -11,7 +11,7 @@ export const DeepLinkTypes = {
     OTHER: 'other',
 } as const;
 
-/** What a link into the app's own server leads to, as the link names it. */
+/** The target of a link into the app's own server, with the names that the link contains. */
 export type DeepLinkMatch =
     | {type: typeof DeepLinkTypes.CHANNEL; teamName: string; channelName: string}
     | {type: typeof DeepLinkTypes.PERMALINK; teamName: string; postId: string}
@@ -19,7 +19,7 @@ export type DeepLinkMatch =
     | {type: typeof DeepLinkTypes.GROUPCHANNEL; teamName: string; id: string}
     | {type: typeof DeepLinkTypes.PLUGIN; id: string};
 
-/** Stands for the current team in permalinks that name none. */
+/** The team name in permalinks without a team. It stands for the current team. */
 export const PERMALINK_GENERIC_TEAM_NAME_REDIRECT = '_redirect';
 
 const PATHS: ReadonlyArray<[DeepLinkMatch['type'], RegExp]> = [
@@ -32,17 +32,18 @@ const PATHS: ReadonlyArray<[DeepLinkMatch['type'], RegExp]> = [
 
 const SCHEME = /^(?:(?:https?|halvane):)?\/\//i;
 
-/** Browsers resolve such a path, and may end up beside the server's own address. */
-const CLIMBS = /[/\\](?:\.|%2e){2}(?:[/\\?#]|$)/i;
+/** Matches ".." segments. Browsers resolve them, so the link could leave the server's base path. */
+const PARENT_SEGMENT = /[/\\](?:\.|%2e){2}(?:[/\\?#]|$)/i;
 
-/** The part of a link below the server's address. A link that begins with "/" is relative to that address. */
+/** Returns the part of a link after the server's URL. A link that starts with "/" is relative to the server. */
 function pathOnServer(url: string, server: string): string | undefined {
     const host = removeProtocol(server);
     const address = url.replace(SCHEME, '');
     const path = address.startsWith(`${host}/`) ? address.slice(host.length) : url;
-    return path.startsWith('/') && !CLIMBS.test(path) ? path : undefined;
+    return path.startsWith('/') && !PARENT_SEGMENT.test(path) ? path : undefined;
 }
 
+/** Returns the target of a link into the server. Null for all other links. */
 export function matchDeepLink(url: string, serverUrl?: string | null, siteUrl?: string | null): DeepLinkMatch | null {
     const server = serverUrl || siteUrl;
     const path = server && pathOnServer(url, server);
@@ -57,13 +58,13 @@ export function matchDeepLink(url: string, serverUrl?: string | null, siteUrl?: 
     return null;
 }
 
-interface ReadLink {
+interface ParsedLink {
     url: string;
     match: DeepLinkMatch | null;
 }
 
-/** Reads a link from elsewhere; one without a server given is read against the one that the user is signed in to. */
-export function getURLAndMatch(link: string, serverUrl?: string, siteUrl?: string): Partial<ReadLink> {
+/** Parses a link. Without a server URL, it uses that of the signed-in user. */
+export function getURLAndMatch(link: string, serverUrl?: string, siteUrl?: string): Partial<ParsedLink> {
     const url = normalizeProtocol(link);
     return url ? {url, match: matchDeepLink(url, serverUrl || RuntimeState.currentServerUrl, siteUrl)} : {};
 }

@@ -1,14 +1,14 @@
 import type {FileInfoRecord} from '@/model/files/types';
 
-/** One file of a draft: local while it uploads or after it failed, the server's record afterwards. */
+/** A file of a draft. It has the server's fields once it is uploaded. */
 export interface DraftFile extends Partial<FileInfoRecord> {
-    /** The id that the composer gave the file. */
+    /** The temporary id that this device gives to the file. */
     clientId: string;
     localPath?: string;
     type?: string;
     loading?: boolean;
     failed?: boolean;
-    /** Why it failed, in words for the user. */
+    /** The error message of a failed upload. */
     error?: string;
 }
 
@@ -18,18 +18,18 @@ export interface MessageDraft {
     files?: DraftFile[];
 }
 
-/** Which draft: a channel's, or a thread's when it is a reply. */
+/** Identifies a draft: by the root post for a reply, otherwise by the channel. */
 export interface DraftKey {
     channelId?: string;
     rootId?: string;
 }
 
-/** The one place that a draft is for: a channel, or a thread in it. */
+/** The channel or thread that a draft belongs to. */
 export interface DraftTarget extends DraftKey {
     channelId: string;
 }
 
-/** The server's record of an uploaded file. */
+/** Returns the server's fields of an uploaded file. */
 export function toFileInfo({clientId, localPath, type, loading, failed, error, ...info}: DraftFile): FileInfoRecord {
     return info as FileInfoRecord;
 }

@@ -1,10 +1,12 @@
 import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
-import {isNetworkFailure, type ServerRequestError} from './server_error';
+import {isNetworkError, type ServerRequestError} from './server_error';
 
-/** Why a call failed, in the server's words. One that was not reached has none of its own. */
+/**
+ * Returns the message to show for a failed server call: the server's own message, or a general one for a network error.
+ */
 export function failureText(text: FormatText, error: unknown): string {
-    if (isNetworkFailure(error)) {
+    if (isNetworkError(error)) {
         return text('mobile.failed_network_action.title');
     }
     const {intl, message} = error as Partial<ServerRequestError>;

@@ -16,7 +16,7 @@ afterEach(() => {
 it.each([
     ['HTTPS://Chat.Example.com', 'https://Chat.Example.com'],
     ['/Sales/pl/x', '/Sales/pl/x'],
-])('lower-cases the scheme of %s alone', (url, normal) => {
+])('lower-cases only the scheme of %s', (url, normal) => {
     expect(normalizeProtocol(url)).toBe(normal);
 });
 
@@ -35,7 +35,7 @@ it.each([
     ['https://a.b/c=jpg', true],
     ['https://a.b/c.PNG', false],
     ['https://a.b/png', false],
-])('knows whether %s is an image', (link, expected) => {
+])('detects whether %s is an image', (link, expected) => {
     expect(isImageLink(link)).toBe(expected);
 });
 
@@ -47,7 +47,7 @@ it.each([
     ['https://youtube.com/user/ann/u/1/abcdef', true, ''],
     ['https://youtube.com.example.org/watch?v=abcdef', false, ''],
     ['https://youtube.com/about', false, ''],
-])('reads the video of %s', (link, isVideo, id) => {
+])('finds the video id in %s', (link, isVideo, id) => {
     expect([isYoutubeLink(link), getYouTubeVideoId(link)]).toEqual([isVideo, id]);
 });
 
@@ -57,7 +57,7 @@ it.each([
     ['?v=a&time_continue=1h0m5', 3605],
     ['?t=2h', 2],
     ['?v=t', 0],
-])('a video at %s begins at second %i', (link, start) => {
+])('a video link with %s starts at second %i', (link, start) => {
     expect(getVideoStart(link)).toBe(start);
 });
 
@@ -70,7 +70,7 @@ it.each([
     ['no address', undefined],
     ['https://a.b', ['https://a.b/', '_blank', 'noopener,noreferrer']],
     ['mailto:a@b.c', ['mailto:a@b.c', '_self', 'noopener,noreferrer']],
-])('opens %j if that runs no script in the app', async (url, opened) => {
+])('opens %j unless its scheme is unsafe', async (url, opened) => {
     const open = vi.fn();
     vi.stubGlobal('window', {open});
     const result = await new Promise(resolve =>

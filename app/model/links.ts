@@ -2,19 +2,22 @@ import {openURL} from '@platform/open_url';
 import {Files} from '@/model/files/constants';
 import {emptyErrorHandlingFunction, emptyFunction} from '@/utils/empty_function';
 
-/** Schemes are told apart by case in some places, though users write them as they like. */
+/**
+ * Writes the scheme in lower case, as other code compares it case-sensitively: `HTTPS://A.org` gives `https://A.org`.
+ */
 export const normalizeProtocol = (url: string): string => url.replace(/^[^:]*(?=:)/, scheme => scheme.toLowerCase());
 
 export const removeProtocol = (url = ''): string => url.replace(/^(?:\w+:)?\/\//, '');
 
+/** Removes slashes at both ends, and all spaces. */
 export const stripTrailingSlashes = (url = ''): string => url.replaceAll(' ', '').replace(/^\/+|\/+$/g, '');
 
 export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
 
-/** For a link that holds a mail address: some mail programs only know it by its "@". */
+/** Encodes a mail address for a "mailto:" link. Some mail programs require a plain "@". */
 export const encodeMailAddress = (address: string): string => encodeURIComponent(address).replace('%40', '@');
 
-/** The look-behind spares a long text without a colon being searched from each of its letters. */
+/** Returns the text before the first colon. The look-behind keeps the search fast in long texts without a colon. */
 export const getScheme = (url: string): string | undefined => /(?<![a-z\d+.-])[a-z\d+.-]+(?=:)/i.exec(url)?.[0];
 
 const IMAGE_ENDING = new RegExp(`[.=](?:${Files.IMAGE_TYPES.join('|')})$`);
@@ -46,7 +49,7 @@ export function tryOpenURL(
 
 const VIDEO_START = /[?&\\](?:t|start|time_continue)=(?:(\d+)h)?(?:(\d+)m)?(\d+)s?/;
 
-/** The second at which a linked video is to begin. */
+/** Returns the start time of a linked video in seconds: `?t=1m30s` gives 90. */
 export function getVideoStart(link: string): number {
     const [hours = 0, minutes = 0, seconds = 0] = (VIDEO_START.exec(link) ?? [])
         .slice(1)

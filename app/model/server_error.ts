@@ -1,28 +1,28 @@
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 
-interface Failure {
+interface ErrorFields {
     message?: string;
     url: string;
-    /** The text to show, for a failure that the app has its own words for. */
+    /** The text to show when the app has its own message for the error. */
     intl?: {id: string; defaultMessage: string};
     server_error_id?: string;
     status_code?: number;
-    /** What went wrong below: the network's failure, or that of reading the answer. */
+    /** The underlying error: a network error, or a `SyntaxError` for a response that isn't JSON. */
     details?: unknown;
 }
 
-/** The failure of a call to the server, whatever its cause. */
+/** The error of every failed server call. */
 export class ServerRequestError extends Error {
-    // Declared anew because an error's own message is left out where errors are written as JSON.
+    // Declared as a field, because `JSON.stringify` skips the built-in `message` of errors.
     override message: string;
     url: string;
-    intl?: Failure['intl'];
+    intl?: ErrorFields['intl'];
     server_error_id?: string;
     status_code?: number;
     details?: unknown;
 
-    constructor(serverUrl: string, {message = '', url, intl, server_error_id, status_code, details}: Failure) {
-        // The stack keeps this text, for reports; the field is for people.
+    constructor(serverUrl: string, {message = '', url, intl, server_error_id, status_code, details}: ErrorFields) {
+        // The stack includes the URL, which helps in error reports. Users only see `message`.
         super(`${message}: ${cleanUrlForLogging(serverUrl, url)}`);
         this.message = message;
         this.url = url;
@@ -33,29 +33,29 @@ export class ServerRequestError extends Error {
     }
 }
 
-/** What the server calls an error. Empty for one that is not the server's. */
+/** Returns the server's error id, or an empty text for other errors. */
 export const serverErrorId = (error: unknown): string =>
     (error instanceof ServerRequestError && error.server_error_id) || '';
 
-/** The answer of the host between the app and a server that is not there. */
+/** The error id with which the host responds when it can't reach the chat server. */
 const SERVER_UNREACHABLE = 'host.server_unreachable';
 
-/** Whether the server was not reached, or broke off, as opposed to having answered something. */
-export const isNetworkFailure = (error: unknown): boolean =>
+/** Whether the request got no complete response from the server. */
+export const isNetworkError = (error: unknown): boolean =>
     error instanceof ServerRequestError &&
     (error.server_error_id === SERVER_UNREACHABLE ||
         (error.details !== undefined && !(error.details instanceof SyntaxError)));
 
 const NOT_FOUND = 404;
 
-/** Whether the server has no such thing, or none that the user may see. */
-export const isMissing = (error: unknown): boolean =>
+/** Whether the server responded that the resource doesn't exist, or is hidden from the user. */
+export const isNotFound = (error: unknown): boolean =>
     error instanceof ServerRequestError && error.status_code === NOT_FOUND;
 
 const TOO_MANY_REQUESTS = 429;
-const OUT_OF_ORDER = 500;
+const INTERNAL_ERROR = 500;
 
-/** Whether the same request would get the same answer, as opposed to a server that is out of reach or out of order. */
-export const isAnswered = (error: unknown): boolean =>
+/** Whether a retry would fail in the same way. False for network errors, overload and server errors. */
+export const isPermanentError = (error: unknown): boolean =>
     !(error instanceof ServerRequestError) ||
-    (error.status_code !== undefined && error.status_code < OUT_OF_ORDER && error.status_code !== TOO_MANY_REQUESTS);
+    (error.status_code !== undefined && error.status_code < INTERNAL_ERROR && error.status_code !== TOO_MANY_REQUESTS);

@@ -1,4 +1,4 @@
-/* Values of the server's vocabulary that the app seldom reads. */
+/* Constants of the server's API that the app rarely uses. */
 
 export const Emoji = {SORT_BY_NAME: 'name'} as const;
 

@@ -13,7 +13,7 @@ export interface UserThreadRecord {
     unread_mentions: number;
 }
 
-/** An event can tell of a thread that was never loaded: its entry has only what the event said, and no `id`. */
+/** A thread in the store. If only events about it have arrived, it has the fields from those events and no `id`. */
 export type StoredThread = Partial<UserThreadRecord>;
 
 export interface ThreadCountsRecord {

@@ -8,19 +8,19 @@ import './kit.css';
 
 const kebab = (name: string) => name.replace(/[A-Z]/g, letter => `-${letter.toLowerCase()}`);
 
-/** The CSS value of a theme colour such as "linkColor". Another name is taken for a CSS colour. */
+/** Returns the CSS value of a theme colour such as "linkColor". Other names are used as CSS colours. */
 export const themeColor = (name: string) => `var(--${kebab(name)}, ${name})`;
 
-/** The fields of a theme that hold no colour. */
+/** Theme fields that are not colours. */
 const NOT_COLORS = new Set(['type', 'codeTheme']);
 
-/** The look of the system's keyboard, scroll bars and form fields that suits a theme. */
+/** Whether the browser's own controls, such as scroll bars and form fields, have to be light or dark for a theme. */
 export const getKeyboardAppearanceFromTheme = ({centerChannelBg}: Theme): 'light' | 'dark' =>
     isLight(centerChannelBg) ? 'light' : 'dark';
 
 /**
- * A theme as custom properties: `centerChannelColor` is `--center-channel-color`. For a part of the page with a theme of
- * its own, which also needs the class "themed".
+ * Returns a theme's colours as CSS custom properties: `centerChannelColor` becomes `--center-channel-color`. Use it
+ * with the class "themed" for an element with a theme of its own.
  */
 export const themeStyle = (theme: Theme): CSSProperties => ({
     colorScheme: getKeyboardAppearanceFromTheme(theme),
@@ -38,9 +38,9 @@ export function showTheme(theme: Theme): void {
     }
 }
 
-/** For styles that CSS can't derive from the theme's custom properties. They are computed once per theme. */
+/** Creates styles that CSS can't derive from the theme's custom properties. The result is cached for each theme. */
 export const makeStyleFromTheme = <Style>(getStyle: (theme: Theme) => Style): ((theme: Theme) => Style) =>
     lruMemoize(getStyle);
 
-/** A sheet is a record of inline styles, which need no registration. */
+/** An alias of `makeStyleFromTheme` for records of inline styles. */
 export const makeStyleSheetFromTheme = makeStyleFromTheme;

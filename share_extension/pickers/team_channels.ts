@@ -4,7 +4,7 @@ import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {sortChannelsByDisplayName} from '@/model/channels/channel_order';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {getAllDirectChannels, getChannelsNameMapInTeam} from '@/store/selectors/channels/channel_lists';
 import {getAllChannels, getChannelsIdForTeam} from '@/store/selectors/channels/channels';
 import {getRedirectChannelNameForTeam} from '@/store/selectors/channels/default_channel';
@@ -34,7 +34,7 @@ export const loadTeamChannels =
         const [channels, channelMembers] = data;
         const loaded = {sync: true as const, teamId, teamChannels, channels, channelMembers};
         dispatch({type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: loaded});
-        dispatch(loadRolesIfNeeded(roleNamesOf(channelMembers)));
+        dispatch(loadRolesIfNeeded(getRoleNames(channelMembers)));
         dispatch(loadSidebar(loaded));
         return {data: true};
     };

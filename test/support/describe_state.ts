@@ -1,4 +1,4 @@
-import {isChannelMuted, unreadOf} from '@/model/channels/channels';
+import {getUnread, isChannelMuted} from '@/model/channels/channels';
 import {Posts} from '@/model/posts/constants';
 import {findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -78,7 +78,7 @@ export const describeOverview = (state: GlobalState) => ({
     unread: Object.fromEntries(
         getMyChannelsWithMembers(state).map(({channel, member}) => [
             getTitle(state)(channel.id),
-            {...unreadOf(channel, member, isCollapsedThreadsEnabled(state)), isMuted: isChannelMuted(member)},
+            {...getUnread(channel, member, isCollapsedThreadsEnabled(state)), isMuted: isChannelMuted(member)},
         ]),
     ),
     badges: [

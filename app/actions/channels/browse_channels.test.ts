@@ -16,13 +16,13 @@ archiveChannel(chat, user('ada'), createChannel(chat, user('ada'), plans));
 
 it.each<[string, AsyncAction<ChannelRecord[]>, string[]]>([
     ['the public channels', lists.getChannels(alpha), ['books', 'off-topic', 'planning', 'town-square']],
-    ['a page of them', lists.getChannels(alpha, 1, 3), ['town-square']],
-    ['archived ones', lists.getArchivedChannels(alpha), ['old-plans']],
+    ['a page of public channels', lists.getChannels(alpha, 1, 3), ['town-square']],
+    ['archived channels', lists.getArchivedChannels(alpha), ['old-plans']],
     ['suggestions', lists.autocompleteChannels(alpha, 'plan'), ['planning']],
     ['suggestions for a search', lists.autocompleteChannelsForSearch(alpha, 'budg'), ['budget']],
-    ['found ones', lists.searchChannels(alpha, 'plan'), ['planning']],
-    ['found archived ones', lists.searchChannels(alpha, 'plan', true), ['old-plans']],
-    ['all of the server', lists.getAllChannels(1, 5), ['off-topic', 'town-square']],
+    ['channels found by name', lists.searchChannels(alpha, 'plan'), ['planning']],
+    ['archived channels found by name', lists.searchChannels(alpha, 'plan', true), ['old-plans']],
+    ['all channels of the server', lists.getAllChannels(1, 5), ['off-topic', 'town-square']],
 ])('lists %s', async (_, list, names) => {
     const ada = await signIn('ada');
     const {data = []} = await ada.dispatch(list);

@@ -1,4 +1,4 @@
-import {inTurn} from '@/actions/in_turn';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {compareNotifyProps} from '@/model/channels/channels';
 import type {ChannelNotifyProps} from '@/model/channels/types';
@@ -13,7 +13,7 @@ export const updateChannelNotifyProps =
     async (dispatch, getState) => {
         const patch = {user_id: userId, channel_id: channelId, ...props};
         const {error} = await dispatch(
-            inTurn(
+            runInQueue(
                 `notification settings of ${channelId}`,
                 callServer(client => client.updateChannelNotifyProps(patch)),
             ),

@@ -4,7 +4,7 @@ import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';
 import {cleanUpUrlable} from '@/model/channels/urlable';
 import {General} from '@/model/general';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -31,7 +31,7 @@ export const createChannel =
             if (!getMyChannelMember(getState(), result.data.id)) {
                 const data = buildMembership(result.data, userId, `${CHANNEL_USER_ROLE} ${CHANNEL_ADMIN_ROLE}`);
                 actions.push({type: 'RECEIVED_MY_CHANNEL_MEMBER', data});
-                dispatch(loadRolesIfNeeded(roleNamesOf([data])));
+                dispatch(loadRolesIfNeeded(getRoleNames([data])));
             }
             dispatch(batchActions([...actions, {type: 'CREATE_CHANNEL_SUCCESS'}]));
             dispatch(addChannelToInitialCategory(result.data));

@@ -40,8 +40,8 @@ async function open(username: string) {
 it.each([
     ['a channel of the current team', '', 'planning', true, 'alpha/planning'],
     ['a public channel of another team', 'house1', 'garden', true, 'house1/garden'],
-    ['a private channel that the user enters', 'house2', 'cellar', true, 'house2/cellar'],
-    ['a private channel that the user does not enter', 'house3', 'cellar', false, 'alpha/town-square'],
+    ['a private channel that the user agrees to join', 'house2', 'cellar', true, 'house2/cellar'],
+    ['a private channel that the user declines to join', 'house3', 'cellar', false, 'alpha/town-square'],
 ])('follows a link to %s', async (_name, team, channel, agrees, place) => {
     if (team) {
         found(team);

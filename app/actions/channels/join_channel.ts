@@ -1,18 +1,18 @@
-import {inTurn} from '@/actions/in_turn';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {addChannelToCategory, addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import {isConversation} from '@/model/channels/channels';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
 import {receivedMyChannel} from './unread_counts';
 
 /** Runs joining and leaving a channel one after the other, so that a late answer to one doesn't undo the other. */
 export const queueMembershipChange = <T>(channel: string, change: AsyncAction<T>): AsyncAction<T> =>
-    inTurn(`membership in ${channel}`, change);
+    runInQueue(`membership in ${channel}`, change);
 
 /** The channel is given by its id, or else by its name and team. */
 interface ChannelToJoin {
@@ -49,7 +49,7 @@ export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<
             analytics.trackAction('action_channels_join', {channel_id: wanted.channelId});
             dispatch(batchActions(receivedMyChannel(getState(), result.data)));
             dispatch(categoryId ? addChannelToCategory(categoryId, channel.id) : addChannelToInitialCategory(channel));
-            dispatch(loadRolesIfNeeded(roleNamesOf([member])));
+            dispatch(loadRolesIfNeeded(getRoleNames([member])));
         }
         return result;
     });

@@ -1,5 +1,5 @@
+import {ignoreNotFound, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import {applyAndUndo, toBeGone} from '@/actions/undo';
 import {analytics} from '@/analytics';
 import type {ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
@@ -41,9 +41,9 @@ const removeMembership =
         }
         analytics.trackAction('action_channels_leave', {channel_id: channelId});
         return dispatch(
-            applyAndUndo(
+            updateOptimistically(
                 batchActions(channelLeft(state, channelId)),
-                callServer(client => toBeGone(client.removeFromChannel(userId, channelId)), {report: false}),
+                callServer(client => ignoreNotFound(client.removeFromChannel(userId, channelId)), {report: false}),
                 before => (undo, getState) => {
                     const channel = getStoredChannel(getState(), channelId) ?? mine.channel;
                     undo(batchActions(receivedMyChannel(getState(), {...mine, channel})));
@@ -59,7 +59,7 @@ export const leaveChannel = ({id}: Pick<ChannelRecord, 'id'>, reset = false): As
         await dispatch(replaceChannel(id, reset));
         const leaving = dispatch(removeMembership(id));
         if (id === getCurrentChannelId(getState())) {
-            // It was the default channel itself. Now that the user has left it, there is another one.
+            // The user has left the default channel, so the team has a new one.
             await dispatch(replaceChannel(id));
         }
         return leaving;

@@ -2,7 +2,7 @@ import {type AsyncAction, bindClientFunc, callServer, reportFailure, withRetry} 
 import {fetchRoles, loadRolesIfNeeded} from '@/actions/users/roles';
 import type {Client} from '@/client/client';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import type {MyChannel} from '@/store/selectors/channels/channel_lists';
@@ -80,7 +80,7 @@ export const getChannelAndMyMember =
             return dispatch(reportFailure(result.error, {onFailure: 'CHANNELS_FAILURE'}));
         }
         dispatch(batchActions(receivedChannelWithMember(result.data)));
-        dispatch(loadRolesIfNeeded(roleNamesOf([result.data.member])));
+        dispatch(loadRolesIfNeeded(getRoleNames([result.data.member])));
         return result;
     };
 

@@ -1,7 +1,7 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelMemberRecord} from '@/model/channels/types';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {recountChannels} from './load_channel';
@@ -28,7 +28,7 @@ const load =
                     {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: members, remove: known, currentUserId},
                 ]),
             );
-            dispatch(loadRolesIfNeeded(roleNamesOf(received)));
+            dispatch(loadRolesIfNeeded(getRoleNames(received)));
             dispatch(recountChannels(outdated));
         }
         return result;

@@ -68,7 +68,7 @@ async function open(username: string) {
 
 const ada = await open('ada');
 const ben = await open('ben');
-const say = (author: string, name: string, message: string, root_id = '') =>
+const postMessage = (author: string, name: string, message: string, root_id = '') =>
     createPost(chat, user(author), {channel_id: idOf(name), message, root_id});
 
 /** Switches from one channel to another. */
@@ -90,16 +90,16 @@ test('views during a running request are merged into one follow-up request', asy
 });
 
 test('the unread counts are the same on the device and on the server', async () => {
-    const root = say('ada', 'planning', 'Who comes?');
+    const root = postMessage('ada', 'planning', 'Who comes?');
     let mention = root;
     for (const text of ['Once upon a time', 'there was a book', 'and nobody read it.']) {
-        say('ben', 'books', text);
+        postMessage('ben', 'books', text);
     }
     const steps: Array<[string, () => unknown]> = [
-        ['a message', () => say('ben', 'planning', 'Me')],
-        ['a reply with a mention', () => say('ben', 'planning', 'I said so, @ada', root.id)],
-        ['a mention', () => (mention = say('ben', 'planning', '@ada?'))],
-        ['a message elsewhere', () => say('ben', 'budget', 'Is this right, @ada?')],
+        ['a message', () => postMessage('ben', 'planning', 'Me')],
+        ['a reply with a mention', () => postMessage('ben', 'planning', 'I said so, @ada', root.id)],
+        ['a mention', () => (mention = postMessage('ben', 'planning', '@ada?'))],
+        ['a mention in another channel', () => postMessage('ben', 'budget', 'Is this right, @ada?')],
         ['ada reads the channel', () => enter('planning')],
         ['she marks the mention as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
         [
@@ -110,23 +110,23 @@ test('the unread counts are the same on the device and on the server', async () 
             },
         ],
         ['she comes back', () => enter('planning', 'budget')],
-        ['news elsewhere', () => (mention = say('ben', 'budget', 'This is right, @ada.'))],
-        ['and in a third channel', () => say('ben', 'off-topic', 'Nice weather.')],
+        ['a message in another channel', () => (mention = postMessage('ben', 'budget', 'This is right, @ada.'))],
+        ['a message in a third channel', () => postMessage('ben', 'off-topic', 'Nice weather.')],
         [
             'she mutes the other channel',
             () => ada.dispatch(updateChannelNotifyProps(ada.id, idOf('budget'), {mark_unread: 'mention'})),
         ],
         ['she reads the muted channel', () => enter('budget', 'planning')],
-        ['she marks the news there as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
+        ['she marks its message as unread', () => ada.dispatch(setUnreadPost(ada.id, mention.id))],
         [
-            'she enters a channel with a past',
+            'she joins a channel with older messages',
             () => ada.dispatch(joinChannel(ada.id, {teamId: alpha, channelName: 'books'})),
         ],
         ['she reads it', () => enter('books', 'budget')],
-        ['she goes on', () => enter('planning', 'books')],
-        ['more is written there', () => say('ben', 'books', 'Until @ada came.')],
+        ['she goes to another channel', () => enter('planning', 'books')],
+        ['a message in the channel that she left open', () => postMessage('ben', 'books', 'Until @ada came.')],
         [
-            'she may not leave it',
+            'the server refuses to let her leave it',
             async () => {
                 controls.fail('DELETE /channels/:id/members/:user');
                 expect((await ada.dispatch(leaveChannel(channel('books')))).error).toBeTruthy();
@@ -149,8 +149,8 @@ test('the unread counts are the same on the device and on the server', async () 
 test('a post stays unread if its event arrives after newer counts', async () => {
     const {dispatch, getState} = await signIn('ada');
     await dispatch(loadChannelsForTeam(alpha));
-    const own = say('ada', 'off-topic', 'Anybody?');
-    const post = say('ben', 'off-topic', 'Yes.');
+    const own = postMessage('ada', 'off-topic', 'Anybody?');
+    const post = postMessage('ben', 'off-topic', 'Yes.');
     await dispatch(getChannelAndMyMember(own.channel_id));
     // Sending a post marks everything before it as read.
     dispatch(batchActions(channelRead(getState(), own.channel_id, own.create_at)));

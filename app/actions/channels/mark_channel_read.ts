@@ -24,7 +24,7 @@ const runningReportsOf = perServices(() => new Set<ViewReport>());
 /** The number of times that each channel was read, on this device or another. */
 const readingsOf = perServices(() => new Map<string, number>());
 
-export const noteReading =
+export const recordReading =
     (channelId: string): Thunk =>
     (_dispatch, _getState, services) => {
         const readings = readingsOf(services);
@@ -64,8 +64,8 @@ const reportView =
         const send = async () => {
             do {
                 report.isOutdated = false;
-                dispatch(noteReading(channelId));
-                dispatch(noteReading(previousChannelId));
+                dispatch(recordReading(channelId));
+                dispatch(recordReading(previousChannelId));
                 await dispatch(
                     withRetry(
                         callServer(client => client.viewMyChannel(channelId, previousChannelId), {report: false}),

@@ -25,6 +25,11 @@ import {latestOnly} from '@/utils/latest_only';
 import {selectChannel, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
 import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './mark_channel_read';
 
+/*
+ * This folder holds everything the user does with channels. This file opens a channel: `handleSelectChannel` is the
+ * only way to do that. Loading, joining, reading and editing channels are in files of their own.
+ */
+
 const getMarkerText = ({display_name, name, type}: ChannelRecord) =>
     `Channel: ${display_name || (isDirectChannel({type}) ? 'Direct Channel' : name)}`;
 

@@ -1,7 +1,7 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {Preferences} from '@/model/settings/preferences';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -27,6 +27,7 @@ const saveViewTime =
         }
     };
 
+/** Stores the current time as the last view of the channel, and of the previous one if that counts as read. */
 export const markChannelAsViewed =
     (channelId: string, previousChannelId = ''): Thunk<{data: true}> =>
     (dispatch, getState, {client}) => {
@@ -44,7 +45,7 @@ export const markChannelAsViewed =
         }
         if (actions.length) {
             dispatch(batchActions(actions));
-            dispatch(loadRolesIfNeeded(roleNamesOf(members)));
+            dispatch(loadRolesIfNeeded(getRoleNames(members)));
         }
         return {data: true};
     };

@@ -27,7 +27,7 @@ it.each<[string, Conversation, [isToBeShown: boolean, asksWhoIsIn: boolean]]>([
     ['shown and known', {isShown: true, knownIds: ['ben']}, [false, false]],
     ['hidden', {}, [false, false]],
     ['hidden with a mention', {unread: 1, mentions: 1}, [true, true]],
-])('finds what the sidebar needs of a conversation that is %s', (_, conversation, expected) => {
+])('finds the missing profiles and preferences of a conversation that is %s', (_, conversation, expected) => {
     const {isShown = false, unread, mentions, knownIds = []} = conversation;
     const data = [
         buildPreference(CATEGORY_DIRECT_CHANNEL_SHOW, 'me', 'ben', String(isShown)),

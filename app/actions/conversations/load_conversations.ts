@@ -35,7 +35,7 @@ export const loadChannelProfiles =
             ),
         );
 
-/** Runs several such requests and returns the action that stores their results, or null if all of them failed. */
+/** Runs several requests for profiles, and returns the action that stores their results. Null if all of them failed. */
 export const collectChannelProfiles =
     (
         requests: Array<AsyncAction<ChannelProfiles>>,
@@ -135,7 +135,7 @@ export const loadSidebar =
         return {data: true};
     };
 
-/** The same for all stored channels. */
+/** Loads the profiles of all stored direct and group channels. */
 export const loadProfilesForDirect = (): AsyncAction => (dispatch, getState) =>
     dispatch(
         loadSidebar({

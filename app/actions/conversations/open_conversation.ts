@@ -8,12 +8,17 @@ import {getStatusesByIds} from '@/actions/users/statuses';
 import type {Client} from '@/client/client';
 import {getDirectChannelName} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
 import {getChannelByName, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {markGroupChannelOpen, toggleDMChannel} from './show_conversation';
+
+/*
+ * This folder handles direct and group channels. This file creates and opens them, show_conversation.ts shows and
+ * hides them in the sidebar, and load_conversations.ts loads their members.
+ */
 
 /** Fetches the membership if the "created" channel has posts: it existed before, and the user may have read some. */
 const getMembership =
@@ -45,7 +50,7 @@ const create =
                     ...userIds.map((user_id): Action => ({type: 'RECEIVED_PROFILE_IN_CHANNEL', data: {id, user_id}})),
                 ]),
             );
-            dispatch(loadRolesIfNeeded(roleNamesOf([member])));
+            dispatch(loadRolesIfNeeded(getRoleNames([member])));
         }
         return result;
     };

@@ -1,5 +1,5 @@
 import {deleteFile} from '@platform/file_cache';
-import {checkFiles, type FileFault} from '@/model/composer/file_limits';
+import {checkFiles, type FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
@@ -7,22 +7,22 @@ import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
 import {stopUpload, uploadFile} from './upload_file';
 
-/** Where the device keeps a draft's file, so that it outlasts the page. */
-const pathOf = (clientId: string): string => `/drafts/${clientId}`;
+/** The path of a draft's file in the device's file cache. The file survives a reload of the page. */
+const getCachePath = (clientId: string): string => `/drafts/${clientId}`;
 
 function toDraftFile({name}: File): DraftFile {
     const clientId = generateId();
-    const {uri: localPath, ...data} = buildFileUploadData({uri: pathOf(clientId), fileName: name});
+    const {uri: localPath, ...data} = buildFileUploadData({uri: getCachePath(clientId), fileName: name});
     return {clientId, localPath, ...data};
 }
 
-/** Adds files to a draft and begins to send them. Gives what is wrong with those that it leaves out. */
+/** Adds files to a draft and uploads them. Returns an error for each file that was left out. */
 export const initUploadFiles =
-    (target: DraftTarget, files: File[]): Thunk<FileFault[]> =>
+    (target: DraftTarget, files: File[]): Thunk<FileError[]> =>
     (dispatch, getState) => {
         const state = getState();
         const present = selectFilesFromDraft(state, target).length;
-        const {accepted, faults} = checkFiles(files, present, getFileLimits(state));
+        const {accepted, errors} = checkFiles(files, present, getFileLimits(state));
         if (accepted.length) {
             const added = accepted.map(toDraftFile);
             dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
@@ -30,10 +30,10 @@ export const initUploadFiles =
                 dispatch(uploadFile(target, file, accepted[index]));
             });
         }
-        return faults;
+        return errors;
     };
 
-/** Goes on with the files that were on their way when the app ended. */
+/** Restarts the uploads that were running when the app was closed. */
 export const resumeUploads =
     (target: DraftTarget): Thunk =>
     (dispatch, getState) => {
@@ -49,12 +49,12 @@ export const retryFileUpload =
         dispatch(uploadFile(target, file));
     };
 
-const forget =
+const discardFiles =
     (files: readonly DraftFile[]): Thunk =>
     dispatch => {
         for (const {clientId} of files) {
             dispatch(stopUpload(clientId));
-            deleteFile(pathOf(clientId)).catch(() => undefined);
+            deleteFile(getCachePath(clientId)).catch(() => undefined);
         }
     };
 
@@ -62,7 +62,7 @@ export const handleRemoveFile =
     (target: DraftTarget, file: DraftFile): Thunk =>
     dispatch => {
         dispatch({type: 'REMOVE_FILE_FROM_POST_DRAFT', ...target, clientId: file.clientId});
-        dispatch(forget([file]));
+        dispatch(discardFiles([file]));
     };
 
 export const handleRemoveLastFile =
@@ -80,7 +80,7 @@ export const handleClearFiles =
         const files = selectFilesFromDraft(getState(), target);
         if (files.length) {
             dispatch({type: 'CLEAR_FILES_FOR_POST_DRAFT', ...target});
-            dispatch(forget(files));
+            dispatch(discardFiles(files));
         }
     };
 
@@ -89,5 +89,5 @@ export const handleClearFailedFiles =
     (dispatch, getState) => {
         const failed = selectFilesFromDraft(getState(), target).filter(file => file.failed);
         dispatch({type: 'CLEAR_FAILED_FILES_FOR_POST_DRAFT', ...target});
-        dispatch(forget(failed));
+        dispatch(discardFiles(failed));
     };

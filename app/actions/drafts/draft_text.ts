@@ -3,7 +3,10 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
-/** Saves the text of an unsent message. Does nothing after a sign-out, when a composer may still hold the last text. */
+/**
+ * Saves the text of an unsent message. Does nothing without a signed-in user: a composer may report its last text after
+ * the logout.
+ */
 export const saveDraft =
     ({channelId, rootId}: DraftTarget, draft: string): Thunk =>
     (dispatch, getState) => {
@@ -19,7 +22,7 @@ export const saveDraft =
 
 export const handlePostDraftChanged = (channelId: string, draft: string): Thunk => saveDraft({channelId}, draft);
 
-/** Inserts a text into the composer on the screen: that of the open thread, or else that of the channel. */
+/** Inserts a text into the visible composer: that of the open thread, or else that of the channel. */
 export const insertToDraft =
     (text: string): Thunk =>
     (_dispatch, getState, {events}) =>

@@ -21,16 +21,16 @@ async function openComposer() {
     };
 }
 
-it('keeps a text until it is known to go out, and sends it once', async () => {
+it('keeps the draft until the user confirms, and sends it once', async () => {
     const ada = await openComposer();
     chat.controls.changeConfig({EnableConfirmNotificationsToChannel: 'true'});
     ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: await ada.client.getClientConfigOld()});
-    // This device has yet to hear how many there are.
+    // The store doesn't know about these members yet.
     for (const username of ['finn', 'gwen', 'hugo', 'ines']) {
         addMember(chat.chat, createUser(chat.chat, {username, password: ''}), byName(chat.chat).channel('planning'));
     }
 
-    const answers: Array<(goesOn: boolean) => void> = [];
+    const answers: Array<(isConfirmed: boolean) => void> = [];
     ada.services.ask = () => new Promise(resolve => answers.push(resolve));
     const refused = ada.send('@all lunch');
     await expect.poll(() => answers).toHaveLength(1);
@@ -47,7 +47,7 @@ it('keeps a text until it is known to go out, and sends it once', async () => {
     expect(ada.getMessages().filter(message => message === '@all lunch')).toHaveLength(1);
 });
 
-it('empties the draft after a command, unless the user has gone on writing', async () => {
+it('clears the draft after a successful command, unless the user has typed more', async () => {
     const ada = await openComposer();
     expect(await ada.send('/NONSENSE')).toContain('nonsense');
     expect(ada.getDraft()).toBe('/NONSENSE');

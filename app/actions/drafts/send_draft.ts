@@ -19,16 +19,21 @@ import type {Thunk} from '@/store/store';
 import {handleClearFailedFiles, handleClearFiles} from './draft_files';
 import {saveDraft} from './draft_text';
 
-/** Why a draft was not sent, in words for the user; nothing when there is nothing to say. */
-type Fault = string | undefined;
+/*
+ * This folder handles unsent messages: their text, their files and the uploads. `sendDraft` starts here: `planSend`
+ * decides on the next step, and `STEP_ACTIONS` runs it.
+ */
+
+/** The message for a draft that could not be sent. Undefined if it was sent, or if the user cancelled. */
+type ErrorMessage = string | undefined;
 
 type Step<Name extends SendPlan['step']> = (
     target: DraftTarget,
     text: string,
     plan: Extract<SendPlan, {step: Name}>,
-) => Thunk<Promise<Fault>>;
+) => Thunk<Promise<ErrorMessage>>;
 
-/** What was written since stays. */
+/** Clears the text that was sent. Text that was typed since then stays. */
 const clearText =
     (target: DraftTarget, sent: string): Thunk =>
     (dispatch, getState) => {
@@ -43,7 +48,7 @@ const post: Step<'post'> =
         const {channelId: channel_id, rootId: root_id = ''} = target;
         const files = selectFilesFromDraft(getState(), target);
         if (files.some(({loading, failed}) => loading || failed)) {
-            // Added while a question stood, it would be left behind.
+            // The user added a file while a question was open. Sending now would leave it out.
             return undefined;
         }
         dispatch(createPost({channel_id, root_id, message: text}, files.map(toFileInfo)));
@@ -55,12 +60,12 @@ const post: Step<'post'> =
 
 const hasTimezones = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
 
-const notification = {
+const BUTTONS = {
     accept: 'mobile.post_textbox.entire_channel.confirm',
     decline: 'mobile.post_textbox.entire_channel.cancel',
 } as const;
 
-const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
+const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     refuse: () => async () => undefined,
     post,
     react:
@@ -73,17 +78,17 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
     ask_about_failed_files:
         (target, text) =>
         async (dispatch, _getState, {ask}) => {
-            const goesOn = await ask({
+            const isConfirmed = await ask({
                 title: 'mobile.post_textbox.uploadFailedTitle',
                 text: 'mobile.post_textbox.uploadFailedDesc',
                 accept: 'mobile.channel_info.alertYes',
                 decline: 'mobile.channel_info.alertNo',
             });
-            if (!goesOn) {
+            if (!isConfirmed) {
                 return undefined;
             }
             dispatch(handleClearFailedFiles(target));
-            return dispatch(carryOut(target, text));
+            return dispatch(runNextStep(target, text));
         },
     ask_to_leave_out_of_office:
         (target, text, {status}) =>
@@ -95,7 +100,7 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
             return undefined;
         },
     run_command: (target, text) => async (dispatch, getState) => {
-        // Few messages are commands, so what these need is fetched with the first.
+        // Loaded on demand, because few messages are commands.
         const commands = await import('@/apps/execute_command').catch(() => undefined);
         const fault = commands
             ? await dispatch(commands.executeCommand(text, target))
@@ -108,8 +113,9 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
     count_members: (target, text) => async (dispatch, getState) => {
         await dispatch(getChannelStats(target.channelId));
         const isKnown = getSendContext(getState(), target).memberCount !== undefined;
-        // Without a connection it waits in the list, like any other message.
-        return dispatch(isKnown ? carryOut(target, text) : post(target, text, {step: 'post'}));
+        // If the count can't be loaded, the message is posted without a question. It is sent when the connection is
+        // back.
+        return dispatch(isKnown ? runNextStep(target, text) : post(target, text, {step: 'post'}));
     },
     ask_to_notify_channel:
         (target, text, {memberCount, onlyHere}) =>
@@ -118,8 +124,8 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
                 ? ((await dispatch(getChannelTimezones(target.channelId))).data ?? [])
                 : [];
             const words = buildChannelWideMentionMessage(memberCount, timezones.length, onlyHere);
-            const goesOn = await ask({...notification, ...words, title: 'mobile.post_textbox.entire_channel.title'});
-            return goesOn ? dispatch(post(target, text, {step: 'post'})) : undefined;
+            const isConfirmed = await ask({...BUTTONS, ...words, title: 'mobile.post_textbox.entire_channel.title'});
+            return isConfirmed ? dispatch(post(target, text, {step: 'post'})) : undefined;
         },
     ask_to_notify_groups:
         (target, text, {groups}) =>
@@ -131,37 +137,39 @@ const STEPS: {[Name in SendPlan['step']]: Step<Name>} = {
                 groups,
             );
             const words = buildGroupMentionsMessage([...groupMentionsSet], memberNotifyCount, channelTimezoneCount);
-            const goesOn =
-                !memberNotifyCount ||
-                (await ask({...notification, ...words, title: 'mobile.post_textbox.groups.title'}));
-            return goesOn ? dispatch(post(target, text, {step: 'post'})) : undefined;
+            const isConfirmed =
+                !memberNotifyCount || (await ask({...BUTTONS, ...words, title: 'mobile.post_textbox.groups.title'}));
+            return isConfirmed ? dispatch(post(target, text, {step: 'post'})) : undefined;
         },
 };
 
-const carryOut =
-    (target: DraftTarget, text: string): Thunk<Promise<Fault>> =>
+const runNextStep =
+    (target: DraftTarget, text: string): Thunk<Promise<ErrorMessage>> =>
     (dispatch, getState) => {
         const state = getState();
         const plan = planSend(text, selectFilesFromDraft(state, target), getSendContext(state, target));
-        return dispatch((STEPS[plan.step] as Step<typeof plan.step>)(target, text, plan as never));
+        return dispatch((STEP_ACTIONS[plan.step] as Step<typeof plan.step>)(target, text, plan as never));
     };
 
+/** The channels and threads whose drafts are being sent. */
 const sendingOf = perServices(() => new Set<string>());
 
-/** Sends what was written for a channel or thread. One thing at a time: while a question stands, nothing else goes out. */
+/**
+ * Sends the draft of a channel or thread. While a question to the user is open, the same draft can't be sent again.
+ */
 export const sendDraft =
-    (target: DraftTarget, text: string): Thunk<Promise<Fault>> =>
+    (target: DraftTarget, text: string): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, _getState, services) => {
         const sending = sendingOf(services);
-        const place = target.rootId || target.channelId;
-        if (sending.has(place)) {
+        const targetId = target.rootId || target.channelId;
+        if (sending.has(targetId)) {
             return undefined;
         }
-        sending.add(place);
+        sending.add(targetId);
         dispatch(saveDraft(target, text));
         try {
-            return await dispatch(carryOut(target, text));
+            return await dispatch(runNextStep(target, text));
         } finally {
-            sending.delete(place);
+            sending.delete(targetId);
         }
     };

@@ -6,23 +6,26 @@ import {perServices} from '@/services';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 
-/** By the file's `clientId`. A file is sent once at a time, whoever asks, and goes on while its draft is out of sight. */
+/**
+ * The running uploads by `clientId`. They continue when the draft is not on the screen, and each file is uploaded only
+ * once at a time.
+ */
 const transfersOf = perServices(() => new Map<string, AbortController>());
 
-/** A file's content, which the device keeps from the first time on. */
-async function read(path: string, given?: Blob): Promise<Blob | undefined> {
-    if (given) {
-        await keepFile(path, given);
+/** Returns the content of a file. New content is first stored on the device, so that the upload can be repeated. */
+async function readContent(path: string, newContent?: Blob): Promise<Blob | undefined> {
+    if (newContent) {
+        await keepFile(path, newContent);
     }
     const content = await readFile(path);
-    // Fails if the file is gone.
+    // Throws if the file no longer exists.
     await content?.slice(0, 1).arrayBuffer();
     return content;
 }
 
-/** Sends a draft's file to the server. Without its content it is read from where the device keeps it. */
+/** Uploads a file of a draft. Without `newContent`, the file is read from the device's file cache. */
 export const uploadFile =
-    (target: DraftTarget, file: DraftFile, given?: Blob): Thunk<Promise<void>> =>
+    (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
         const {events} = services;
         const {clientId, localPath = '', name = '', type = ''} = file;
@@ -33,13 +36,13 @@ export const uploadFile =
         const stop = new AbortController();
         const {signal} = stop;
         transfers.set(clientId, stop);
-        const forget = events.on('NAVIGATION_RESET', () => stop.abort());
+        const stopListening = events.on('NAVIGATION_RESET', () => stop.abort());
         const report = (share: number) =>
             events.emit('upload_progress', {clientId, share: Math.round(10 * share) / 10});
         const fail = (message: string) =>
             signal.aborted || dispatch({type: 'UPLOAD_FILES_FAILURE', ...target, clientIds: [clientId], message});
         try {
-            const content = await read(localPath, given).catch(() => undefined);
+            const content = await readContent(localPath, newContent).catch(() => undefined);
             if (!content || signal.aborted) {
                 fail(getFormatText(getState())('mobile.file_upload.unreadable', {name}));
                 return;
@@ -53,7 +56,7 @@ export const uploadFile =
                 fail((error as ServerRequestError).message);
             }
         } finally {
-            forget();
+            stopListening();
             transfers.delete(clientId);
         }
     };

@@ -4,10 +4,15 @@ import type {Client} from '@/client/client';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
-import {isMissing} from '@/model/server_error';
+import {isNotFound} from '@/model/server_error';
 import {Emoji} from '@/model/server_words';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getNeededCustomEmojis, getNeededEmojisInText, isEmojiUnknown} from '@/store/selectors/emojis/emojis';
+
+/*
+ * This folder loads and manages the server's custom emoji, and remembers recently used emoji. The system's own emoji
+ * are in app/model/emojis.
+ */
 
 export const loadProfilesForCustomEmojis =
     (emojis: CustomEmojiRecord[]): AsyncAction =>
@@ -39,13 +44,16 @@ export const getCustomEmojis = (
 export const autocompleteCustomEmojis = (name: string) =>
     fetchEmojiList(client => client.autocompleteCustomEmoji(name));
 
-/* Lookups by name. A name that the server doesn't know is stored too, so that it is asked for only once. */
+/*
+ * Looks up emoji by name. Names that the server doesn't know are stored as missing, so that they are requested only
+ * once.
+ */
 
 const fetchByName =
     (name: string): AsyncAction<CustomEmojiRecord> =>
     async dispatch => {
         const result = await dispatch(callServer(client => client.getCustomEmojiByName(name), {report: false}));
-        if (result.error && !isMissing(result.error)) {
+        if (result.error && !isNotFound(result.error)) {
             dispatch(reportFailure(result.error));
         }
         return result;
@@ -55,7 +63,7 @@ function toActions(name: string, {data, error}: ActionResult<CustomEmojiRecord>)
     if (data) {
         return [{type: 'RECEIVED_CUSTOM_EMOJI', data}];
     }
-    return isMissing(error) ? [{type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: name}] : [];
+    return isNotFound(error) ? [{type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: name}] : [];
 }
 
 export const getCustomEmojiByName =
@@ -76,7 +84,7 @@ export const getCustomEmojisByName =
         if (actions.length) {
             dispatch(batchActions(actions, 'BATCH_GET_EMOJIS_FOR_POSTS'));
         }
-        const failed = found.find(({result}) => result.error && !isMissing(result.error));
+        const failed = found.find(({result}) => result.error && !isNotFound(result.error));
         return failed ? {error: failed.result.error} : {data: true};
     };
 

@@ -1,4 +1,4 @@
-import {findSystemEmojis, mayHoldEmojis} from '@/model/emojis/emojis';
+import {findSystemEmojis, mayContainEmojis} from '@/model/emojis/emojis';
 import type {ActionOf} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 
@@ -6,11 +6,13 @@ import type {Thunk} from '@/store/store';
 
 export const addRecentEmoji = (emoji: string): ActionOf<'ADD_RECENT_EMOJI'> => ({type: 'ADD_RECENT_EMOJI', emoji});
 
-/** Remembers the system's emoji in a sent message, and no custom ones. Does nothing when their table can't be loaded. */
+/**
+ * Adds the system emoji of a sent message to the recently used ones. Does nothing if the emoji table can't be loaded.
+ */
 export const addRecentUsedEmojisInMessage =
     (message: string): Thunk<Promise<void>> =>
     async dispatch => {
-        const table = mayHoldEmojis(message) && (await import('@/model/emojis/emoji_table').catch(() => undefined));
+        const table = mayContainEmojis(message) && (await import('@/model/emojis/emoji_table').catch(() => undefined));
         if (table) {
             dispatch({type: 'ADD_RECENT_EMOJI_ARRAY', emojis: findSystemEmojis(message, table)});
         }

@@ -4,32 +4,38 @@ import {type AnyFile, getLocalPath} from '@/model/files/files';
 import {canDownloadFilesOnMobile} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
 import {signal} from '@/utils/emitter';
-import {prepareFile, wasStopped} from './prepare_file';
+import {getFileContent, isAborted} from './get_file_content';
+
+/*
+ * This folder downloads and uploads files. `getFileContent` is used by every download, `sendFile` by every upload.
+ * Files of unsent messages are handled in the folder drafts.
+ */
 
 interface Download {
     abort: AbortController;
     progress?: number;
 }
 
-/** By file. They go on when the rows that show them are out of sight. */
+/** File id to its running download. Downloads continue while the message is not on the screen. */
 const downloads = new Map<string, Download>();
-const changed = signal();
+const downloadsChanged = signal();
 
+/** The progress of running downloads, for the rows that show the documents. */
 export const documentDownloads = {
-    subscribe: changed.listen,
-    /** From 0 to 1, and nothing when the document isn't being fetched. */
+    subscribe: downloadsChanged.listen,
+    /** Returns the progress from 0 to 1, or undefined if the document is not being downloaded. */
     getProgress: (fileId: string): number | undefined => downloads.get(fileId)?.progress,
 };
 
-/** One that was stopped may end late, when the next one for the same file runs. */
-function end(fileId: string, download: Download): void {
+/** Removes a finished download. A cancelled one may end after a new download of the same file has started. */
+function removeDownload(fileId: string, download: Download): void {
     if (downloads.get(fileId) === download) {
         downloads.delete(fileId);
-        changed.tell();
+        downloadsChanged.tell();
     }
 }
 
-/** Shows a file that is on the device. One that can't be shown is not kept, so that the next try fetches it anew. */
+/** Opens a document. If that fails, the stored copy is deleted, so that the next attempt downloads it again. */
 export const showDocument =
     (file: AnyFile, content: File, fileType: string): Thunk<Promise<void>> =>
     async (_dispatch, _getState, {tell}) => {
@@ -45,7 +51,7 @@ export const showDocument =
         }
     };
 
-/** Fetches a document unless it is there, and shows it. While it comes, the same call stops that. */
+/** Downloads a document if necessary, and opens it. Calling it again during the download cancels the download. */
 export const openDocument =
     (file: AnyFile): Thunk<Promise<void>> =>
     async (dispatch, getState, {tell}) => {
@@ -57,7 +63,7 @@ export const openDocument =
         const running = downloads.get(id);
         if (running) {
             running.abort.abort();
-            end(id, running);
+            removeDownload(id, running);
             return;
         }
 
@@ -65,18 +71,18 @@ export const openDocument =
         const {signal: stop} = download.abort;
         const onProgress = (progress: number) => {
             download.progress = progress;
-            changed.tell();
+            downloadsChanged.tell();
         };
         downloads.set(id, download);
         try {
-            const content = await dispatch(prepareFile(file, {signal: stop, onProgress}));
+            const content = await dispatch(getFileContent(file, {signal: stop, onProgress}));
             stop.throwIfAborted();
             await dispatch(showDocument(file, content, extension.toUpperCase()));
         } catch (error) {
-            if (!wasStopped(error)) {
+            if (!isAborted(error)) {
                 tell({title: 'mobile.downloader.failed_title', text: 'mobile.downloader.failed_description'});
             }
         } finally {
-            end(id, download);
+            removeDownload(id, download);
         }
     };

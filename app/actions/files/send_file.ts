@@ -8,8 +8,8 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import {parseJson} from '@/utils/json';
 import {isRecord} from '@/utils/records';
 
-const SILENCE = 60_000;
-const TOO_LARGE = 413;
+const IDLE_TIMEOUT_MS = 60_000;
+const PAYLOAD_TOO_LARGE = 413;
 
 interface OutgoingFile {
     channelId: string;
@@ -20,7 +20,7 @@ interface OutgoingFile {
 }
 
 /** The server's answer. Each field may be missing. */
-interface Answer {
+interface UploadResponse {
     file_infos?: FileInfoRecord[] | null;
     id?: string;
     message?: string;
@@ -41,14 +41,19 @@ export const sendFile =
         const body = buildMultipart({channel_id: channelId, client_ids: clientId}, file);
         const {headers} = client.track('api_files_upload').getOptions({method: 'post'});
         try {
-            const {status: status_code, text} = await upload(url, {...transfer, headers, body, timeoutMs: SILENCE});
-            const {file_infos, id: server_error_id, message} = Object(parseJson(text)) as Answer;
+            const {status: status_code, text} = await upload(url, {
+                ...transfer,
+                headers,
+                body,
+                timeoutMs: IDLE_TIMEOUT_MS,
+            });
+            const {file_infos, id: server_error_id, message} = Object(parseJson(text)) as UploadResponse;
             const info = file_infos?.[0];
             if (status_code < 300 && isRecord(info)) {
                 return {data: info};
             }
             return fail(
-                status_code === TOO_LARGE ? 'mobile.file_upload.too_large' : 'mobile.request.invalid_response',
+                status_code === PAYLOAD_TOO_LARGE ? 'mobile.file_upload.too_large' : 'mobile.request.invalid_response',
                 {status_code, server_error_id, ...(message && {message: String(message)})},
             );
         } catch (details) {

@@ -5,6 +5,11 @@ import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
 import {perServices} from '@/services';
 import {latestOnly} from '@/utils/latest_only';
 
+/*
+ * This folder handles the server's integrations: slash commands, buttons in messages, interactive dialogs and links.
+ * The apps framework is in app/apps.
+ */
+
 export const getCommands = (teamId: string) =>
     bindClientFunc<CommandRecord[]>({
         clientFunc: client => client.getCommandsList(teamId),

@@ -1,6 +1,6 @@
 import type {AsyncAction} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
-import {isNetworkFailure} from '@/model/server_error';
+import {isNetworkError} from '@/model/server_error';
 
 /** Resolves a shortened link. One that the server can't resolve is stored as leading to itself. */
 export const getRedirectLocation =
@@ -14,7 +14,7 @@ export const getRedirectLocation =
             return {data};
         } catch (error) {
             dispatch(forceLogoutIfNecessary(error));
-            if (!isNetworkFailure(error)) {
+            if (!isNetworkError(error)) {
                 dispatch({type: 'REDIRECT_LOCATION_FAILURE', data: {url}, error});
             }
             return {error};

@@ -29,7 +29,7 @@ async function enter(username: string) {
     return app;
 }
 
-/** The same without a connection. */
+/** A signed-in user without a connection. */
 async function look(username: string) {
     const app = await enterChannel(await signIn(username), 'planning');
     return {

@@ -16,6 +16,11 @@ import {doReconnect, markConnected} from './resync';
 import {resyncStateOf} from './resync_state';
 import type {ConnectionOptions} from './websocket_client';
 
+/*
+ * This folder keeps the store up to date while the app is connected. `keepConnected` decides when to connect, this
+ * file connects, events/ handles the server's events, and resync.ts reloads data after missed events.
+ */
+
 /** The user may have been added to a first team before there was a connection to report it. */
 const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
     const [{data: teams}] = await Promise.all([dispatch(getMyTeams()), dispatch(getMyTeamMembers())]);
@@ -101,5 +106,5 @@ export const init =
 
         const server = websocketUrl || getConfig(getState()).WebsocketURL || client.getUrl();
         const connectionUrl = `${server}${client.getUrlVersion()}/websocket`;
-        return webSocket.initialize(client.getToldToken(), {connectionUrl, isReliable, ...options});
+        return webSocket.initialize(client.getAuthorizationToken(), {connectionUrl, isReliable, ...options});
     };

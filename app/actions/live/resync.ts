@@ -7,7 +7,7 @@ import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {refreshThreads} from '@/actions/threads/threads';
-import {withNewerChoices} from '@/actions/users/preferences';
+import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
 import {isArchivedChannel} from '@/model/channels/channels';
@@ -59,7 +59,7 @@ const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): A
     {type: 'RECEIVED_MY_TEAM_MEMBERS', data: me.teamMembers},
     {type: 'RECEIVED_ROLES', data: me.roles},
     ...(me.config ? [{type: 'CLIENT_CONFIG_RECEIVED', data: me.config} as const] : []),
-    {type: 'RECEIVED_ALL_PREFERENCES', data: withNewerChoices(before, now, me.preferences)},
+    {type: 'RECEIVED_ALL_PREFERENCES', data: mergeNewerPreferences(before, now, me.preferences)},
 ];
 
 /** Whether the current channel is gone, or the user may no longer read it. */

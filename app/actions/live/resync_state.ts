@@ -11,9 +11,9 @@ import type {RetryPolicy} from '@/utils/retry';
 export const resyncStateOf = perServices(() => ({
     /** Whether the next connection has to start a resync. */
     isDue: false,
-    /** How many were started. */
+    /** The number of resyncs that were started. */
     started: 0,
-    /** The latest one that has finished. */
+    /** The number of the latest resync that has finished. */
     finished: 0,
 }));
 

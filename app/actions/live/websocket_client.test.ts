@@ -170,7 +170,7 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
         ],
     ],
     [
-        'starts a resync when an event was missed for good, and does not count replies',
+        'starts a resync when the server cannot send a missed event again, and does not count replies',
         PLAIN,
         ({start, open, hello, receive, event}) => {
             start();

@@ -26,8 +26,8 @@ export interface ConnectionOptions {
 }
 
 /**
- * The connection to the server's events. It reconnects after every close until it is told to stop, and detects missed
- * events by their numbers.
+ * The connection to the server's events. Reconnects after every close until `close(true)`, and detects missed events by
+ * their numbers.
  */
 export class WebSocketClient {
     private conn?: Socket;
@@ -212,7 +212,7 @@ export class WebSocketClient {
             return;
         }
         if (message.seq === undefined) {
-            // It could not be parsed. If it was an event, the next one's number shows the gap.
+            // If the unparsable message was an event, the number of the next event shows the gap.
             this.eventCallback(message);
             return;
         }

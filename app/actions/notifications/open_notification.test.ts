@@ -10,7 +10,7 @@ const idOf = (records: typeof channels | typeof teams, wanted: string) =>
 const planning = idOf(channels, 'planning');
 const [alpha, beta] = [idOf(teams, 'alpha'), idOf(teams, 'beta')];
 
-test('a notification opens its channel in its team', async () => {
+test('opens the channel of a notification in its team', async () => {
     const ben = await chat.signIn('ben');
     ben.dispatch({type: 'SELECT_TEAM', data: beta});
     await ben.dispatch(loadFromPushNotification({payload: {channel_id: planning, team_id: alpha}}));
@@ -18,7 +18,7 @@ test('a notification opens its channel in its team', async () => {
     expect(getCurrentTeamId(ben.getState())).toBe(alpha);
 });
 
-test('a notification of a reply has its channel open when the thread is selected', async () => {
+test('opens the channel before it selects the thread of a reply', async () => {
     chat.controls.changeConfig({CollapsedThreads: 'always_on'});
     const ben = await chat.signIn('ben');
     const books = idOf(channels, 'books');
@@ -27,7 +27,7 @@ test('a notification of a reply has its channel open when the thread is selected
     expect(ben.getState().entities.posts.selectedPostId).toBe('root');
 });
 
-test('a team that could not be loaded is not entered', async () => {
+test('does not switch to a team that could not be loaded', async () => {
     const gil = await chat.signIn('gil');
     gil.dispatch({type: 'SELECT_TEAM', data: alpha});
     await gil.dispatch(handleSelectTeamAndChannel(beta, planning));
@@ -35,7 +35,7 @@ test('a team that could not be loaded is not entered', async () => {
     expect(getCurrentChannelId(gil.getState())).toBe('');
 });
 
-test('the notification tapped last wins, though its channel is there first', async () => {
+test('opens the notification that was tapped last, even if its channel loads first', async () => {
     const ben = await chat.signIn('ben');
     ben.dispatch({type: 'SELECT_TEAM', data: alpha});
     await ben.dispatch(handleSelectTeamAndChannel(alpha, planning));

@@ -13,6 +13,10 @@ import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
+/*
+ * This folder handles push notifications: opening one, replying to one, and removing those of a channel that was read.
+ */
+
 const isMyTeam = (state: GlobalState, teamId: string): boolean =>
     Boolean(getTeam(state, teamId) && getTeamMemberships(state)[teamId]);
 
@@ -38,7 +42,7 @@ export const loadFromPushNotification =
             const arriving = dispatch(handleSelectTeamAndChannel(teamId, payload?.channel_id ?? ''));
             dispatch(selectPost(''));
             if (payload?.root_id && isCollapsedThreadsEnabled(state)) {
-                // The thread screen expects its channel to be the current one.
+                // The thread screen requires that its channel is the current one.
                 await arriving;
                 dispatch(selectPost(payload.root_id));
             }

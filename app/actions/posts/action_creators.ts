@@ -65,7 +65,7 @@ export const postRemoved = (data: PostRecord): ActionOf<'POST_REMOVED'> => ({typ
  * newer than its own copy. The device's time could be ahead of the server's, so that the next change of the server would
  * be ignored. `ownPost` would mark the channel as viewed again.
  */
-export const revised = (post: PostRecord, change: Partial<PostRecord>): PostRecord => ({
+export const withLocalChange = (post: PostRecord, change: Partial<PostRecord>): PostRecord => ({
     ...post,
     ...change,
     update_at: post.update_at + 1,

@@ -29,7 +29,7 @@ async function openPlanning() {
         user,
         channel,
         send: (message: string) => app.dispatch(createPost({channel_id: channelId, message})),
-        /** How many posts on the server have the message. */
+        /** The number of posts on the server with this message. */
         count: (message: string) => db.channelPosts.get(channelId)?.filter(post => post.message === message).length,
         getUnread: () => {
             const total = getAllChannels(app.getState())[channelId]?.total_msg_count ?? 0;
@@ -67,7 +67,7 @@ it('keeps a failed post with its files, and sends it again', async () => {
     const tries = [ada.dispatch(createPost(failed)), ada.dispatch(createPost(failed))];
     expect(await Promise.all(tries)).toEqual([{data: true}, {data: true}]);
     expect(ada.count('The plan')).toBe(1);
-    // It stayed the last post of the channel all the time.
+    // The post was the last one of the channel all the time.
     expect(new Set(places.map(String))).toEqual(new Set(['The plan,Later']));
     const {id, failed: stillFailed} = ada.find('The plan');
     expect(stillFailed).toBeFalsy();

@@ -14,9 +14,14 @@ import {isCountUncertain} from '@/store/slices/channels/counted_posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
-import {postRemoved, receivedNewPost, receivedPost, revised} from './action_creators';
+import {postRemoved, receivedNewPost, receivedPost, withLocalChange} from './action_creators';
 
-/** What the user wrote, or a failed post to send again. */
+/*
+ * This folder holds everything the user does with posts. This file sends a post, which is in the store with a
+ * temporary id until the server has accepted it. The folder loading requests posts.
+ */
+
+/** A new post as the user wrote it, or a failed post to send again. */
 export type NewPost = Pick<PostRecord, 'channel_id' | 'message'> & Partial<PostRecord>;
 
 /** A post with a temporary id, until the server gives it one. */
@@ -47,7 +52,7 @@ const outboxOf = perServices(() => {
 });
 
 /** Whether this device is sending the post of an event. Keeps the post, in case the answer of the server is lost. */
-export const noteSent =
+export const matchSentPost =
     (post: PostRecord): Thunk<boolean> =>
     (_dispatch, _getState, services) => {
         const {sending} = outboxOf(services);
@@ -137,7 +142,7 @@ function showFailed(state: GlobalState, post: PendingPost, error: unknown): Acti
     return [
         {type: 'CREATE_POST_FAILURE', error},
         shown && !FINAL_ERRORS.includes(serverErrorId(error))
-            ? receivedPost(revised(shown, {failed: true}))
+            ? receivedPost(withLocalChange(shown, {failed: true}))
             : postRemoved(post),
     ];
 }

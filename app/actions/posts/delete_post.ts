@@ -1,6 +1,6 @@
+import {ignoreNotFound, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import {applyAndUndo, toBeGone} from '@/actions/undo';
-import {partsOf} from '@/model/posts/posts';
+import {getCombinedPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {Thunk} from '@/store/store';
@@ -12,11 +12,11 @@ export const deletePost =
     (post: PostRecord): AsyncAction =>
     async (dispatch, getState) => {
         const results = await Promise.all(
-            partsOf(getAllPosts(getState()), post).map(part =>
+            getCombinedPosts(getAllPosts(getState()), post).map(part =>
                 dispatch(
-                    applyAndUndo(
+                    updateOptimistically(
                         postDeleted(part),
-                        callServer(client => toBeGone(client.deletePost(part.id)), {report: false}),
+                        callServer(client => ignoreNotFound(client.deletePost(part.id)), {report: false}),
                         restorePost(part),
                     ),
                 ),
@@ -29,7 +29,7 @@ export const deletePost =
 export const removePost =
     (post: PostRecord): Thunk =>
     (dispatch, getState) => {
-        for (const part of partsOf(getAllPosts(getState()), post)) {
+        for (const part of getCombinedPosts(getAllPosts(getState()), post)) {
             dispatch(postRemoved(part));
             if (part.is_pinned) {
                 dispatch({type: 'DECREMENT_PINNED_POST_COUNT', id: part.channel_id});

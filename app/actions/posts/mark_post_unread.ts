@@ -1,6 +1,6 @@
+import {updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {handleFollowChanged, updateThreadLastViewedAt, updateThreadRead} from '@/actions/threads/threads';
-import {applyAndUndo} from '@/actions/undo';
 import {isChannelMuted} from '@/model/channels/channels';
 import type {ChannelUnreadRecord} from '@/model/channels/types';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
@@ -52,7 +52,7 @@ const setUnreadInThread =
         const wasFollowing = Boolean(getThread(state, threadId, true)?.is_following);
         const wasViewedAt = state.views.threads.lastViewedAt[threadId] ?? 0;
         return dispatch(
-            applyAndUndo(
+            updateOptimistically(
                 change(true, post.create_at),
                 updateThreadRead(userId, threadId, post.create_at),
                 () => undo => undo(change(wasFollowing, wasViewedAt)),

@@ -2,7 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Acknowledgement} from '@/client/answers';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
-import {receivedPost, revised} from './action_creators';
+import {receivedPost, withLocalChange} from './action_creators';
 
 const setPinned =
     (postId: string, is_pinned: boolean): AsyncAction<Acknowledgement> =>
@@ -18,7 +18,7 @@ const setPinned =
             const post = getPost(getState(), postId);
             if (post) {
                 const type = is_pinned ? 'INCREMENT_PINNED_POST_COUNT' : 'DECREMENT_PINNED_POST_COUNT';
-                actions.push(receivedPost(revised(post, {is_pinned})), {type, id: post.channel_id});
+                actions.push(receivedPost(withLocalChange(post, {is_pinned})), {type, id: post.channel_id});
             }
             dispatch(batchActions(actions));
         }

@@ -1,5 +1,5 @@
+import type {Rollback} from '@/actions/optimistic_update';
 import {handleReadChanged} from '@/actions/threads/threads';
-import type {Undo} from '@/actions/undo';
 import {Posts} from '@/model/posts/constants';
 import {findPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -8,12 +8,18 @@ import {type Action, batchActions} from '@/store/actions';
 import {getAllPosts, getPost, getPostsInThread, getReactionsForPosts} from '@/store/selectors/posts/posts';
 import {getThreads, getThreadsInTeam} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
-import {receivedPost, receivedPosts, receivedPostsInChannel, receivedPostsInThread, revised} from './action_creators';
+import {
+    receivedPost,
+    receivedPosts,
+    receivedPostsInChannel,
+    receivedPostsInThread,
+    withLocalChange,
+} from './action_creators';
 
 /** The post with its files and reactions, which the store keeps separately. */
 function withMetadata(state: GlobalState, post: PostRecord): PostRecord {
     const {files, fileIdsByPostId} = state.entities.files;
-    return revised(post, {
+    return withLocalChange(post, {
         metadata: {
             ...post.metadata,
             reactions: Object.values(getReactionsForPosts(state).get(post.id) ?? {}),
@@ -45,7 +51,7 @@ const restoreThread = (state: GlobalState, rootId: string): Action[] =>
 
 /** Restores a post that could not be deleted, with its replies and their places in the channel. */
 export const restorePost =
-    ({id, channel_id: channelId, root_id: rootId}: PostRecord): Undo =>
+    ({id, channel_id: channelId, root_id: rootId}: PostRecord): Rollback =>
     before =>
     (dispatch, getState) => {
         const state = getState();

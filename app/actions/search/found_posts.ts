@@ -27,7 +27,7 @@ export const getMissingChannelsFromPosts =
     };
 
 /** Loads everything that is needed to show found posts, and resolves to the actions that store them. */
-export const storeFoundPosts =
+export const getFoundPostActions =
     (found: PostListResponse): Thunk<Promise<Action[]>> =>
     async dispatch => {
         const [{data: related}] = await Promise.all([

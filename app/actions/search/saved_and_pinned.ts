@@ -3,7 +3,7 @@ import type {Client} from '@/client/client';
 import type {PostListResponse} from '@/model/posts/types';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {storeFoundPosts} from './found_posts';
+import {getFoundPostActions} from './found_posts';
 
 const loadList =
     (
@@ -15,7 +15,7 @@ const loadList =
         dispatch(requestData(`${name}_REQUEST`));
         const result = await dispatch(callServer(request, {onFailure: `${name}_FAILURE`}));
         if (result.data) {
-            const posts = await dispatch(storeFoundPosts(result.data));
+            const posts = await dispatch(getFoundPostActions(result.data));
             dispatch(batchActions([...posts, toAction(result.data), requestData(`${name}_SUCCESS`)], `${name}_BATCH`));
         }
         return result;

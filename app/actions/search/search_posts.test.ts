@@ -22,7 +22,8 @@ const {controls} = chat;
 const {channel, user} = byName(chat.chat);
 const SEARCH = 'POST /teams/:id/posts/search';
 
-const say = (message: string) => createPost(chat.chat, user('ben'), {channel_id: channel('planning').id, message});
+const postMessage = (message: string) =>
+    createPost(chat.chat, user('ben'), {channel_id: channel('planning').id, message});
 
 async function open() {
     const app = await openTeam(chat, 'ada');
@@ -39,7 +40,7 @@ async function open() {
 
 it('loads pages until there are no more', async () => {
     for (let index = 0; index < 25; index++) {
-        say(`seed ${index}`);
+        postMessage(`seed ${index}`);
     }
     const ada = await open();
     await ada.search('seed');
@@ -54,8 +55,8 @@ it('loads pages until there are no more', async () => {
 });
 
 it('ignores the answers of earlier searches', async () => {
-    say('spade');
-    say('rake');
+    postMessage('spade');
+    postMessage('rake');
     const ada = await open();
     controls.delay(SEARCH, 200);
     const early = ada.search('spade');
@@ -78,8 +79,8 @@ it('ends a search that fails', async () => {
 });
 
 it('finds mentions of the user, but not of the whole channel', async () => {
-    say('@channel look');
-    say('@ada look');
+    postMessage('@channel look');
+    postMessage('@ada look');
     const ada = await open();
     await ada.dispatch(getRecentMentions());
     const messages = ada.getFound().map(({message}) => message);

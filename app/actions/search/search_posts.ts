@@ -9,7 +9,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserMentionKeys} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
-import {storeFoundPosts} from './found_posts';
+import {getFoundPostActions} from './found_posts';
 
 /* A search for words and the list of recent mentions store their posts in the same place. */
 
@@ -31,7 +31,7 @@ const find =
         if (!result.data) {
             return dispatch(reportFailure(result.error, {onFailure: isLatest() ? 'SEARCH_POSTS_FAILURE' : undefined}));
         }
-        const posts = await dispatch(storeFoundPosts(result.data));
+        const posts = await dispatch(getFoundPostActions(result.data));
         if (isLatest()) {
             dispatch(batchActions([...posts, ...toActions(result.data)], batch));
         }

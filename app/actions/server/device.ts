@@ -7,6 +7,7 @@ import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
 
+/** Stores whether the device is online. */
 export const connection =
     (online?: boolean): Thunk =>
     (dispatch, getState) => {

@@ -13,9 +13,9 @@ circular.self = circular;
 
 test.each([
     ['a script error', new Error('Oops'), 'Oops', true],
-    ['an error that holds itself', Object.assign(new Error('Loop'), {circular}), 'Loop', true],
-    ['something thrown that is no error', 'Oops', 'Oops', true],
-    ['a refusal of the server', failure({message: 'No', server_error_id: 'a.b', status_code: 403}), 'No', false],
+    ['an error with a circular reference', Object.assign(new Error('Loop'), {circular}), 'Loop', true],
+    ['a thrown value that is not an error', 'Oops', 'Oops', true],
+    ['an error response', failure({message: 'No', server_error_id: 'a.b', status_code: 403}), 'No', false],
     ['a lost connection', failure({message: 'Gone', details: new TypeError('Failed to fetch')}), 'Gone', false],
     ['an expired session', failure({server_error_id: 'api.context.session_expired.app_error'}), undefined, false],
 ])('logs $0 as "$2", sent to the server: $3', async (_what, error, message, isTold) => {

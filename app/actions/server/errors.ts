@@ -1,5 +1,5 @@
 import {isSessionExpiredError} from '@/actions/session/expired_session';
-import {isNetworkFailure} from '@/model/server_error';
+import {isNetworkError} from '@/model/server_error';
 import type {ActionOf} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {serializeError} from '@/utils/errors';
@@ -21,7 +21,7 @@ export const logError =
             return {data: true};
         }
         const copy = serializeError(error);
-        if (!copy.server_error_id && !isNetworkFailure(error)) {
+        if (!copy.server_error_id && !isNetworkError(error)) {
             await client.logClientError(JSON.stringify(copy)).catch(() => undefined);
         }
         events.emit('LOG_ERROR', error);

@@ -5,6 +5,11 @@ import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import {sameContent} from '@/utils/records';
 
+/*
+ * This folder handles the server as such, independent of its content: configuration, connectivity, errors, and the
+ * registration of this device.
+ */
+
 /** Dispatches nothing when the configuration is unchanged, so that selectors keep their results. */
 export const loadConfig = (): AsyncAction<ClientConfig> => async (dispatch, getState) => {
     const result = await dispatch(callServer(client => client.getClientConfigOld(), {report: false}));
@@ -14,7 +19,7 @@ export const loadConfig = (): AsyncAction<ClientConfig> => async (dispatch, getS
     return result;
 };
 
-/** The same for a signed-in user, whose session may have expired. */
+/** Loads the configuration for a signed-in user. Signs the user out if the session has expired. */
 export const getClientConfig = (): AsyncAction<ClientConfig> => async dispatch => {
     const result = await dispatch(loadConfig());
     if (result.error) {

@@ -43,12 +43,12 @@ test('loads all pages of the retention policies, and keeps them after a failed r
     await ada.dispatch(getDataRetentionPolicy());
     expect(getPolicies()).toEqual(data);
 
-    // A server that counts more than it has.
+    // The server reports a higher count than it has policies.
     getPage.mockResolvedValue({policies: [], total_count: 9});
     expect((await ada.dispatch(getDataRetentionPolicy())).data?.teams).toEqual([]);
 });
 
-test('resolves a short link, or keeps it as it is when the server cannot', async () => {
+test('resolves a short link, or returns it unchanged if the server cannot', async () => {
     const ada = await chat.signIn('ada');
     const short = 'https://s.example/1';
     chat.chat.db.redirects.set(short, 'https://long.example/page');

@@ -1,4 +1,4 @@
-import {hasUnsentWords} from '@/store/selectors/drafts';
+import {hasUnsentMessages} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {logout} from './logout';
 
@@ -7,7 +7,7 @@ export const confirmLogout =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {ask}) => {
         const isConfirmed =
-            !hasUnsentWords(getState()) ||
+            !hasUnsentMessages(getState()) ||
             (await ask({
                 title: 'mobile.logout.unsent_title',
                 text: 'mobile.logout.unsent_text',

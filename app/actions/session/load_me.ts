@@ -1,5 +1,5 @@
 import type {AsyncAction} from '@/actions/server_call';
-import {withNewerChoices} from '@/actions/users/preferences';
+import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {fetchRoles} from '@/actions/users/roles';
 import {analytics} from '@/analytics';
 import type {RoleRecord} from '@/model/roles/roles';
@@ -89,7 +89,7 @@ export const loadMe =
             if (client.getToken() !== token) {
                 return {error: new Error('The user has left.')};
             }
-            login.preferences = withNewerChoices(before, getState(), preferences);
+            login.preferences = mergeNewerPreferences(before, getState(), preferences);
             if (!skipDispatch) {
                 const records: Action[] = [
                     {type: 'RECEIVED_ROLES', data: roles},

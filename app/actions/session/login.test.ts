@@ -22,7 +22,7 @@ const userNamed = (name: string) => {
     return user;
 };
 
-/** What the lifecycle handler does after a sign-out. */
+/** Removes the user's data, which the lifecycle handler does after a logout. */
 async function wipe(app: TestApp) {
     await app.credentials.removeAppCredentials();
     app.dispatch({type: 'offline_store_purge', data: {}});

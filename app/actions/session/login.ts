@@ -8,6 +8,11 @@ import {isTimezoneEnabled} from '@/store/selectors/settings/timezone';
 import type {Thunk} from '@/store/store';
 import {type LoginPayload, loadMe} from './load_me';
 
+/*
+ * This folder handles the session from login to logout. This file logs a user in, load_me.ts loads the user's data,
+ * logout.ts ends the session, and remove_user_data.ts removes everything from the device.
+ */
+
 /** Stores the session on the device, and starts the requests that the main screen need not wait for. */
 export const completeLogin =
     (user: UserRecord, deviceToken: string): Thunk<Promise<void>> =>

@@ -1,8 +1,8 @@
 import type {Thunk} from '@/store/store';
 
 /**
- * Ends the session. The server is told without waiting for its answer. The lifecycle handler listens to the event and
- * removes the user's data from the device. A `reason` is shown to the user.
+ * Ends the session. Does not wait for the server's response. The lifecycle handler reacts to the event and removes the
+ * user's data from the device. A `reason` is shown to the user.
  */
 export const logout =
     (skipServerLogout = false, reason?: string): Thunk<Promise<{data: true}>> =>

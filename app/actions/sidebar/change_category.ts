@@ -1,5 +1,5 @@
+import {updateOptimistically} from '@/actions/optimistic_update';
 import type {AsyncAction} from '@/actions/server_call';
-import {applyAndUndo} from '@/actions/undo';
 import type {Client} from '@/client/client';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {Action} from '@/store/actions';
@@ -20,7 +20,7 @@ export const changeSidebar =
     ): AsyncAction<A['data']> =>
     async dispatch => {
         const {error} = await dispatch(
-            applyAndUndo(
+            updateOptimistically(
                 change,
                 queueCategoryRequest(teamId, call),
                 (_before, changed) => (dispatch, getState) =>

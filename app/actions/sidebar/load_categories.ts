@@ -1,10 +1,15 @@
-import {inTurn} from '@/actions/in_turn';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import type {Client} from '@/client/client';
 import type {ChannelCategoryRecord, OrderedChannelCategories} from '@/model/channels/types';
 import {type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
+
+/*
+ * This folder handles the categories of the channel sidebar. This file loads them, place_channel.ts moves channels,
+ * and edit_categories.ts changes the categories themselves.
+ */
 
 export const receivedCategoryOrder = (teamId: string, order: string[]): ActionOf<'RECEIVED_CATEGORY_ORDER'> => ({
     type: 'RECEIVED_CATEGORY_ORDER',
@@ -25,7 +30,7 @@ export const queueCategoryRequest =
     (dispatch, getState) => {
         const userId = getCurrentUserId(getState());
         return dispatch(
-            inTurn(
+            runInQueue(
                 `categories of ${teamId}`,
                 callServer(client => call(client, userId)),
             ),

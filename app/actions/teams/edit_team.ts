@@ -2,7 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {TeamPatch} from '@/client/teams';
 import {General} from '@/model/general';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -40,7 +40,7 @@ export const createTeam =
                     'BATCH_CREATE_TEAM',
                 ),
             );
-            dispatch(loadRolesIfNeeded(roleNamesOf([membership])));
+            dispatch(loadRolesIfNeeded(getRoleNames([membership])));
         }
         return result;
     };

@@ -1,6 +1,6 @@
 import {type AsyncAction, callServer, requestData} from '@/actions/server_call';
 import {getMissingRoles} from '@/actions/users/roles';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import type {TeamMemberRecord} from '@/model/teams/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -17,7 +17,7 @@ export const addUserToTeam =
                 {type: 'RECEIVED_MY_TEAM_MEMBER', data: result.data},
                 {type: 'RECEIVED_MEMBER_IN_TEAM', data: result.data},
             ];
-            const missing = getMissingRoles(getState(), roleNamesOf([result.data]));
+            const missing = getMissingRoles(getState(), getRoleNames([result.data]));
             if (missing.length) {
                 const {data: roles} = await dispatch(
                     callServer(client => client.getRolesByNames(missing), {report: false}),

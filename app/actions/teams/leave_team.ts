@@ -33,7 +33,7 @@ export const handleTeamLeft =
         }
     };
 
-/** The same for a user who was removed by somebody else, with a message about it. */
+/** Like `handleTeamLeft`, for a user who was removed by somebody else. Shows a message about it. */
 export const handleRemovedFromTeam =
     (teamId: string): Thunk =>
     (dispatch, getState, {tell}) => {

@@ -7,7 +7,7 @@ import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channe
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
-import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
 import {getChannelsIdForTeam, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -16,6 +16,11 @@ import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {loadGroupData} from './load_team_groups';
+
+/*
+ * This folder handles teams: joining, leaving and switching. `openTeam` opens a team, and `loadChannelsForTeam` in
+ * this file loads its channels.
+ */
 
 interface ChannelsWithMembers {
     channels: ChannelRecord[];
@@ -83,7 +88,7 @@ export const loadChannelsForTeam =
             return {error};
         }
 
-        const roleNames = skipDispatch ? [] : roleNamesOf(data.received);
+        const roleNames = skipDispatch ? [] : getRoleNames(data.received);
         const [rolesResult, categoriesResult] = await Promise.all([
             roleNames.length
                 ? dispatch(callServer(client => client.getRolesByNames(roleNames), {report: false}))

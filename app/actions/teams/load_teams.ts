@@ -5,7 +5,7 @@ import {getStatusesByIds} from '@/actions/users/statuses';
 import type {Client} from '@/client/client';
 import type {TeamPage} from '@/client/teams';
 import {General} from '@/model/general';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord} from '@/model/teams/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -82,7 +82,7 @@ export const getMyTeamMembers = (): AsyncAction<TeamMemberRecord[]> => async dis
         }),
     );
     if (result.data) {
-        dispatch(loadRolesIfNeeded(roleNamesOf(result.data)));
+        dispatch(loadRolesIfNeeded(getRoleNames(result.data)));
     }
     return result;
 };

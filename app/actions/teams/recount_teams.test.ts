@@ -15,22 +15,32 @@ const {user, team} = byName(chat);
 const [ada, ben] = [user('ada'), user('ben')];
 const beta = team('beta').id;
 
-it.each<[string, (say: (author: typeof ben, message: string) => void, read: () => void) => unknown, mentions: number]>([
-    ['several mentions come upon each other', say => ['1', '2', '3'].map(word => say(ben, `${word} @ada`)), 3],
+it.each<
+    [
+        string,
+        (postMessage: (author: typeof ben, message: string) => void, read: () => void) => unknown,
+        mentions: number,
+    ]
+>([
+    [
+        'several mentions arrive in a burst',
+        postMessage => ['1', '2', '3'].map(word => postMessage(ben, `${word} @ada`)),
+        3,
+    ],
     [
         'the user reads a part of them on another device',
-        (say, read) => {
-            say(ben, '@ada, hello');
+        (postMessage, read) => {
+            postMessage(ben, '@ada, hello');
             read();
-            say(ben, '@ada?');
+            postMessage(ben, '@ada?');
         },
         1,
     ],
     [
         'the user answers on another device',
-        say => {
-            say(ben, '@ada, hello');
-            say(ada, 'Yes?');
+        postMessage => {
+            postMessage(ben, '@ada, hello');
+            postMessage(ada, 'Yes?');
         },
         0,
     ],

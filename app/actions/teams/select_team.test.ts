@@ -12,10 +12,10 @@ const team = (id: string, display_name: string) =>
 const teams = [team('t10', 'Team 10'), team('t2', 'Team 2'), team('w', 'Work')];
 
 it.each([
-    ['the first by name', '', '', 't2'],
+    ['the first team by name', '', '', 't2'],
     ["the first in the user's own order", 'gone,t10,t2', '', 't10'],
     ["the server's primary one, however it is written", 't10', 'WORK', 'w'],
-    ['another when the primary one is not among them', 't10', 'gone', 't10'],
+    ['the first team if the user is not in the primary one', 't10', 'gone', 't10'],
 ])('opens %s', (_, order, primary, expected) => {
     expect(selectFirstAvailableTeam(teams, 'en', order, primary)?.id).toBe(expected);
 });

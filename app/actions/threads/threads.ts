@@ -15,6 +15,11 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 
+/*
+ * Loads and updates the threads that the user follows. The store counts unread threads for each team, so every change
+ * of a thread also updates these counts.
+ */
+
 /** Some answers have only the ids of the participants. */
 const hasProfile = (user: Participant): user is UserRecord => user.username !== undefined;
 
@@ -36,7 +41,10 @@ function storeUsersAndPosts(state: GlobalState, threads: UserThreadRecord[]): Ac
     ];
 }
 
-/** How often an answer is requested that became stale on its way, before the user sees it anyway. */
+/**
+ * The number of requests for a list that keeps changing while it loads. The last response is stored even if it is
+ * outdated.
+ */
 const MAX_TRIES = 3;
 
 /** Loads a page of the threads that the user follows in a team, the latest reply first. */

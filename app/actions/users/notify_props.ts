@@ -1,4 +1,4 @@
-import {inTurn} from '@/actions/in_turn';
+import {runInQueue} from '@/actions/run_in_queue';
 import type {AsyncAction} from '@/actions/server_call';
 import {Preferences} from '@/model/settings/preferences';
 import {getNotificationProps} from '@/model/users/notify_props';
@@ -29,7 +29,7 @@ const patchNotifyProps =
 export const saveNotifyProps =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
     async (dispatch, _getState, {tell}) => {
-        const result = await dispatch(inTurn('notify_props', patchNotifyProps(patch)));
+        const result = await dispatch(runInQueue('notify_props', patchNotifyProps(patch)));
         if (result.error) {
             tell(SAVE_FAILED);
         }
@@ -42,12 +42,12 @@ export const saveNotifyProps =
  * are never on with an interval that the user hasn't chosen.
  */
 export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
-    inTurn('email_interval', async (dispatch, getState, {tell}) => {
+    runInQueue('email_interval', async (dispatch, getState, {tell}) => {
         const userId = getCurrentUserId(getState());
         const isOn = interval !== String(INTERVAL_NEVER);
         const preference = buildPreference(CATEGORY_NOTIFICATIONS, userId, EMAIL_INTERVAL, interval);
         const saveInterval = savePreferences(userId, [preference]);
-        const saveFlag = inTurn('notify_props', patchNotifyProps({email: String(isOn)}));
+        const saveFlag = runInQueue('notify_props', patchNotifyProps({email: String(isOn)}));
 
         const [first, last] = isOn ? [saveInterval, saveFlag] : [saveFlag, saveInterval];
         const {error} = await dispatch(first);

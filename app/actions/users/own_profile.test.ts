@@ -24,10 +24,10 @@ const zones = (useAutomaticTimezone: string, automaticTimezone: string): UserTim
 });
 
 test.each([
-    ['follows the device', zones('true', 'Europe/Rome'), {timezone: zones('true', 'Europe/Oslo')}],
-    ['is there already', zones('true', 'Europe/Oslo'), undefined],
-    ['chose a zone', zones('false', 'Europe/Rome'), undefined],
-])('the device moves to Oslo, and the user %s', async (_what, timezone, patch) => {
+    ['has an automatic time zone', zones('true', 'Europe/Rome'), {timezone: zones('true', 'Europe/Oslo')}],
+    ['has that time zone already', zones('true', 'Europe/Oslo'), undefined],
+    ['has a manual time zone', zones('false', 'Europe/Rome'), undefined],
+])('updates the time zone after a move to Oslo if the user %s', async (_what, timezone, patch) => {
     const ben = await chat.signIn('ben');
     const own = {...getCurrentUser(ben.getState()), timezone};
     ben.dispatch({type: 'RECEIVED_ME', data: own as never});

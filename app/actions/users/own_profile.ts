@@ -1,6 +1,6 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {buildFileUploadData} from '@/model/files/uploads';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import {serverErrorId} from '@/model/server_error';
 import type {UserRecord} from '@/model/users/types';
 import type {ActionOf} from '@/store/actions';
@@ -20,7 +20,7 @@ export const updateMe =
             }),
         );
         if (result.data) {
-            dispatch(loadRolesIfNeeded(roleNamesOf([result.data])));
+            dispatch(loadRolesIfNeeded(getRoleNames([result.data])));
         }
         return result;
     };
@@ -75,7 +75,7 @@ export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
     const result = await dispatch(callServer(client => client.getMe(), {report: false}));
     if (result.data) {
         dispatch({type: 'RECEIVED_ME', data: result.data});
-        dispatch(loadRolesIfNeeded(roleNamesOf([result.data])));
+        dispatch(loadRolesIfNeeded(getRoleNames([result.data])));
     }
     return result;
 };

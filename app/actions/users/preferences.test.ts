@@ -42,7 +42,7 @@ it('applies a change at once, and rolls back when the server refuses', async () 
 it.each([
     ['the newer value when the older one is refused late', 1, 50, 'second'],
     ['the last accepted value when both are refused', 2, 0, 'first'],
-    ['that value also when the older one is refused last', 2, 50, 'first'],
+    ['the last accepted value when the older one is refused last', 2, 50, 'first'],
 ])('keeps %s', async (_, refusals, delay, expected) => {
     const ada = await chat.signIn('ada');
     await choose(ada, 'first');

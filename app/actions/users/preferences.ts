@@ -1,10 +1,10 @@
+import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import {applyAndUndo, type Undo} from '@/actions/undo';
 import {
     getPreferencesByCategory,
-    keyOfPreference,
     type PreferenceRecord,
     Preferences,
+    toPreferenceKey,
 } from '@/model/settings/preferences';
 import type {Theme} from '@/model/themes/types';
 import {batchActions} from '@/store/actions';
@@ -30,13 +30,13 @@ export const getMyPreferences = () =>
     });
 
 const find = (state: GlobalState, preference: PreferenceRecord): PreferenceRecord | undefined =>
-    getStoredPreferences(state)[keyOfPreference(preference)];
+    getStoredPreferences(state)[toPreferenceKey(preference)];
 
 /**
  * Merges the preferences of an answer with those that the user changed during the request, which the answer may lack.
  * `asked` is the state at the time of the request.
  */
-export function withNewerChoices(
+export function mergeNewerPreferences(
     asked: GlobalState,
     now: GlobalState,
     received: PreferenceRecord[],
@@ -57,7 +57,7 @@ const getLastAccepted = (preference?: PreferenceRecord): PreferenceRecord | unde
 
 /** Rolls back a refused change, except for preferences that have changed again since. */
 const rollBack =
-    (preferences: PreferenceRecord[]): Undo =>
+    (preferences: PreferenceRecord[]): Rollback =>
     (before, changed) =>
     (dispatch, getState) => {
         for (const preference of preferences) {
@@ -81,7 +81,7 @@ const rollBack =
 export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
     // The rollback tells the records of different saves apart by their identity.
     const data = preferences.map(preference => ({...preference}));
-    return applyAndUndo(
+    return updateOptimistically(
         {type: 'RECEIVED_PREFERENCES', data},
         callServer(client => client.savePreferences(userId, data).then(() => true as const), {report: false}),
         rollBack(data),
@@ -89,7 +89,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
 }
 
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
-    applyAndUndo(
+    updateOptimistically(
         {type: 'DELETED_PREFERENCES', data: preferences},
         callServer(client => client.deletePreferences(userId, preferences).then(() => true as const), {report: false}),
         rollBack(preferences),

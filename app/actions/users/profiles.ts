@@ -13,6 +13,11 @@ import {getUser as getStoredUser, getUsersByUsername} from '@/store/selectors/us
 import type {GlobalState} from '@/store/state';
 import {getStatusesByIds} from './statuses';
 
+/*
+ * This folder handles users: profiles, statuses, roles and preferences. This file loads profiles; the store also
+ * remembers which users belong to each team and channel.
+ */
+
 const {PROFILE_CHUNK_SIZE, MAX_GROUP_CHANNELS_FOR_PROFILES, AUTOCOMPLETE_LIMIT_DEFAULT} = General;
 
 type UserList =
@@ -173,6 +178,7 @@ export const getMissingProfilesByIds =
         return dispatch(getProfilesByIds(missing));
     };
 
+/** Describes the load of the profiles that the store lacks. Use it with `useLoad`. */
 export const missingProfiles = (userIds: string[]): Load => ({
     key: `profiles of ${userIds}`,
     run: getMissingProfilesByIds(userIds),

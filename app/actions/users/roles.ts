@@ -1,6 +1,6 @@
 import {type AsyncAction, bindClientFunc} from '@/actions/server_call';
 import type {Client} from '@/client/client';
-import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {getRoles} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
@@ -22,6 +22,6 @@ export const loadRolesIfNeeded =
     };
 
 export const fetchRoles = async (client: Client, holders: Array<{roles: string}>): Promise<RoleRecord[]> => {
-    const names = roleNamesOf(holders);
+    const names = getRoleNames(holders);
     return names.length ? client.getRolesByNames(names) : [];
 };

@@ -1,4 +1,4 @@
-import {inTurn} from '@/actions/in_turn';
+import {runInQueue} from '@/actions/run_in_queue';
 import {type AsyncAction, bindClientFunc, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
 import {General} from '@/model/general';
@@ -90,7 +90,7 @@ export const setStatus =
     (status: UserStatusRecord): AsyncAction<UserStatusRecord> =>
     async dispatch => {
         const {error} = await dispatch(
-            inTurn(
+            runInQueue(
                 'status',
                 callServer(client => client.updateStatus(status)),
             ),

@@ -6,7 +6,7 @@ import {createSuggestion} from './create_suggestion';
 import {getSuggestions} from './suggestions';
 import {getCommandWord, startsWith} from './words';
 
-/** Recognises, suggests and prepares the slash commands of apps for the composer. */
+/** Recognises, completes and runs the slash commands of apps for the composer. `ParsedCommand` does the parsing. */
 export class AppCommandParser {
     constructor(
         private readonly store: Pick<AppStore, 'dispatch' | 'getState'>,

@@ -10,7 +10,7 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** The place where a command is typed. */
+/** The channel or thread in which a command is typed. */
 export interface CommandPlace {
     channelId: string;
     teamId: string;
@@ -21,7 +21,10 @@ export interface CommandPlace {
 const getChannelBindings = makeAppBindingsSelector(AppBindingLocations.COMMAND);
 const getThreadBindings = makeRHSAppBindingSelector(AppBindingLocations.COMMAND);
 
-/** Whether the place is a thread of another channel than the current one, which has command bindings of its own. */
+/**
+ * Whether the command is typed in a thread of a channel that isn't the current one. Such a thread has its own command
+ * bindings.
+ */
 export const hasThreadBindings = (state: GlobalState, {channelId, rootId}: CommandPlace): boolean =>
     rootId !== '' && getThreadAppsBindingsChannelId(state) === channelId;
 

@@ -30,8 +30,8 @@ const findChannel =
         return channel && {label: channel.display_name, value: channel.id};
     };
 
-/** The value that a typed text stands for. Nothing when there is no such option, user or channel. */
-const expand =
+/** Looks up the option, user or channel for a typed text. Undefined if there is none. */
+const resolveValue =
     ({type, options}: AppFieldRecord, typed: string): Thunk<Promise<AppFormValue | undefined>> =>
     async dispatch => {
         switch (type) {
@@ -50,12 +50,12 @@ const expand =
 
 type Expanded = {values: Record<string, AppFormValue>; errorMessage?: undefined} | {errorMessage: string};
 
-/** Turns typed texts into the values that apps expect: options, users and channels become select options. */
+/** Replaces typed texts by the values that apps expect: options, users and channels become select options. */
 export const expandOptions =
     ({form, values}: ParsedCommand): Thunk<Promise<Expanded>> =>
     async (dispatch, getState) => {
         const fields = (form?.fields ?? []).filter(({name}) => values[name]);
-        const found = await Promise.all(fields.map(field => dispatch(expand(field, values[field.name] ?? ''))));
+        const found = await Promise.all(fields.map(field => dispatch(resolveValue(field, values[field.name] ?? ''))));
         const expanded: Record<string, AppFormValue> = {...values};
         const text = getFormatText(getState());
         const errors: string[] = [];

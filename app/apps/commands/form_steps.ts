@@ -7,12 +7,12 @@ import type {ParsedCommand} from './parsed_command';
 import {EM_DASH, END, isSameWord, isSpace} from './words';
 
 interface FormContext {
-    /** The command is still being typed. */
+    /** Whether the command is still being typed. */
     autocomplete: boolean;
     fields: AppFieldRecord[];
-    /** An "=" followed the last flag. */
+    /** Whether an "=" followed the last flag. */
     hasEquals: boolean;
-    /** The previous character was a backslash. */
+    /** Whether the previous character was a backslash. */
     isEscaped: boolean;
 }
 
@@ -33,7 +33,7 @@ function startFlag(parse: ParsedCommand, context: FormContext): boolean {
     return CONTINUE;
 }
 
-/** Reads a quoted value up to the closing mark. */
+/** Reads a quoted value up to the closing delimiter. */
 const readUntil =
     (mark: string, next: ParseState, missing: MessageId): Step =>
     (parse, character, {autocomplete}) => {
@@ -63,7 +63,7 @@ const endValue: Step = (parse, character, {autocomplete}) => {
         return fail(parse, 'apps.error.parser.missing_field_value');
     }
     if (field.type === AppFieldTypes.BOOL && !isBoolean(incomplete, autocomplete)) {
-        // The flag alone means true, and the text is the next argument.
+        // A flag without a value means true. The text is the next argument.
         parse.values[field.name] = 'true';
         parse.i = parse.incompleteStart;
         parse.state = ParseState.StartParameter;
@@ -77,7 +77,7 @@ const endValue: Step = (parse, character, {autocomplete}) => {
     return character === END;
 };
 
-/** What the parser does in each of the states in which it reads arguments. */
+/** The parser's step for each state in which it reads arguments. */
 export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
     StartParameter(parse, character, context) {
         if (character === END) {
@@ -195,7 +195,7 @@ export const FORM_STEPS: Partial<Record<ParseState, Step>> = {
         return CONTINUE;
     },
 
-    /** A backslash takes the next character into the value. */
+    /** A backslash adds the next character to the value unchanged. */
     QuotedValue(parse, character, context) {
         if (context.isEscaped && character !== END) {
             context.isEscaped = false;

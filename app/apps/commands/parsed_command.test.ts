@@ -44,22 +44,22 @@ async function parse(text: string, autocomplete = false) {
 
 describe('a finished command', () => {
     it.each([
-        ['words in their places', 'x @ben', {what: 'x', who: '@ben'}],
+        ['positional arguments', 'x @ben', {what: 'x', who: '@ben'}],
         ['the rest of the line in one field', 'a b c "d" --e ', {what: 'a', who: 'b', note: 'c "d" --e '}],
         ['a flag with two dashes', '--title x', {what: 'x'}],
-        ['a flag with one', '-title x', {what: 'x'}],
-        ['a flag with the dash that phones make of two', '—title x', {what: 'x'}],
+        ['a flag with one dash', '-title x', {what: 'x'}],
+        ['a flag with an em dash, which phones insert for two hyphens', '—title x', {what: 'x'}],
         ['an equals sign with spaces', '--TITLE = x', {what: 'x'}],
         ['a flag without a value', '--title', {what: ''}],
-        ['another flag as a value', '--title --urgent', {what: '--urgent'}],
+        ['a flag after another flag', '--title --urgent', {what: '--urgent'}],
         ['spaces in quotes', '--title "a - `b`"', {what: 'a - `b`'}],
-        ['spaces in ticks', '--title `a "b\\`', {what: 'a "b\\'}],
+        ['spaces in backticks', '--title `a "b\\`', {what: 'a "b\\'}],
         ['a quote and a backslash in quotes', '--title "a \\"b\\" \\\\"', {what: 'a "b" \\'}],
-        ['what follows a quote at once', '--title "a"@ben', {what: '@ben'}],
-        ['a switch at the end', '--urgent', {urgent: 'true'}],
-        ['a switch before a flag', '--urgent --title x', {urgent: 'true', what: 'x'}],
-        ['a switch before a word', '--urgent x', {urgent: 'true', what: 'x'}],
-        ['a switch that is off', '--urgent false x', {urgent: 'false', what: 'x'}],
+        ['text directly after a quote', '--title "a"@ben', {what: '@ben'}],
+        ['a boolean flag at the end', '--urgent', {urgent: 'true'}],
+        ['a boolean flag before another flag', '--urgent --title x', {urgent: 'true', what: 'x'}],
+        ['a boolean flag before a word', '--urgent x', {urgent: 'true', what: 'x'}],
+        ['a boolean flag with the value false', '--urgent false x', {urgent: 'false', what: 'x'}],
         ['nothing', '', {}],
     ])('reads %s', async (_what, line, values) => {
         const parsed = await parse(`/tasks ADD ${line}`);
@@ -93,7 +93,7 @@ describe('a finished command', () => {
     });
 });
 
-/* The state that a line leaves behind is what suggestions are made of. */
+/* Suggestions depend on the state in which the parser stops. */
 it.each([
     ['/', 'Command', '', 1, undefined],
     ['/tasks ad', 'Command', 'ad', 7, undefined],

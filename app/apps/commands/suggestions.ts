@@ -29,7 +29,7 @@ const getCommandSuggestions = ({binding, incomplete}: ParsedCommand): CommandSug
 
 function getFlagNameSuggestions(parsed: ParsedCommand): CommandSuggestion[] {
     const {form, binding, values, command, incomplete, incompleteStart} = parsed;
-    // Up to two dashes may be typed already.
+    // The user may have typed up to two dashes already.
     const before = command.slice(1, incompleteStart);
     const typedDashes = /-{0,2}$/.exec(before)?.[0].length;
     const prefix = before.endsWith(EM_DASH) ? '' : '--'.slice(typedDashes);
@@ -85,7 +85,7 @@ const COMPLETE_STATES: ParseState[] = [
     ParseState.EndValue,
 ];
 
-/** Whether the command could run as it is. */
+/** Whether the command has all required values and could run. */
 function isExecutable(parsed: ParsedCommand): boolean {
     const {state, form, binding, field, values} = parsed;
     return (
@@ -111,7 +111,9 @@ const getNoMatchingSuggestion = (state: GlobalState): CommandSuggestion[] => [
     }),
 ];
 
-/** Extends a suggestion's completion to the whole command, in which it replaces the unfinished piece. */
+/**
+ * Replaces the unfinished part of the command by the suggestion, so that the suggestion completes the whole command.
+ */
 function decorateSuggestionComplete(parsed: ParsedCommand, suggestion: CommandSuggestion): CommandSuggestion {
     const {command, incompleteStart} = parsed;
     const {Complete} = suggestion;

@@ -23,8 +23,8 @@ interface TypedValue {
 
 type GetSuggestions = (value: TypedValue) => Thunk<Promise<CommandSuggestion[]>>;
 
-/** Encloses a value that holds spaces, so that it is read as one. */
-function enclose(value: string, delimiter: string): string {
+/** Puts a value with spaces in quotes or backticks, so that the parser reads it as one value. */
+function quoteValue(value: string, delimiter: string): string {
     const mark = delimiter || (Array.from(value).some(isSpace) ? '`' : '');
     return mark + value + mark;
 }
@@ -59,7 +59,7 @@ const getStaticSelectSuggestions: GetSuggestions =
         }
         return options.map(option =>
             createSuggestion({
-                Complete: enclose(option.value, delimiter),
+                Complete: quoteValue(option.value, delimiter),
                 Suggestion: option.label || option.value,
                 Hint: field.hint,
                 Description: field.description,
@@ -100,7 +100,7 @@ const getDynamicSelectSuggestions: GetSuggestions =
         }
         return data.map(option =>
             createSuggestion({
-                Complete: enclose(option.value, delimiter),
+                Complete: quoteValue(option.value, delimiter),
                 Suggestion: option.value,
                 Description: option.label || option.value,
                 IconData: getIcon(parsed, option),

@@ -1,9 +1,9 @@
 import {AppFieldTypes} from '@/model/apps/constants';
 import type {AppBindingRecord, AppFieldRecord, AppFormRecord} from '@/model/apps/types';
 
-/* Characters and words of a command line. */
+/* Helpers for the characters and words of a command line. */
 
-/** The "character" after the last one. */
+/** The value of the character after the end of the line. */
 export const END = '';
 
 /** Phone keyboards turn two hyphens into one dash. */
@@ -13,7 +13,7 @@ export const isSpace = (character: string): boolean => character === ' ' || char
 
 export const isSameWord = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();
 
-/** Ignores case. */
+/** Compares without regard to case. */
 export const startsWith = (text: string, start: string): boolean => text.toLowerCase().startsWith(start.toLowerCase());
 
 /** The word that the user types for a command. Some labels include the slash. */

@@ -5,7 +5,13 @@ import {IntlText} from '@/components/text/intl_text';
 import {CustomStatusEmoji} from '@/components/users/custom_status_emoji';
 import {ProfilePicture} from '@/components/users/profile_picture';
 import type {MessageId} from '@/i18n/messages';
-import {AT_MENTION_REGEX, AT_MENTION_SEARCH_REGEX, completeWord, getMatchTerm, type Written} from '@/model/completion';
+import {
+    AT_MENTION_REGEX,
+    AT_MENTION_SEARCH_REGEX,
+    completeWord,
+    getMatchTerm,
+    type TextAtCursor,
+} from '@/model/completion';
 import {General} from '@/model/general';
 import type {GroupRecord} from '@/model/groups';
 import type {UserRecord} from '@/model/users/types';
@@ -58,7 +64,7 @@ export const userRow = (user: UserRecord) => ({
     testID: `autocomplete.at_mention.item.${user.id}`,
 });
 
-const complete = (written: Written, handle: string) => () => completeWord(AT_MENTION_REGEX, written, `@${handle}`);
+const complete = (written: TextAtCursor, handle: string) => () => completeWord(AT_MENTION_REGEX, written, `@${handle}`);
 
 const users = (title: MessageId, items: UserRecord[]): Section<UserRecord> => ({
     title,

@@ -43,7 +43,7 @@ function commandRow({Complete, Suggestion, Hint, Description, IconData}: Command
 const complete = (Complete: string): Completion => {
     const text = `/${Complete} `;
     analytics.trackCommand('complete_suggestion', text);
-    return {text, cursor: text.length, goesOn: true};
+    return {text, cursor: text.length, suggestsNext: true};
 };
 
 const section = (state: GlobalState, items: CommandSuggestion[]): Section<CommandSuggestion> => ({

@@ -1,6 +1,6 @@
 import type {RowText} from '@/components/kit/rows/row';
 import type {MessageId} from '@/i18n/messages';
-import type {Completion, Written} from '@/model/completion';
+import type {Completion, TextAtCursor} from '@/model/completion';
 import type {Thunk} from '@/store/store';
 
 /** The channel and thread that a text is written for. Only composers name them. */
@@ -16,7 +16,7 @@ export interface Section<T = unknown> {
     isLoading?: boolean;
     items: readonly T[];
     row(item: T): RowText & {testID?: string};
-    complete(written: Written, item: T): Thunk<Completion>;
+    complete(written: TextAtCursor, item: T): Thunk<Completion>;
 }
 
 export interface Source {
@@ -26,7 +26,7 @@ export interface Source {
     /** Enter takes the first suggestion as soon as a letter is typed. Elsewhere it sends the message. */
     completesOnEnter?: boolean;
     /** What suggestions are wanted for; null where somebody writes something else. */
-    match: (written: Written, place: ComposerPlace) => string | null;
+    match: (written: TextAtCursor, place: ComposerPlace) => string | null;
     /**
      * Gives what the device knows, then what the server knows. The second is asked for after a pause, if nothing else was
      * written meanwhile.

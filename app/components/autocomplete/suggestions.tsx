@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {useAfterFrame} from '@/hooks/use_after_frame';
-import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type Written} from '@/model/completion';
+import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
 import {concatStyles} from '@/styles/class_names';
 import {atMentionSuggestions, authorSuggestions} from './at_mention_suggestions';
@@ -47,17 +47,17 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
     }, [before]);
 
     const complete = useCallback(
-        (change: (written: Written) => Completion) => {
+        (change: (written: TextAtCursor) => Completion) => {
             const input = field.current;
             if (!input) {
                 return;
             }
             const place = input.selectionEnd ?? 0;
             const written = {before: input.value.slice(0, place), after: input.value.slice(place)};
-            const {text, cursor: next, goesOn} = change(written);
+            const {text, cursor: next, suggestsNext} = change(written);
             input.value = text;
             input.setSelectionRange(next, next);
-            closeAt(goesOn ? undefined : text);
+            closeAt(suggestsNext ? undefined : text);
             onChangeText(text);
         },
         [field, onChangeText],

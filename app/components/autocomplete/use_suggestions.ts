@@ -1,5 +1,5 @@
 import {useLayoutEffect, useMemo, useState} from 'react';
-import type {Written} from '@/model/completion';
+import type {TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
 import type {ComposerPlace, Section, Source} from './source';
 
@@ -13,7 +13,7 @@ const hasItems = (sections: Section[]) => sections.some(({items}) => items.lengt
 /** What the sources suggest. What they suggested last stays until they have something for what is written now. */
 export function useSuggestions(
     sources: readonly Source[],
-    {before, after}: Written,
+    {before, after}: TextAtCursor,
     {channelId, rootId}: ComposerPlace,
 ) {
     const dispatch = useDispatch();

@@ -19,7 +19,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
 import {useText} from '@/i18n/use_text';
-import {type FileFault, findFileFault} from '@/model/composer/file_limits';
+import {type FileError, findFileError} from '@/model/composer/file_limits';
 import {isSendable} from '@/model/composer/plan_send';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
@@ -37,17 +37,17 @@ import {useDraftText, useWritten} from './use_draft_text';
 
 const WARNING_TIME = 5000;
 
-const NO_FAULTS: FileFault[] = [];
+const NO_FAULTS: FileError[] = [];
 
 /** What is wrong with the files that were chosen last. It goes by itself, and when a file makes room. */
 function useFileFaults(count: number) {
-    const [last, setLast] = useState<{faults: FileFault[]; count: number}>();
+    const [last, setLast] = useState<{faults: FileError[]; count: number}>();
     useEffect(() => {
         const timer = last && setTimeout(() => setLast(undefined), WARNING_TIME);
         return () => clearTimeout(timer);
     }, [last]);
     const shown = last && count >= last.count ? last.faults : NO_FAULTS;
-    return [shown, (faults: FileFault[]) => setLast({faults, count})] as const;
+    return [shown, (faults: FileError[]) => setLast({faults, count})] as const;
 }
 
 interface SuggestionsProps {
@@ -136,7 +136,7 @@ export function DraftInput({target, testID}: Props) {
 
     const add = (added: File[]) => warn(dispatch(initUploadFiles(target, added)));
     const hasRoom = () => {
-        const fault = findFileFault([], files.length + 1, limits);
+        const fault = findFileError([], files.length + 1, limits);
         if (fault) {
             warn([fault]);
         }

@@ -1,7 +1,7 @@
 import {memo, useEffect} from 'react';
 import {handleRemoveLastFile, resumeUploads} from '@/actions/drafts/draft_files';
 import {useText} from '@/i18n/use_text';
-import type {FileFault} from '@/model/composer/file_limits';
+import type {FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useBackHandler} from '@/navigation/screen_context';
@@ -13,7 +13,7 @@ interface Props {
     target: DraftTarget;
     files: DraftFile[];
     /** What is wrong with the files that were chosen last. */
-    faults: FileFault[];
+    faults: FileError[];
 }
 
 /** The files of a draft. Back takes the last one away. */

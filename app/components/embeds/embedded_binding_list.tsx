@@ -28,10 +28,10 @@ const {IN_POST} = AppBindingLocations;
 function useRunInPost(post: PostRecord) {
     const text = useText();
     const {dispatch, getState} = useStore();
-    const say = (words: string, response: AppCallResponse) =>
+    const showText = (words: string, response: AppCallResponse) =>
         dispatch(postEphemeralCallResponseForPost(response, words, post));
-    const fail = (words: string, response: AppCallResponse) => {
-        say(words, response);
+    const showError = (words: string, response: AppCallResponse) => {
+        showText(words, response);
         if (isCollapsedThreadsEnabled(getState()) && !isPostSelected(getState(), post.root_id || post.id)) {
             Alert.alert(text('mobile.general.error.title'), words);
         }
@@ -41,7 +41,7 @@ function useRunInPost(post: PostRecord) {
             runBinding(
                 {...binding, location: `${IN_POST}${binding.location}`},
                 {channel_id: post.channel_id, post_id: post.id},
-                {expand: {post: AppExpandLevels.EXPAND_ALL}, say, fail},
+                {expand: {post: AppExpandLevels.EXPAND_ALL}, showText, showError},
             ),
         );
 }

@@ -2,7 +2,7 @@ import {openLink} from '@/alerts/open_link';
 import {LinkedImage} from '@/components/images/linked_image';
 import {TextLink} from '@/components/markdown/inline/text_link';
 import {useViewPortWidth} from '@/hooks/device_layout';
-import {pickPicture, readLinkPreview} from '@/model/posts/link_preview';
+import {pickPreviewImage, readLinkPreview} from '@/model/posts/link_preview';
 import type {LinkMetadata, PostRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {useSelector} from '@/store/react';
@@ -19,7 +19,7 @@ const WANTED_HEIGHT = 150;
 function PagePicture({post, data}: {post: PostRecord; data: LinkMetadata}) {
     const wanted = {width: useViewPortWidth(), height: WANTED_HEIGHT};
     const images = post.metadata?.images;
-    const picture = images && pickPicture(data.images, wanted, images);
+    const picture = images && pickPreviewImage(data.images, wanted, images);
     return (
         picture && (
             <LinkedImage

@@ -3,9 +3,9 @@ import {LinkedImage} from '@/components/images/linked_image';
 import {TextLink} from '@/components/markdown/inline/text_link';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {Collapsible} from '@/components/post/collapsible';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import {isValidUrl} from '@/model/links';
-import {type AttachmentFieldRecord, layOutFields, type MessageAttachmentRecord} from '@/model/posts/attachments';
+import {type AttachmentFieldRecord, groupFieldsIntoRows, type MessageAttachmentRecord} from '@/model/posts/attachments';
 import type {PostMetadata} from '@/model/posts/types';
 import {AttachmentActions} from './attachment_actions';
 import {EmbedCard, EmbedTitle} from './embed_card';
@@ -26,7 +26,7 @@ const OutsideLink = ({href, children}: {href: string; children: string}) => (
 
 /** Nothing where it can't be had. */
 function Picture({uri, className}: {uri: string; className?: string}) {
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
     return (
         isValidUrl(uri) &&
         uri !== broken && <img className={className} src={uri} alt="" onError={() => setBroken(uri)} />
@@ -53,7 +53,7 @@ const AttachmentField = ({
 
 const AttachmentFields = ({fields, metadata}: {fields: readonly AttachmentFieldRecord[]; metadata?: PostMetadata}) => (
     <dl className={styles.fields}>
-        {layOutFields(fields)
+        {groupFieldsIntoRows(fields)
             .flatMap(row => row.map(field => ({...field, isAlone: row.length === 1})))
             .map((field, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: fields have no names that tell them apart.

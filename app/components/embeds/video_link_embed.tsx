@@ -3,7 +3,7 @@ import {openLink} from '@/alerts/open_link';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {ProgressiveImage} from '@/components/images/progressive_image';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import {getVideoStart, getYouTubeVideoId} from '@/model/links';
 import {generateId} from '@/utils/generate_id';
 import styles from './embeds.module.css';
@@ -23,7 +23,7 @@ function atItsStart(link: string): string {
 /** A linked video: its picture, and a press plays it where it lies. */
 export function VideoLinkEmbed({post, link}: EmbedProps) {
     const [id] = useState(generateId);
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
     const [picture = `https://img.youtube.com/vi/${getYouTubeVideoId(link)}/hqdefault.jpg`] = Object.keys(
         post.metadata?.images ?? {},
     );

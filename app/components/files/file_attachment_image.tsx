@@ -2,7 +2,7 @@ import {windowSize} from '@platform/device';
 import type {CSSProperties} from 'react';
 import {Client4} from '@/client/client4';
 import {ProgressiveImage} from '@/components/images/progressive_image';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import type {AnyFile} from '@/model/files/files';
 import {calculateDimensions} from '@/model/files/images';
 import {concatStyles} from '@/styles/class_names';
@@ -37,7 +37,7 @@ function fitInto(width: number, file: AnyFile): CSSProperties {
 
 /** A picture among the files of a message. It takes its room before it loads. */
 export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wrapperWidth = 300}: Props) {
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
     const {id = '', localPath, width, height} = file;
     const small = isSmall(file);
     const shape = concatStyles(styles.picture, isSingleImage && small ? styles.low : !isSingleImage && styles.square);

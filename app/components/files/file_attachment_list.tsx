@@ -3,7 +3,7 @@ import {Client4} from '@/client/client4';
 import {useViewPortWidth} from '@/hooks/device_layout';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {isDocument} from '@/model/files/files';
-import {arrangeForGallery} from '@/model/files/gallery';
+import {splitForGallery} from '@/model/files/gallery';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
 import {useSelector} from '@/store/react';
 import {makeGetFilesForPost} from '@/store/selectors/files';
@@ -27,7 +27,7 @@ const MOST_TILES = 4;
 export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
     const [getFiles] = useState(makeGetFilesForPost);
     const files = useSelector(state => getFiles(state, postId));
-    const {images, others} = useMemo(() => arrangeForGallery(files, Client4), [files]);
+    const {images, others} = useMemo(() => splitForGallery(files, Client4), [files]);
     const width = useViewPortWidth(isReplyPost);
     const inViewPort = useCameIntoView(postId);
     const once = useSinglePress();

@@ -1,10 +1,10 @@
 import {Client4} from '@/client/client4';
-import {type AnyFile, isGif, isOutside} from '@/model/files/files';
+import {type AnyFile, isExternal, isGif} from '@/model/files/files';
 
 /** What stands in a picture's place until it has come: at best a few bytes that came with the message. */
 export function getThumbnailSource(file: AnyFile): string | undefined {
     const {id, localPath, mime_type: type, mini_preview: miniature} = file;
-    if (!id || localPath || isOutside(file)) {
+    if (!id || localPath || isExternal(file)) {
         return undefined;
     }
     return miniature && type ? `data:${type};base64,${miniature}` : Client4.getFileThumbnailUrl(id);

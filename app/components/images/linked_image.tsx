@@ -3,9 +3,9 @@ import {openLink} from '@/alerts/open_link';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FeedbackTouchable} from '@/components/kit/buttons/feedback_touchable';
 import {useViewPortWidth} from '@/hooks/device_layout';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
+import {createExternalImage} from '@/model/files/external_images';
 import {calculateDimensions, IMAGE_MAX_HEIGHT, isGifTooLarge, type Size} from '@/model/files/images';
-import {outsideImage} from '@/model/files/outside_images';
 import {normalizeProtocol} from '@/model/links';
 import type {PostImage} from '@/model/posts/types';
 import {openGalleryAtIndex} from '@/navigation/open/open_gallery';
@@ -44,7 +44,7 @@ export function LinkedImage({
     onLongPress,
 }: Props) {
     const [id] = useState(generateId);
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
     const isBroken = broken !== undefined || isGifTooLarge(metadata);
     const viewPort = {width: useViewPortWidth(), height: IMAGE_MAX_HEIGHT};
     const limit = box ?? viewPort;
@@ -54,7 +54,9 @@ export function LinkedImage({
 
     const openGallery = () =>
         uri &&
-        openGalleryAtIndex(0, [outsideImage(uri, {id, post_id: postId, width: size.width, height: size.height})]);
+        openGalleryAtIndex(0, [
+            createExternalImage(uri, {id, post_id: postId, width: size.width, height: size.height}),
+        ]);
     const follow = link ? () => openLink(normalizeProtocol(link)) : undefined;
     return (
         <FeedbackTouchable

@@ -26,7 +26,7 @@ export function PullToRefresh({children, enabled = true, isInverted = true, refr
     const isAtEnd = () => Math.abs(frame.current?.firstElementChild?.scrollTop ?? 0) < 1;
     const drag = useDrag({
         axis: 'y',
-        begins: ({pointerType}, way) =>
+        canBegin: ({pointerType}, way) =>
             enabled && !refreshing && pointerType !== 'mouse' && way === direction && isAtEnd(),
         onMove: distance => {
             const way = Math.min(FARTHEST, Math.max(0, distance * direction) / 2);

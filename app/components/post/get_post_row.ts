@@ -16,8 +16,8 @@ import {
     getPost,
     getThreadForPost,
     isPostFlagged,
+    isReplyMention,
     isRootPost,
-    mentionsUser,
     postHasReactions,
 } from '@/store/selectors/posts/posts';
 import {
@@ -77,7 +77,7 @@ function isForUser(state: GlobalState, post: PostRecord): boolean {
         return false;
     }
     const posts = getAllPosts(state);
-    return mentionsUser(posts, post, findPosts(posts, getThreadForPost(state, post.id, post.root_id)), user);
+    return isReplyMention(posts, post, findPosts(posts, getThreadForPost(state, post.id, post.root_id)), user);
 }
 
 const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>

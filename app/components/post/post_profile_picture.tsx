@@ -1,7 +1,7 @@
 import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {ProfilePicture} from '@/components/users/profile_picture';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {fromAutoResponder, isFromWebhook, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
@@ -15,7 +15,7 @@ const SIZE = 32;
 /** The picture that an integration brings along. */
 export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>}) {
     const address = typeof props.override_icon_url === 'string' ? Client4.getAbsoluteUrl(props.override_icon_url) : '';
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
     return (
         <span className="picture">
             {address && address !== broken ? (

@@ -1,5 +1,5 @@
 import {memo} from 'react';
-import {holdsPosts} from '@/model/posts/list_items';
+import {containsPosts} from '@/model/posts/list_items';
 import {CHAPTER_SIZE, type Chapter} from './pages';
 import {heightOf, PostListPage, type StretchProps} from './post_list_page';
 import {useStretch} from './use_stretch';
@@ -23,7 +23,7 @@ export const ListChapter = memo(function ListChapter({
                     <PostListPage
                         key={page.key}
                         page={page}
-                        previousItem={index ? pages[index - 1]?.items.findLast(holdsPosts) : previousItem}
+                        previousItem={index ? pages[index - 1]?.items.findLast(containsPosts) : previousItem}
                         {...common}
                     />
                 ))}

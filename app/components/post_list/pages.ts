@@ -1,4 +1,4 @@
-import {getFirstPostId, holdsPosts} from '@/model/posts/list_items';
+import {containsPosts, getFirstPostId} from '@/model/posts/list_items';
 
 /** What follows one upon another in a list, and is drawn and left out together. */
 export interface Stretch<T> {
@@ -16,7 +16,7 @@ export const PAGE_SIZE = 5;
 export const CHAPTER_SIZE = 20;
 
 /** What an item goes by while it lasts: entries that stand for several posts take in older ones. */
-export const keyOf = (item: string): string => (holdsPosts(item) ? getFirstPostId([item]) : item);
+export const keyOf = (item: string): string => (containsPosts(item) ? getFirstPostId([item]) : item);
 
 const sameItems = <T>(a: T[], b: T[]): boolean => a.length === b.length && a.every((item, index) => item === b[index]);
 
@@ -87,18 +87,18 @@ function cut<T>(
     return [...unchanged, ...others];
 }
 
-const isOfLines = ({items}: ListPage): boolean => !items.some(holdsPosts);
+const isOfLines = ({items}: ListPage): boolean => !items.some(containsPosts);
 
 /**
  * The oldest item comes first. Lines above the oldest post are a page of their own: they go when older posts of the same
  * day come, and a page that the browser holds in its place must not lose its first row.
  */
 export function cutIntoPages(items: readonly string[], previous: readonly ListPage[] = []): ListPage[] {
-    const start = items.findIndex(holdsPosts);
+    const start = items.findIndex(containsPosts);
     const lines = items.slice(0, start < 0 ? items.length : start);
     const ofLines = previous.slice(0, 1).find(isOfLines);
     const pages = cut(items.slice(lines.length), previous.slice(ofLines ? 1 : 0), PAGE_SIZE, item =>
-        holdsPosts(item) ? keyOf(item) : undefined,
+        containsPosts(item) ? keyOf(item) : undefined,
     );
     if (!lines.length) {
         return pages;

@@ -1,5 +1,5 @@
 import {memo} from 'react';
-import {holdsPosts} from '@/model/posts/list_items';
+import {containsPosts} from '@/model/posts/list_items';
 import {ListRow, type RowLook} from './list_row';
 import {keyOf, type ListPage} from './pages';
 import styles from './post_list.module.css';
@@ -42,8 +42,8 @@ export const PostListPage = memo(function PostListPage({
                         <ListRow
                             item={item}
                             previousItem={
-                                holdsPosts(item)
-                                    ? (page.items.slice(0, index).findLast(holdsPosts) ?? previousItem)
+                                containsPosts(item)
+                                    ? (page.items.slice(0, index).findLast(containsPosts) ?? previousItem)
                                     : undefined
                             }
                             look={look}

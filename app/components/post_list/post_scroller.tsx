@@ -8,7 +8,7 @@ import {
     useRef,
     useState,
 } from 'react';
-import {holdsPosts} from '@/model/posts/list_items';
+import {containsPosts} from '@/model/posts/list_items';
 import {ListChapter} from './list_chapter';
 import type {RowLook} from './list_row';
 import {type Chapter, cutIntoChapters, cutIntoPages, type ListPage, PAGE_SIZE} from './pages';
@@ -159,7 +159,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     const goToTarget = useEffectEvent(() => {
         const item = target.current?.item;
         if (item) {
-            const isInPlace = items.slice(0, items.indexOf(item)).some(holdsPosts);
+            const isInPlace = items.slice(0, items.indexOf(item)).some(containsPosts);
             slide(item, () => {
                 if (isInPlace) {
                     target.current = null;
@@ -235,7 +235,7 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
                     <ListChapter
                         key={chapter.key}
                         chapter={chapter}
-                        previousItem={chapters[index - 1]?.items.at(-1)?.items.findLast(holdsPosts)}
+                        previousItem={chapters[index - 1]?.items.at(-1)?.items.findLast(containsPosts)}
                         isDrawnFirst={isDrawnFirst}
                         watcher={watcher}
                         watchRow={rows.watch}

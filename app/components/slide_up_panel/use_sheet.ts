@@ -65,7 +65,7 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
 
     const drag = useDrag({
         axis: 'y',
-        begins: ({target}, direction) => {
+        canBegin: ({target}, direction) => {
             const scrolls = rest.current === top && content.current?.contains(target as Node);
             return rest.current !== closed && (!scrolls || (direction === 1 && content.current?.scrollTop === 0));
         },

@@ -1,6 +1,6 @@
 import type {CSSProperties, ReactNode} from 'react';
 import {Client4} from '@/client/client4';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import {useSelector} from '@/store/react';
 import {getTeam} from '@/store/selectors/teams';
 import {concatStyles} from '@/styles/class_names';
@@ -18,7 +18,7 @@ interface Props {
 /** A team's picture; without one, the beginning of its name. */
 export function TeamIcon({teamId, small = false, children, testID}: Props) {
     const team = useSelector(state => getTeam(state, teamId));
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
     const lastUpdate = team?.last_team_icon_update;
     const source = lastUpdate ? Client4.getTeamIconUrl(teamId, lastUpdate) : undefined;
     return (

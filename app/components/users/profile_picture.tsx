@@ -2,7 +2,7 @@ import {type CSSProperties, useEffect} from 'react';
 import {getStatusesByIdsBatchedDebounced} from '@/actions/users/statuses';
 import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
-import {useBroken} from '@/hooks/use_broken';
+import {useBrokenImage} from '@/hooks/use_broken_image';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
@@ -54,7 +54,7 @@ export function ProfilePicture({
         profileImageUri,
         serverUrl: user && Client4.getProfilePictureUrl(userId, user.last_picture_update),
     });
-    const [broken, setBroken] = useBroken();
+    const [broken, setBroken] = useBrokenImage();
 
     const hasBadge = (showStatus || edit) && !user?.is_bot;
     const lacksStatus = hasBadge && !edit && user !== undefined && !status;

@@ -3,11 +3,11 @@ import en from '../en.json';
 import type {MessageId, TranslationCatalog} from '../messages';
 import {catalogRules, type Pattern, sharedNames, type TranslatedLocale} from './rules';
 
-/** `{name}`, `{name, number}`, `{name, plural, one {…} other {…}}`, and the same with `select`. */
+/** Matches `{name}`, `{name, number}`, `{name, plural, one {…} other {…}}`, and the same with `select`. */
 const PLACEHOLDER = /\{(\w+)(?:, (\w+)(?:, ((?:\w+ \{[^{}]*\} ?)+))?)?\}/g;
 const BRANCH = /(\w+) \{([^{}]*)\}/g;
 
-const find = (text: string, pattern: RegExp): string[] => (text.match(pattern) ?? []).sort();
+const findSorted = (text: string, pattern: RegExp): string[] => (text.match(pattern) ?? []).sort();
 
 function isListed(id: string, patterns: Pattern[] = []): boolean {
     const last = patterns.findLast(pattern =>
@@ -16,7 +16,7 @@ function isListed(id: string, patterns: Pattern[] = []): boolean {
     return last !== undefined && !last.startsWith('!');
 }
 
-/** The categories that whole numbers fall into, and the two that every plural has. */
+/** Returns the plural categories that a language uses for whole numbers, and the two that every catalog has. */
 function getPluralBranches(locale: string): string {
     const rules = new Intl.PluralRules(locale);
     const used = Array.from({length: 101}, (_, count) => rules.select(count));
@@ -24,11 +24,11 @@ function getPluralBranches(locale: string): string {
 }
 
 const getPluralWords = (text: string): string[] =>
-    find(text, PLACEHOLDER)
+    findSorted(text, PLACEHOLDER)
         .filter(placeholder => placeholder.includes(', plural,'))
-        .flatMap(plural => find(plural.slice(1), BRANCH));
+        .flatMap(plural => findSorted(plural.slice(1), BRANCH));
 
-/** What a translation has in common with the English text. */
+/** Returns the features of a text that its translation must have as well. */
 const getFeatures = (text: string) => ({
     placeholders: [...text.matchAll(PLACEHOLDER)]
         .map(([, name, kind, branches = '']) => {
@@ -36,15 +36,15 @@ const getFeatures = (text: string) => ({
             return [name, kind, keys.join(' ')].filter(Boolean).join(', ');
         })
         .sort(),
-    otherBraces: find(text.replace(PLACEHOLDER, ''), /[{}]/g),
-    bold: find(text, /\*\*(?! )[^*]+(?<! )\*\*/g).length,
-    links: find(text, /\[[^\]]+\]\(https:\/\/[^\s)]+\)/g).length,
-    codeSpans: find(text, /`[^`]*`/g),
-    mentions: find(text, /@(?:all|channel|here)\b/g),
-    names: find(text, /Corvantis|Halvane/g),
+    otherBraces: findSorted(text.replace(PLACEHOLDER, ''), /[{}]/g),
+    bold: findSorted(text, /\*\*(?! )[^*]+(?<! )\*\*/g).length,
+    links: findSorted(text, /\[[^\]]+\]\(https:\/\/[^\s)]+\)/g).length,
+    codeSpans: findSorted(text, /`[^`]*`/g),
+    mentions: findSorted(text, /@(?:all|channel|here)\b/g),
+    names: findSorted(text, /Corvantis|Halvane/g),
     listLength: /^[^ ,]+(?:,[^ ,]+){6,}$/.test(text) ? text.split(',').length : 1,
-    lineBreaks: find(text, /\n/g).length,
-    outerSpaces: find(text, /^[ \n]+|[ \n]+$/g),
+    lineBreaks: findSorted(text, /\n/g).length,
+    outerSpaces: findSorted(text, /^[ \n]+|[ \n]+$/g),
 });
 
 type Features = ReturnType<typeof getFeatures>;
@@ -66,9 +66,11 @@ function getExpectedFeatures(tag: TranslatedLocale, id: MessageId): Features {
     };
 }
 
-/** Whether a text that equals the English one was forgotten. Languages share single words, and texts without words. */
-function isForgotten(tag: TranslatedLocale, id: MessageId): boolean {
-    const words = find(en[id].replace(PLACEHOLDER, ''), /[a-z]+/gi);
+/**
+ * Whether a text that equals the English one is probably untranslated. Single words can be the same in both languages.
+ */
+function isUntranslated(tag: TranslatedLocale, id: MessageId): boolean {
+    const words = findSorted(en[id].replace(PLACEHOLDER, ''), /[a-z]+/gi);
     return words.length > 1 || (words.length > 0 && id <= (catalogRules[tag].englishListedUpTo ?? ''));
 }
 
@@ -78,7 +80,7 @@ function findFaultsOfText(tag: TranslatedLocale, id: MessageId, text: string): s
         return text === en[id] ? [] : ['differs from English'];
     }
     const faults = [];
-    if (text === en[id] && isForgotten(tag, id)) {
+    if (text === en[id] && isUntranslated(tag, id)) {
         faults.push('is still in English');
     }
     if (isListed(id, englishPlurals) && !isDeepStrictEqual(getPluralWords(text), getPluralWords(en[id]))) {
@@ -97,7 +99,7 @@ function findFaultsOfText(tag: TranslatedLocale, id: MessageId, text: string): s
     return faults;
 }
 
-/** Compares a catalog with the English one. Each fault begins with the message id. */
+/** Checks a catalog against the English one. Each error starts with the message id. */
 export function findFaults(tag: TranslatedLocale, catalog: TranslationCatalog): string[] {
     const expected = catalogRules[tag].differencesOnly ? [] : Object.keys(en);
     const ids = new Set([...expected, ...Object.keys(catalog)]) as Set<MessageId>;

@@ -48,7 +48,7 @@ export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecor
     );
 }
 
-/** The sort keys of a channel. A list needs sorting again only when one of them changes. */
+/** The values that decide a channel's position in a list. The list is sorted again only when one of them changes. */
 export interface SortKeys extends Named {
     id: string;
     group: number;
@@ -60,13 +60,16 @@ export interface SortOptions {
     lastPosts?: ById<PostRecord>;
     /** "recent", or else by name. */
     sorting?: string;
-    /** Puts channels with mentions first, then muted channels, then the others. Without it, muted channels come last. */
+    /** Lists channels with mentions first, then muted channels, then the others. Otherwise, muted channels are last. */
     mentionsFirst?: boolean;
-    /** The open channel, if it had mentions when it was opened. It keeps its place. */
+    /** The open channel, if it had mentions when it was opened. It keeps its position after they are read. */
     keptMentionId?: string;
 }
 
-/** Keys that the sorting doesn't use are blank, so that they never change. */
+/**
+ * Returns the sort keys of channels. Keys that the chosen sorting ignores stay empty, so that their changes don't sort
+ * the list again.
+ */
 export const getSortKeys = (
     channels: ChannelRecord[],
     {memberships = {}, lastPosts = {}, sorting = 'alpha', mentionsFirst = false, keptMentionId}: SortOptions = {},
@@ -99,14 +102,14 @@ const getNameKeys =
         return {id: channel.id, group, activity: 0, name, display_name: name};
     };
 
-/** Muted channels come last; those of the same name keep their order. */
+/** Returns the keys for sorting by name, with muted channels last. */
 export const getSortKeysByName = (
     channels: ChannelRecord[],
     memberships: ById<ChannelMemberRecord>,
     getName: GetName,
 ): SortKeys[] => channels.map(getNameKeys(memberships, getName));
 
-/** Compares two channels by name, the muted ones last. */
+/** Returns a function that compares two channels by name, with muted channels last. */
 export function makeCompareChannels(getName: GetName, locale: string, memberships: ById<ChannelMemberRecord>) {
     const compare = compareSortKeys(locale);
     const toKeys = getNameKeys(memberships, getName);

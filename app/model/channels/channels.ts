@@ -14,13 +14,13 @@ export const isGroupChannel = isOfType(General.GM_CHANNEL);
 export const isOpenChannel = isOfType(General.OPEN_CHANNEL);
 export const isPrivateChannel = isOfType(General.PRIVATE_CHANNEL);
 
-/** Whether it is a direct or group channel, which belongs to no team. */
+/** Whether the channel is a direct or group channel, which belongs to no team. */
 export const isConversation = (channel: Pick<Channel, 'type'>): boolean =>
     isDirectChannel(channel) || isGroupChannel(channel);
 
 export const isArchivedChannel = (channel: Pick<Channel, 'delete_at'>): boolean => channel.delete_at > 0;
 
-/** Whether it is the channel that all members of a team join automatically. */
+/** Whether the channel is the one that all members of a team join automatically. */
 export const isDefault = (channel: Pick<Channel, 'name'>): boolean => channel.name === General.DEFAULT_CHANNEL;
 
 export const isFavoriteChannel = (preferences: ById<PreferenceRecord>, channelId: string): boolean =>
@@ -86,7 +86,7 @@ export interface Unread {
 }
 
 /** Counts the unread posts and mentions. Fields missing in an incomplete membership count as 0. */
-export function unreadOf(channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
+export function getUnread(channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
     const messages = getMsgCountInChannel(collapsedThreads, channel, member);
     return {
         messages: messages && member.notify_props && !isChannelMuted(member) ? messages : 0,
@@ -102,7 +102,7 @@ export function isUnreadChannel(
     collapsedThreads: boolean,
 ): boolean {
     const member = memberships[channel.id];
-    return member !== undefined && isUnread(unreadOf(channel, member, collapsedThreads));
+    return member !== undefined && isUnread(getUnread(channel, member, collapsedThreads));
 }
 
 const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'push_threads', 'ignore_channel_mentions'] as const;

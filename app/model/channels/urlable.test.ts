@@ -7,7 +7,7 @@ it.each([
     ['Æsir, Straße, of\uFB01ce', 'AEsir, Strasse, office'],
     ['Þ ð ŋ ə 渋谷 👍🏽', 'Þ ð ŋ ə 渋谷 👍🏽'],
     ['e\u0301 A-z_9!', 'e\u0301 A-z_9!'],
-])('writes %s plainly', (text, plain) => {
+])('replaces the accented letters of %s', (text, plain) => {
     expect(latinise(text)).toBe(plain);
 });
 

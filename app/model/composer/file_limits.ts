@@ -5,25 +5,25 @@ import {getFormattedFileSize} from '@/model/files/files';
 export interface FileLimits {
     areAllowed: boolean;
     maxCount: number;
-    /** In bytes, of each file. */
+    /** The limit per file, in bytes. */
     maxSize: number;
 }
 
-export interface FileFault {
+export interface FileError {
     id: MessageId;
     values?: TextValues;
 }
 
-/** What is wrong with files that are to join a draft. None of them joins it then. */
-export function findFileFault(
+/** Returns why the files can't be added to a draft, or undefined if they can. */
+export function findFileError(
     files: readonly File[],
-    present: number,
+    existingCount: number,
     {areAllowed, maxCount, maxSize}: FileLimits,
-): FileFault | undefined {
+): FileError | undefined {
     if (!areAllowed) {
         return {id: 'mobile.file_upload.disabled2'};
     }
-    if (present + files.length > maxCount) {
+    if (existingCount + files.length > maxCount) {
         return {id: 'mobile.file_upload.max_warning', values: {count: maxCount}};
     }
     if (files.some(({size}) => size > maxSize)) {
@@ -32,14 +32,17 @@ export function findFileFault(
     return undefined;
 }
 
-/** Picks the files that can join a draft. An empty one stays behind alone. */
-export function checkFiles(files: readonly File[], present: number, limits: FileLimits) {
+/**
+ * Splits files into those that can be added to a draft and errors for the others. An empty file is left out; any other
+ * error rejects all files.
+ */
+export function checkFiles(files: readonly File[], existingCount: number, limits: FileLimits) {
     const filled = files.filter(({size}) => size > 0);
     const empty = files.filter(({size}) => !size);
-    const fault = findFileFault(filled, present, limits);
-    const faults: FileFault[] = [
-        ...(fault ? [fault] : []),
+    const error = findFileError(filled, existingCount, limits);
+    const errors: FileError[] = [
+        ...(error ? [error] : []),
         ...empty.map(({name}) => ({id: 'mobile.file_upload.empty' as const, values: {name}})),
     ];
-    return {accepted: fault ? [] : filled, faults};
+    return {accepted: error ? [] : filled, errors};
 }

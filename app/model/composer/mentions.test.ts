@@ -23,7 +23,7 @@ it.each([
     expect(textContainsAtHere(text.replace(/@(all|channel)/i, '@here'))).toBe(notifies);
 });
 
-it('does not stop over a text full of backticks', () => {
+it('handles a text full of backticks quickly', () => {
     const text = `${'`'.repeat(8000)}${' ` ``'.repeat(2000)}${'_'.repeat(8000)}@all`;
     const before = performance.now();
     textContainsAtAllAtChannel(text);
@@ -33,13 +33,13 @@ it('does not stop over a text full of backticks', () => {
 const group = (name: string) => ({id: name, name, display_name: name});
 const groups = new Map(['dev', 'dev-ops', 'c++'].map(name => [`@${name}`, group(name)]));
 
-it('finds groups by their whole names, each once', () => {
+it('finds each group once, by its full name', () => {
     const names = (text: string) => groupsMentionedInText(groups, text).map(({name}) => name);
     expect(names('@dev-ops, @Dev and @dev, `@c++`')).toEqual(['dev-ops', 'dev']);
     expect(names('@c++ and @developers')).toEqual(['c++']);
 });
 
-it('counts the people of the largest group, if it is more than a few', () => {
+it('counts the members of the largest group, unless it is small', () => {
     const count = (id: string, members: number, zones: number) => ({
         [id]: {group_id: id, channel_member_count: members, channel_member_timezones_count: zones},
     });

@@ -4,12 +4,12 @@ import {NOTIFY_ALL_MEMBERS} from '@/model/views';
 import {escapeRegex} from '@/utils/escape_regex';
 import type {ById} from '@/utils/records';
 
-/* Whom a message would notify, found without drawing it: nobody is notified from within code. */
+/* Finds whom a message mentions, without rendering it. Mentions inside code notify nobody. */
 
 const FENCE = /^ *(~{3,})(?!~)/;
 
-/** Drops blocks between lines of tildes. One that does not end is text. */
-function withoutFences(text: string): string {
+/** Removes code blocks between lines of tildes. An unclosed block is ordinary text. */
+function removeFencedCode(text: string): string {
     const kept: string[] = [];
     let fence = '';
     let opened = 0;
@@ -26,8 +26,8 @@ function withoutFences(text: string): string {
     return kept.join('\n');
 }
 
-/** Drops what stands between two equal runs of backticks, be it a word or a block. */
-function withoutSpans(text: string): string {
+/** Removes inline code and code blocks between two equal runs of backticks. */
+function removeBacktickCode(text: string): string {
     const runs = Array.from(text.matchAll(/`+/g), ({0: {length}, index}) => ({length, index}));
     const last = new Map(runs.map(({length, index}) => [length, index]));
     let kept = '';
@@ -45,17 +45,20 @@ function withoutSpans(text: string): string {
     return kept + text.slice(from);
 }
 
-const withoutCode = (text: string): string => withoutSpans(withoutFences(text));
+const removeCode = (text: string): string => removeBacktickCode(removeFencedCode(text));
 
-/** The mentions of a text that are among the given ones, in lower case, each as a word: "@all." but not "@all.team". */
+/**
+ * Returns those of the given mentions that the text contains, in lower case. "@all." contains "@all", "@all.team" does
+ * not.
+ */
 function findMentions(text: string, mentions: string[]): string[] {
     if (!mentions.length || !text.includes('@')) {
         return [];
     }
     const names = mentions.map(escapeRegex).join('|');
-    // Looking ahead first spares looking back from every character, which long lines of underscores would make slow.
+    // The look-ahead for "@" avoids a look-behind at every character, which is slow for long runs of underscores.
     const pattern = new RegExp(`(?=@)(?<![a-z0-9]_*)(?:${names})(?![._-]*[a-z0-9])`, 'gi');
-    return Array.from(withoutCode(text).matchAll(pattern), ([mention]) => mention.toLowerCase());
+    return Array.from(removeCode(text).matchAll(pattern), ([mention]) => mention.toLowerCase());
 }
 
 export const textContainsAtAllAtChannel = (text: string): boolean =>
@@ -63,14 +66,17 @@ export const textContainsAtAllAtChannel = (text: string): boolean =>
 
 export const textContainsAtHere = (text: string): boolean => findMentions(text, ['@here']).length > 0;
 
-/** In the order in which the text first names them. The map goes by the words that mention the groups. */
+/** Returns the mentioned groups in the order of the text. The map's keys are mentions such as "@developers". */
 export function groupsMentionedInText(groups: ReadonlyMap<string, GroupRecord>, text: string): GroupRecord[] {
     const known = new Map([...groups].map(([mention, group]) => [mention.toLowerCase(), group]));
     const found = new Set(findMentions(text, [...known.keys()]));
     return [...found].flatMap(mention => known.get(mention) ?? []);
 }
 
-/** How many people of the largest group read the channel. Small groups are no reason to ask. */
+/**
+ * Returns the mentions and the member counts of the largest group. Small groups count as 0, as they need no
+ * confirmation.
+ */
 export function mapGroupMentions(counts: ById<GroupMemberCountRecord>, groups: GroupRecord[]) {
     const largest = groups
         .flatMap(({id}) => counts[id] ?? [])

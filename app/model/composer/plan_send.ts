@@ -3,7 +3,7 @@ import type {GroupRecord} from '@/model/groups';
 import {NOTIFY_ALL_MEMBERS} from '@/model/views';
 import {groupsMentionedInText, textContainsAtAllAtChannel, textContainsAtHere} from './mentions';
 
-/** A whole message that only names an emoji: "+:tada:". */
+/** Matches a message that only consists of "+" and an emoji code, such as "+:tada:". */
 export const IS_REACTION_REGEX = /^\+:([^:\s]+):$/;
 
 export const MAX_MESSAGE_LENGTH_FALLBACK = 4000;
@@ -12,13 +12,13 @@ const STATUSES = ['online', 'away', 'dnd', 'offline'] as const;
 
 export type CommandStatus = (typeof STATUSES)[number];
 
-/** The word behind the slash. */
+/** Returns the command's name: `/away now` gives `away`. */
 export const getStatusFromSlashCommand = (text: string): string => (text.split(' ', 1)[0] ?? '').slice(1);
 
 export const isStatusSlashCommand = (word: string): word is CommandStatus =>
     (STATUSES as readonly string[]).includes(word);
 
-/** Whether there is something to send, and all of it is ready. */
+/** Whether the draft has content, fits the length limit and has finished all uploads. */
 export function isSendable(text: string, files: readonly DraftFile[], maxLength: number): boolean {
     const {length} = text.trim();
     return length <= maxLength && (length > 0 || files.length > 0) && !files.some(({loading}) => loading);
@@ -27,13 +27,13 @@ export function isSendable(text: string, files: readonly DraftFile[], maxLength:
 export interface SendContext {
     maxMessageLength: number;
     isOutOfOffice: boolean;
-    /** The server wants people to be asked before they notify many. */
-    asksFirst: boolean;
+    /** Whether the server wants a confirmation before a message notifies many users. */
+    confirmsMentions: boolean;
     mayMentionChannel: boolean;
     mayMentionGroups: boolean;
-    /** Unknown until the channel's figures have come. */
+    /** Undefined until the channel's stats are loaded. */
     memberCount: number | undefined;
-    /** Those that can be mentioned in the channel, by the words that do so. */
+    /** The groups that can be mentioned in the channel, by their mention, such as "@developers". */
     groups: ReadonlyMap<string, GroupRecord>;
 }
 
@@ -48,7 +48,7 @@ export type SendPlan =
     | {step: 'ask_to_notify_groups'; groups: GroupRecord[]}
     | {step: 'post'};
 
-/** What comes of a press on "Send". */
+/** Decides what a press on "Send" does with a draft. The steps are run by `sendDraft`. */
 export function planSend(text: string, files: readonly DraftFile[], context: SendContext): SendPlan {
     if (!isSendable(text, files, context.maxMessageLength)) {
         return {step: 'refuse'};
@@ -66,7 +66,7 @@ export function planSend(text: string, files: readonly DraftFile[], context: Sen
             ? {step: 'ask_to_leave_out_of_office', status}
             : {step: 'run_command'};
     }
-    return context.asksFirst ? planQuestion(text, context) : {step: 'post'};
+    return context.confirmsMentions ? planQuestion(text, context) : {step: 'post'};
 }
 
 function planQuestion(text: string, context: SendContext): SendPlan {

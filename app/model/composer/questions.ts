@@ -1,14 +1,18 @@
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
 
-/* What people are asked before they notify many. */
+/* The texts that ask for a confirmation before a message notifies many users. */
 
-interface Words {
+interface QuestionText {
     text: MessageId;
     values: TextValues;
 }
 
-export function buildChannelWideMentionMessage(memberCount: number, timezones: number, onlyHere: boolean): Words {
+export function buildChannelWideMentionMessage(
+    memberCount: number,
+    timezones: number,
+    onlyHere: boolean,
+): QuestionText {
     const subject = onlyHere ? 'entire_channel_here' : 'entire_channel';
     const values = {totalMembers: memberCount - 1, timezones};
     return timezones
@@ -16,7 +20,7 @@ export function buildChannelWideMentionMessage(memberCount: number, timezones: n
         : {text: `mobile.post_textbox.${subject}.message`, values};
 }
 
-export function buildGroupMentionsMessage(mentions: string[], totalMembers: number, timezones: number): Words {
+export function buildGroupMentionsMessage(mentions: string[], totalMembers: number, timezones: number): QuestionText {
     const subject = mentions.length > 1 ? 'multi_group' : 'one_group';
     const last = mentions.at(-1) ?? '';
     return {

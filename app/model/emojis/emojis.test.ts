@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {compareEmojis, findSystemEmojis, hasEmojisOnly} from './emojis';
 
-it('finds the emoji of a message, characters before names', () => {
+it('finds emoji characters first, then names between colons', () => {
     const table = {
         Emojis: [{short_name: '+1'}, {name: 'logo'}, {short_name: 'woman_astronaut'}],
         EmojiIndicesByUnicode: new Map([

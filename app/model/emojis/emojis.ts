@@ -46,10 +46,10 @@ export function findSystemEmojis(
     });
 }
 
-/** Whether a message may hold emoji of the system. Saves loading their table when it can't. */
-export const mayHoldEmojis = (text: string): boolean => getNames(text).length > 0 || text.search(EMOJI_PATTERN) >= 0;
+/** Whether a message may contain system emoji. Callers check this before they load the large emoji table. */
+export const mayContainEmojis = (text: string): boolean => getNames(text).length > 0 || text.search(EMOJI_PATTERN) >= 0;
 
-/** A message with more emoji shows them at the size of text. */
+/** Messages with more emoji show them at text size. */
 const MAX_JUMBO_EMOJIS = 4;
 
 /** Whether a message holds only emoji. Names of the system's emoji count once their table is loaded. */

@@ -12,7 +12,7 @@ it.each([
     [{id: 'abc'}, undefined],
     [{id: 'abc', name: '../../Documents/./..\\x.txt', extension: 'txt/../../y'}, '/c/.Documents.x-96354.txt'],
     [{id: 'abc', name: 'a "b"\n.txt', extension: 'txt'}, '/c/a "b"-96354.txt'],
-])('keeps %j in its folder', (file, path) => {
+])('builds a local path inside the folder for %j', (file, path) => {
     expect(getLocalFilePathFromFile('/c', file)).toBe(path);
 });
 
@@ -22,11 +22,11 @@ it.each([
     [1025, '1 KB'],
     [1572864, '1 MB'],
     [1099511627777, '1 TB'],
-])('writes %i bytes as %s', (size, text) => {
+])('formats %i bytes as %s', (size, text) => {
     expect(getFormattedFileSize({size})).toBe(text);
 });
 
-it('tells what can be shown', () => {
+it('recognises images and videos that can be shown', () => {
     expect(isImage({mime_type: 'image/png'})).toBe(false);
     expect(isImage({mime_type: 'image/png', has_preview_image: true})).toBe(true);
     expect(isImage({type: 'image/png'})).toBe(true);
@@ -34,7 +34,7 @@ it('tells what can be shown', () => {
     expect(isVideo({name: 'clip.mp4', mime_type: 'text/plain'})).toBe(false);
 });
 
-it('sorts files by time, then by name as people count', () => {
+it('sorts files by time, then by name with numeric order', () => {
     const files = [
         {name: 'file10', create_at: 1},
         {name: 'a', create_at: 2},
@@ -43,7 +43,7 @@ it('sorts files by time, then by name as people count', () => {
     expect(sortFileInfos(files).map(({name}) => name)).toEqual(['file2', 'file10', 'a']);
 });
 
-it('sends a photo as what it is', () => {
+it('uploads a HEIC photo as JPEG', () => {
     expect(buildFileUploadData({uri: 'u', fileName: 'IMG_0001.HEIC'})).toEqual({
         uri: 'u',
         name: 'IMG_0001.jpg',
@@ -53,6 +53,6 @@ it('sends a photo as what it is', () => {
     expect(buildFileUploadData({uri: 'u', name: 'Notes.TXT'})).toMatchObject({type: 'text/plain', extension: 'TXT'});
 });
 
-it('writes a name into a header', () => {
+it('encodes a file name for a multipart header', () => {
     expect(encodeHeaderURIStringToUTF8('"é.txt')).toBe(`%22%C3%A9.txt"; filename*="utf-8''%22%C3%A9.txt`);
 });

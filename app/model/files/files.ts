@@ -7,16 +7,16 @@ import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_t
 import {Files} from './constants';
 import type {FileInfoRecord} from './types';
 
-/** A file of the server's, or one of this device that is on its way there. */
+/** A file on the server, or a local file that is being uploaded. */
 export interface AnyFile extends Partial<FileInfoRecord> {
     type?: string;
     localPath?: string;
-    /** Where the gallery finds an image. */
+    /** The URL from which the gallery loads an image. */
     uri?: string;
 }
 
-/** Whether the server doesn't know it: a picture that is shown from its address. */
-export const isOutside = ({id = ''}: AnyFile): boolean => isGeneratedId(id);
+/** Whether the file is an image from another website, so that the server has no record of it. */
+export const isExternal = ({id = ''}: AnyFile): boolean => isGeneratedId(id);
 
 const GENERAL_SUPPORTED_DOCS_FORMAT = [
     'application/json',
@@ -36,21 +36,21 @@ const GENERAL_SUPPORTED_DOCS_FORMAT = [
 
 const SUPPORTED_VIDEO_FORMAT = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm'];
 
-/** The type alone, without what may follow it. */
-export function typeOf({mime_type: mimeType, type, name}: AnyFile): string {
+/** Returns the MIME type without parameters: `text/plain; charset=utf-8` gives `text/plain`. */
+export function getMimeType({mime_type: mimeType, type, name}: AnyFile): string {
     const [known = ''] = (mimeType || type || '').split(';');
     return known || (name ? lookupMimeType(name) : '');
 }
 
-export const isGif = (file: AnyFile): boolean => typeOf(file) === 'image/gif';
+export const isGif = (file: AnyFile): boolean => getMimeType(file) === 'image/gif';
 
-/** What can be shown as an image: of the server's files those that it made a preview of. */
+/** Whether the file can be shown as an image. For a file on the server, that requires a preview image. */
 export const isImage = (file: AnyFile): boolean =>
     Boolean(file.has_preview_image) || isGif(file) || Boolean(file.type?.startsWith('image/'));
 
-export const isDocument = (file: AnyFile): boolean => GENERAL_SUPPORTED_DOCS_FORMAT.includes(typeOf(file));
+export const isDocument = (file: AnyFile): boolean => GENERAL_SUPPORTED_DOCS_FORMAT.includes(getMimeType(file));
 
-export const isVideo = (file: AnyFile): boolean => SUPPORTED_VIDEO_FORMAT.includes(typeOf(file));
+export const isVideo = (file: AnyFile): boolean => SUPPORTED_VIDEO_FORMAT.includes(getMimeType(file));
 
 const EXTENSIONS = {
     image: Files.IMAGE_TYPES,
@@ -75,10 +75,12 @@ export function getFileType(file?: AnyFile | null): FileKind {
     return KINDS.find(([, extensions]) => extensions.includes(extension))?.[0] ?? 'other';
 }
 
-/** Names come from other people: none of them may lead out of the folder that it is put in. */
-export const toFileName = (text: string): string => text.replace(/[/\\\p{Cc}]/gu, '').replace(/\.{2,}/g, '.');
+/**
+ * Makes a file name safe to use in a path. Names come from other users, so "/" and ".." could lead to another folder.
+ */
+export const sanitizeFileName = (text: string): string => text.replace(/[/\\\p{Cc}]/gu, '').replace(/\.{2,}/g, '.');
 
-/** Where the local copy of a server's file lies. The id keeps files of one name apart. */
+/** Returns the path of the local copy. It contains a hash of the id, because several files can have the same name. */
 export function getLocalFilePathFromFile(
     folder: string,
     {id, name, extension, mime_type: mimeType}: AnyFile,
@@ -87,7 +89,7 @@ export function getLocalFilePathFromFile(
         return undefined;
     }
     if (!name) {
-        return `${folder}/${toFileName(`${id}.${extension}`)}`;
+        return `${folder}/${sanitizeFileName(`${id}.${extension}`)}`;
     }
     let stem = name;
     let ending = extension || getExtensionFromMime(mimeType);
@@ -97,7 +99,7 @@ export function getLocalFilePathFromFile(
         ending = getExtension(name);
         stem = name.slice(0, -ending.length - 1);
     }
-    return `${folder}/${toFileName(`${stem}-${hashCode(id)}${ending ? `.${ending}` : ''}`)}`;
+    return `${folder}/${sanitizeFileName(`${stem}-${hashCode(id)}${ending ? `.${ending}` : ''}`)}`;
 }
 
 export function getLocalPath(file: AnyFile): string | undefined {
@@ -118,7 +120,7 @@ export function getFormattedFileSize({size}: {size: number}): string {
     return `${Math.floor(size / bytes)} ${unit}`;
 }
 
-/** Sorts the given list itself: as the files were uploaded, those of one moment by name. */
+/** Sorts the given array in place: by upload time, then by name. */
 export function sortFileInfos<F extends AnyFile>(files: F[] = [], locale: string = General.DEFAULT_LOCALE): F[] {
     const {compare} = collator(locale);
     return files.sort((a, b) => (a.create_at ?? 0) - (b.create_at ?? 0) || compare(a.name ?? '', b.name ?? ''));

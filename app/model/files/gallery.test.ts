@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
-import {arrangeForGallery} from './gallery';
+import {splitForGallery} from './gallery';
 
-it('shows images first, each from where it can be seen best', () => {
+it('lists images first, with the URL of the preview, the GIF or the local file', () => {
     const files = [
         {id: 'a', name: 'plan.pdf'},
         {id: 'b', name: 'b.png', has_preview_image: true},
@@ -10,7 +10,7 @@ it('shows images first, each from where it can be seen best', () => {
         {id: 'e', name: 'clip.mp4'},
     ];
     const server = {getFileUrl: (id: string) => `/${id}`, getFilePreviewUrl: (id: string) => `/${id}/preview`};
-    const {images, others} = arrangeForGallery(files, server);
+    const {images, others} = splitForGallery(files, server);
     expect(images.map(({uri}) => uri)).toEqual(['/b/preview', '/c', 'blob:d']);
     expect(others).toEqual([files[0], files[4]]);
 });

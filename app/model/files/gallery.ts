@@ -1,22 +1,25 @@
 import {type AnyFile, isGif, isImage, isVideo} from './files';
 
-interface Addresses {
+interface FileUrls {
     getFileUrl: (fileId: string) => string;
     getFilePreviewUrl: (fileId: string) => string;
 }
 
-/** Only the file itself moves; of other pictures the server has a version that any browser can show. */
-function addressOf(file: AnyFile, server: Addresses): string {
+/**
+ * Returns the URL of an image. Animated GIFs need the original file; other images use the preview, which every browser
+ * can show.
+ */
+function getImageUrl(file: AnyFile, server: FileUrls): string {
     const {id = '', localPath} = file;
     return localPath ?? (isGif(file) ? server.getFileUrl(id) : server.getFilePreviewUrl(id));
 }
 
-/** The gallery shows a post's images first, each with the address where it is found, then the other files. */
-export const arrangeForGallery = (files: readonly AnyFile[], server: Addresses) => ({
-    images: files.filter(isImage).map((file): AnyFile => ({...file, uri: addressOf(file, server)})),
+/** Splits the files of a post into images, which get a URL, and other files. The gallery shows them in this order. */
+export const splitForGallery = (files: readonly AnyFile[], server: FileUrls) => ({
+    images: files.filter(isImage).map((file): AnyFile => ({...file, uri: getImageUrl(file, server)})),
     others: files.filter(file => !isImage(file)),
 });
 
-/** What the gallery does with a file: pictures can be zoomed, videos played, and others only handed on. */
+/** Returns how the gallery shows a file. Files of the kind "other" can only be downloaded or shared. */
 export const getGalleryKind = (file: AnyFile = {}): 'image' | 'video' | 'other' =>
     isImage(file) ? 'image' : isVideo(file) ? 'video' : 'other';

@@ -40,11 +40,11 @@ it.each([
     [{width: 200}, undefined, [200, 200]],
     [{width: 7, height: 9}, {width: 400, height: 100}, [7, 9]],
     [{}, {width: 400, height: 100}, [400, 100]],
-])('completes the written size %j', (written, real, [width, height]) => {
-    expect(getMarkdownImageSize(written, real)).toEqual({width, height});
+])('completes the specified size %j', (specified, actual, [width, height]) => {
+    expect(getMarkdownImageSize(specified, actual)).toEqual({width, height});
 });
 
-it('refuses an animation that needs too much memory', () => {
+it('detects GIFs that need too much memory', () => {
     const gif = {format: 'gif', width: 4000, height: 3000};
     expect([8, 9, 0].map(frame_count => isGifTooLarge({...gif, frame_count}))).toEqual([false, true, false]);
     expect(isGifTooLarge({...gif, format: 'png', frame_count: 9})).toBe(false);

@@ -2,10 +2,10 @@ import {windowSize} from '@platform/device';
 import {DeviceTypes} from '@/model/device';
 import type {PostImage} from '@/model/posts/types';
 
-/** In pixels, where no taller viewport is given. */
+/** The maximum height of an image in pixels, unless the caller passes another one. */
 export const IMAGE_MAX_HEIGHT = 350;
 export const IMAGE_MIN_DIMENSION = 16;
-/** Pixels of all frames together: a small file can need more memory than a phone has. */
+/** The maximum number of pixels in all frames together. A small file can need more memory than a phone has. */
 export const MAX_GIF_SIZE = 100 * 1024 * 1024;
 export const VIEWPORT_IMAGE_OFFSET = 70;
 export const VIEWPORT_IMAGE_REPLY_OFFSET = 11;
@@ -15,14 +15,14 @@ export interface Size {
     height: number;
 }
 
-/** The width that a post leaves for an image, also beside the channel sidebar. */
+/** The width available for an image in a post, next to the channel sidebar if that is shown. */
 export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false): number {
     const {width, height} = windowSize();
     const contentWidth = width - (hasSidebar ? DeviceTypes.TABLET_WIDTH : 0);
     return Math.min(contentWidth, height) - VIEWPORT_IMAGE_OFFSET - (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0);
 }
 
-/** Fits an image into a viewport. It keeps its shape, and stays large enough to be tapped where that allows. */
+/** Fits an image into a viewport and keeps its proportions. Small images are enlarged so that they can be tapped. */
 export function calculateDimensions(
     height: number | undefined,
     width: number | undefined,
@@ -49,10 +49,10 @@ export function calculateDimensions(
     return size.height < IMAGE_MIN_DIMENSION && raised.width <= viewPortWidth ? raised : size;
 }
 
-/** The size of an image in a message: what was written beside it, completed from its real size. */
-export function getMarkdownImageSize(written?: Partial<Size> | null, real?: Partial<Size> | null): Size {
-    const known = real?.width && real.height ? {width: real.width, height: real.height} : undefined;
-    const {width, height} = written ?? {};
+/** Returns the size of an image in a message: the size given in the Markdown, completed from the actual size. */
+export function getMarkdownImageSize(specified?: Partial<Size> | null, actual?: Partial<Size> | null): Size {
+    const known = actual?.width && actual.height ? {width: actual.width, height: actual.height} : undefined;
+    const {width, height} = specified ?? {};
     if (width) {
         return {width, height: height || (known ? width * (known.height / known.width) : width)};
     }

@@ -8,8 +8,8 @@ interface UploadedFile {
 }
 
 /**
- * A form with one file. `FormData` would write the name in a way of its own, from which servers can't tell its encoding.
- * The file is not read here, however large it is.
+ * Builds a multipart form with one file, without reading the file into memory. `FormData` can't be used, because it
+ * doesn't declare the encoding of the file name.
  */
 export function buildMultipart(fields: Record<string, string>, {name, type, content}: UploadedFile): Blob {
     const boundary = generateId();

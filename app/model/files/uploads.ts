@@ -2,7 +2,7 @@ import type {ClientConfig} from '@/model/server';
 import {getExtension, lookupMimeType} from '@/utils/mime_types';
 import {isMinimumServerVersion} from '@/utils/version';
 
-/** A file as the device's pickers hand it over. */
+/** A file from the device's file or photo picker. */
 export interface PickedFile {
     uri: string;
     fileName?: string | null;
@@ -17,7 +17,7 @@ export interface FileUploadData {
     extension: string;
 }
 
-/** Pickers turn HEIC photos into JPEG, and leave them the name that the camera gave. */
+/** Determines the name and type for the upload. Pickers convert HEIC photos to JPEG but keep the ".heic" name. */
 export function buildFileUploadData({uri, fileName, name: ownName, path}: PickedFile): FileUploadData {
     const name = fileName || ownName || path || uri;
     const extension = getExtension(name);
@@ -26,7 +26,10 @@ export function buildFileUploadData({uri, fileName, name: ownName, path}: Picked
         : {uri, name, type: lookupMimeType(name), extension};
 }
 
-/** Goes between the quotes of a multipart header's `filename`, and gives it a second form that knows its encoding. */
+/**
+ * Encodes a file name for the `filename` parameter of a multipart header, and appends `filename*`, which declares the
+ * encoding as UTF-8.
+ */
 export function encodeHeaderURIStringToUTF8(fileName: string): string {
     const encoded = encodeURIComponent(fileName.toWellFormed());
     return `${encoded}"; filename*="utf-8''${encoded}`;
@@ -37,5 +40,5 @@ const DEFAULT_MAX_FILE_SIZE = 50 * 1024 * 1024;
 export const getAllowedServerMaxFileSize = (config?: ClientConfig | null): number =>
     config?.MaxFileSize ? Number.parseInt(config.MaxFileSize, 10) : DEFAULT_MAX_FILE_SIZE;
 
-/** How many files one post may carry. */
+/** The maximum number of files in a post. */
 export const getMaxFileCount = (serverVersion: string): number => (isMinimumServerVersion(serverVersion, 6) ? 10 : 5);

@@ -1,4 +1,4 @@
-/** An entry of a menu: what it says, and what it stands for. */
+/** An option of a menu. */
 export interface Choice {
     text: string;
     value: string;
@@ -8,51 +8,51 @@ export type FieldValue = string | boolean | Choice | Choice[] | null;
 
 export type FormValues = Record<string, FieldValue>;
 
-/** The kinds of text that a form may ask for. */
+/** The supported types of text fields. */
 export const validTypes = ['input', 'textarea', 'number', 'email', 'tel', 'url', 'password'] as const;
 
 export type TextType = (typeof validTypes)[number];
 
 export const toTextType = (name = ''): TextType => validTypes.find(type => type === name) ?? 'input';
 
-const LONGEST_TEXT = 3000;
-const LONGEST_LINE = 150;
+const MAX_TEXT_LENGTH = 3000;
+const MAX_LINE_LENGTH = 150;
 
 export const getMaxLength = (type: TextType, asked = 0): number =>
-    asked || (type === 'textarea' ? LONGEST_TEXT : LONGEST_LINE);
+    asked || (type === 'textarea' ? MAX_TEXT_LENGTH : MAX_LINE_LENGTH);
 
 interface CommonFieldSpec {
     name: string;
     label?: string;
     placeholder?: string;
-    /** Markdown under the field. */
+    /** Markdown below the field. */
     description?: string;
-    /** What it holds at first. */
+    /** The initial value. */
     value: FieldValue;
     optional?: boolean;
     disabled?: boolean;
 }
 
-/** One field of a form, whoever the form comes from. */
+/** The description of a form field. Apps and interactive dialogs both use it. */
 export type FieldSpec = CommonFieldSpec &
     (
         | {type: 'text'; subtype: TextType; minLength?: number; maxLength: number}
         | {type: 'bool'}
         | {type: 'radio'; options: Choice[]}
         | {type: 'select'; dataSource?: string; options?: Choice[]; isMultiselect?: boolean}
-        /** The buttons that send the form, of which the pressed one is the value. */
+        /** Submit buttons. The value is that of the pressed one. */
         | {type: 'buttons'; options: Choice[]}
         /** A text between the fields. */
         | {type: 'markdown'}
-        /** Goes with the others, and nobody sees it. */
+        /** A field that is submitted but not shown. */
         | {type: 'hidden'}
     );
 
 export interface FormContent {
-    /** Markdown over the fields. */
+    /** Markdown above the fields. */
     introduction?: string;
     fields: readonly FieldSpec[];
 }
 
-/** Whether the user fills the field in. */
-export const isFilledIn = ({type}: FieldSpec): boolean => !['buttons', 'markdown', 'hidden'].includes(type);
+/** Whether the user can enter a value in the field. */
+export const isInput = ({type}: FieldSpec): boolean => !['buttons', 'markdown', 'hidden'].includes(type);

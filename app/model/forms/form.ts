@@ -1,21 +1,24 @@
 import type {FormatText} from '@/i18n/use_text';
 import {signal} from '@/utils/emitter';
 import {checkDialogElementForError} from './check_field';
-import {type FieldValue, type FormContent, type FormValues, isFilledIn} from './fields';
+import {type FieldValue, type FormContent, type FormValues, isInput} from './fields';
 
 export interface FormState extends FormContent {
     values: FormValues;
-    /** What is wrong with fields, by their names. */
+    /** Field name to error message. */
     fieldErrors: Record<string, string>;
-    /** What is wrong with the whole, and how often something was: the same is said anew each time. */
+    /**
+     * The error of the whole form. `count` changes with each error, so that screen readers announce a repeated one
+     * again.
+     */
     formError?: {text: string; count: number};
     isSubmitting: boolean;
 }
 
-/** Why a form was not taken. */
-export interface Refusal {
+/** The errors of a rejected submission. */
+export interface FormErrors {
     error?: string;
-    /** Field name to what is wrong there. */
+    /** Field name to error message. */
     errors?: Record<string, string>;
 }
 
@@ -23,20 +26,20 @@ const readValues = ({fields}: FormContent): FormValues =>
     Object.fromEntries(fields.map(({name, value}) => [name, value]));
 
 /**
- * A form while it is filled in. What the user enters stays until it was taken, whatever the other side answers, and
- * however late.
+ * The state of an open form. The user's input is kept until the submission succeeds, also when the fields are refreshed
+ * in the meantime.
  */
 export class Form {
     private state: FormState;
     private readonly changed = signal();
-    /** When each field was changed last, counted in changes. */
-    private readonly changes = new Map<string, number>();
-    private now = 0;
-    private refusals = 0;
+    /** Field name to the number of its latest change. */
+    private readonly lastChanges = new Map<string, number>();
+    private changeCount = 0;
+    private errorCount = 0;
 
     constructor(
         content: FormContent,
-        private readonly text: FormatText,
+        private readonly formatText: FormatText,
     ) {
         this.state = {...content, values: readValues(content), fieldErrors: {}, isSubmitting: false};
     }
@@ -46,48 +49,52 @@ export class Form {
     subscribe = this.changed.listen;
 
     change = (name: string, value: FieldValue): void => {
-        this.now += 1;
-        this.changes.set(name, this.now);
+        this.changeCount += 1;
+        this.lastChanges.set(name, this.changeCount);
         this.set({values: {...this.state.values, [name]: value}});
     };
 
-    /** Tells what is wrong, each thing as close to where it is as possible. */
-    refuse({error = '', errors = {}}: Refusal): void {
-        const isShown = (name: string) => this.state.fields.some(field => field.name === name && isFilledIn(field));
+    /** Shows the errors of a rejected submission, each at its field if that is visible. */
+    showErrors({error = '', errors = {}}: FormErrors): void {
+        const isShown = (name: string) => this.state.fields.some(field => field.name === name && isInput(field));
         const entries = Object.entries(errors);
         const known = entries.filter(([name]) => isShown(name));
         const unknown = entries.find(([name]) => !isShown(name));
         const aside =
-            unknown && this.text('apps.error.responses.unknown_field_error', {field: unknown[0], error: unknown[1]});
-        const text = error || aside || (known.length ? '' : this.text('apps.error.unknown'));
+            unknown &&
+            this.formatText('apps.error.responses.unknown_field_error', {field: unknown[0], error: unknown[1]});
+        const text = error || aside || (known.length ? '' : this.formatText('apps.error.unknown'));
         const {fieldErrors, formError} = this.state;
-        this.refusals += 1;
+        this.errorCount += 1;
         this.set({
             fieldErrors: known.length ? Object.fromEntries(known) : fieldErrors,
-            formError: text ? {text, count: this.refusals} : formError,
+            formError: text ? {text, count: this.errorCount} : formError,
         });
     }
 
-    /** Says the same of one field. */
-    refuseField(name: string, error: string): void {
+    /** Shows an error on one field. */
+    setFieldError(name: string, error: string): void {
         this.set({fieldErrors: {...this.state.fieldErrors, [name]: error}});
     }
 
-    /** Whether all fields can be sent. Those that can't are marked. */
+    /** Validates all fields and shows their errors. Returns whether the form can be submitted. */
     private check(values: FormValues): boolean {
         const faults = this.state.fields.flatMap(field => {
             const message = checkDialogElementForError(field, values[field.name] ?? null);
-            return message ? [[field.name, this.text(message.id, message.values)]] : [];
+            return message ? [[field.name, this.formatText(message.id, message.values)]] : [];
         });
         this.set({fieldErrors: Object.fromEntries(faults)});
         return !faults.length;
     }
 
     /**
-     * Sends the form, unless it is on its way already. `chosen` is what the press on the button itself says. `send` gives
-     * a refusal, or takes it from there.
+     * Submits the form unless a submission is running. `chosen` holds the value of the pressed button. `send` resolves
+     * to errors, or to nothing if it succeeds.
      */
-    submit = async (send: (values: FormValues) => Promise<Refusal | undefined>, chosen?: FormValues): Promise<void> => {
+    submit = async (
+        send: (values: FormValues) => Promise<FormErrors | undefined>,
+        chosen?: FormValues,
+    ): Promise<void> => {
         const values = {...this.state.values, ...chosen};
         if (this.state.isSubmitting || !this.check(values)) {
             return;
@@ -96,20 +103,23 @@ export class Form {
         const refusal = await send(values);
         this.set({isSubmitting: false});
         if (refusal) {
-            this.refuse(refusal);
+            this.showErrors(refusal);
         } else {
-            // The next step of a form begins without the faults of the last one.
+            // The next step of a form starts without the errors of the previous one.
             this.set({formError: undefined});
         }
     };
 
-    /** Awaits another content. What the user changes until that has come stays as it is. */
-    expect(): (content: FormContent) => void {
-        const asked = this.now;
+    /**
+     * Call this before requesting new fields. The returned function applies them, and keeps values that the user has
+     * changed since.
+     */
+    beginRefresh(): (content: FormContent) => void {
+        const asked = this.changeCount;
         return content => {
             const values = readValues(content);
             for (const {name} of content.fields) {
-                if ((this.changes.get(name) ?? 0) > asked) {
+                if ((this.lastChanges.get(name) ?? 0) > asked) {
                     values[name] = this.state.values[name] ?? null;
                 }
             }

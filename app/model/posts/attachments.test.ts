@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {layOutFields, readAttachments} from './attachments';
+import {groupFieldsIntoRows, readAttachments} from './attachments';
 
 it.each([
     [
@@ -20,7 +20,7 @@ it.each([
     ],
 ])('puts fields with short = %j into rows of %j', (shortness, rows) => {
     const [card] = readAttachments([{fields: shortness.map(short => ({short}))}]);
-    expect(layOutFields(card?.fields ?? []).map(row => row.length)).toEqual(rows);
+    expect(groupFieldsIntoRows(card?.fields ?? []).map(row => row.length)).toEqual(rows);
 });
 
 it('reads attachments with missing and wrong fields', () => {

@@ -64,7 +64,7 @@ export const readAttachments = (sent: unknown): MessageAttachmentRecord[] =>
     }));
 
 /** Groups fields into rows. Two consecutive short fields share one. */
-export function layOutFields(fields: readonly AttachmentFieldRecord[]): AttachmentFieldRecord[][] {
+export function groupFieldsIntoRows(fields: readonly AttachmentFieldRecord[]): AttachmentFieldRecord[][] {
     const rows: AttachmentFieldRecord[][] = [];
     for (const field of fields) {
         const row = rows.at(-1);

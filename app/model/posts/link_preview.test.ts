@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {pickPicture, readLinkPreview} from './link_preview';
+import {pickPreviewImage, readLinkPreview} from './link_preview';
 
 it('shows the title of a page, or its address', () => {
     const titles = [{title: 'T', url: 'U'}, {url: 'U'}, {title: {}}].map(data => readLinkPreview(data, 'L').title);
@@ -18,5 +18,5 @@ it.each([
     [[{}], {}, undefined],
     ['none', {}, undefined],
 ])('picks a picture of %j with the sizes %j', (pictures, sizes, expected) => {
-    expect(pickPicture(pictures, wanted, sizes)).toEqual(expected);
+    expect(pickPreviewImage(pictures, wanted, sizes)).toEqual(expected);
 });

@@ -17,7 +17,7 @@ export const readLinkPreview = ({site_name, title, url, description}: LinkMetada
 });
 
 /** Picks the picture with the size that is closest to the wanted one. */
-export function pickPicture(
+export function pickPreviewImage(
     sent: unknown,
     wanted: Size,
     sizes: Record<string, PostImage | null> = {},

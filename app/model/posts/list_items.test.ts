@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {toDeviceClock} from '@/model/users/timezone';
+import {createDeviceClockShift} from '@/model/users/timezone';
 import {
     addSeparators,
     combineUserActivity,
@@ -42,18 +42,23 @@ const mine = {user_id: 'me'};
 const joined = (username: string) => ({type: 'system_join_channel', props: {username}});
 
 it.each<[string, PostRecord[], Partial<ListReader>, string]>([
-    ['a line for each day that has posts', posts([49], [2], [1]), {}, '49 day 2 1 day'],
+    ['a date line for each day with posts', posts([49], [2], [1]), {}, '49 day 2 1 day'],
     ["no line for the user's own new posts", posts([2, mine], [1, mine]), {lastViewedAt: NOON}, '2 1 day'],
-    ['the line before the first new post of others', posts([3], [2], [1, mine]), {lastViewedAt: NOON}, '3 2 new 1 day'],
-    ['a post of the very moment as seen', posts([1], [0]), {lastViewedAt: NOON}, '1 new 0 day'],
-    ['the line below that of its day', posts([30], [0]), {lastViewedAt: NOON}, '30 new day 0 day'],
     [
-        'only those who came and went that concern the user',
+        'the new-messages line before the first new post of another user',
+        posts([3], [2], [1, mine]),
+        {lastViewedAt: NOON},
+        '3 2 new 1 day',
+    ],
+    ['a post with exactly the time of the last view as read', posts([1], [0]), {lastViewedAt: NOON}, '1 new 0 day'],
+    ['the new-messages line below the date line', posts([30], [0]), {lastViewedAt: NOON}, '30 new day 0 day'],
+    [
+        'only join and leave messages about the user',
         posts([2, joined('bob')], [1, joined('ann')]),
         {showJoinLeave: false},
         '1 day',
     ],
-    ['no prompt outside of a thread', posts([1, {type: 'system_ephemeral_add_to_channel'}]), {}, ''],
+    ['no prompt to add users outside of a thread', posts([1, {type: 'system_ephemeral_add_to_channel'}]), {}, ''],
     ['it in one', posts([1, {type: 'system_ephemeral_add_to_channel'}]), {showAddPrompts: true}, '1 day'],
 ])('shows %s', (_, list, change, expected) => {
     const items = addSeparators(list, {...reader, ...change});
@@ -65,11 +70,11 @@ it.each<[string, PostRecord[], Partial<ListReader>, string]>([
 it('begins days at midnight in the time zone of the user', () => {
     const zone = (hoursAhead: number) => `Etc/GMT${hoursAhead > 0 ? '-' : '+'}${Math.abs(hoursAhead)}`;
     const ahead = -new Date(NOON).getTimezoneOffset() / 60 + 12;
-    const clock = toDeviceClock(zone(ahead > 12 ? ahead - 24 : ahead));
+    const clock = createDeviceClockShift(zone(ahead > 12 ? ahead - 24 : ahead));
     // In a zone twelve hours away, midnight is noon on the device.
     const items = addSeparators(posts([11], [1], [-1]), {...reader, dayOf: clock});
     expect(items.map(item => item.slice(0, 4))).toEqual(['11', '1', 'date', '-1', 'date']);
-    expect(toDeviceClock('Nowhere/Land')(NOON)).toBe(NOON);
+    expect(createDeviceClockShift('Nowhere/Land')(NOON)).toBe(NOON);
 });
 
 it('combines up to a hundred user-activity posts', () => {

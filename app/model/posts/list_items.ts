@@ -22,7 +22,7 @@ export const isDateLine = (item?: string): boolean => item?.startsWith(DATE_LINE
 const isLine = (item: string): boolean => isDateLine(item) || isStartOfNewMessages(item);
 
 /** Whether the item is a post or a combined item, and not a line. */
-export const holdsPosts = (item: string): boolean => !isLine(item);
+export const containsPosts = (item: string): boolean => !isLine(item);
 
 export const getDateForDateLine = (item: string): number => Number.parseInt(item.slice(DATE_LINE.length), 10);
 
@@ -32,16 +32,18 @@ export const getPostIdsForCombinedUserActivityPost = (item: string): string[] =>
 const postIdsOf = (item: string): string[] =>
     isCombinedUserActivityPost(item) ? getPostIdsForCombinedUserActivityPost(item) : [item];
 
+/** Counts the posts in a list. Combined user-activity posts don't count. */
 export const messageCount = (items: readonly string[]): number =>
-    items.filter(item => holdsPosts(item) && !isCombinedUserActivityPost(item)).length;
+    items.filter(item => containsPosts(item) && !isCombinedUserActivityPost(item)).length;
 
-export const getFirstPostId = (items: readonly string[]): string => postIdsOf(items.find(holdsPosts) ?? '').at(0) ?? '';
+export const getFirstPostId = (items: readonly string[]): string =>
+    postIdsOf(items.find(containsPosts) ?? '').at(0) ?? '';
 
 export const getLastPostId = (items: readonly string[]): string =>
-    postIdsOf(items.findLast(holdsPosts) ?? '').at(-1) ?? '';
+    postIdsOf(items.findLast(containsPosts) ?? '').at(-1) ?? '';
 
 /** The index of the last item that is not a line, or 0. */
-export const getLastPostIndex = (items: readonly string[]): number => Math.max(0, items.findLastIndex(holdsPosts));
+export const getLastPostIndex = (items: readonly string[]): number => Math.max(0, items.findLastIndex(containsPosts));
 
 /** The user who reads the list, and the settings that change it. */
 export interface ListReader {

@@ -19,7 +19,7 @@ it.each<[string, Partial<PostRecord>, boolean]>([
     ['someone joining', {type: 'system_join_channel', props: {username: 'bob'}}, true],
     ['the user being added', {type: 'system_add_to_channel', props: {username: 'bob', addedUsername: 'ann'}}, false],
     [
-        'several at once, the user among them',
+        'several users joining, including the user',
         {type: 'system_combined_user_activity', user_activity_posts: [post({props: {removedUsername: 'ann'}})]},
         false,
     ],

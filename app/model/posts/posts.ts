@@ -33,23 +33,23 @@ export const findPosts = (posts: PostLookup, ids: readonly string[] = []): PostR
 /** Whether the id is that of a list item that combines several user-activity posts. */
 export const isCombinedUserActivityPost = (id: string): boolean => /^user-activity-[^_]+(?:_[^_]+)*$/.test(id);
 
-/** The posts that a list item combines, or the post itself. */
-export const partsOf = (posts: PostLookup, post: PostRecord): PostRecord[] =>
+/** Returns the posts that a list item combines, or the post itself. */
+export const getCombinedPosts = (posts: PostLookup, post: PostRecord): PostRecord[] =>
     post.type === POST_TYPES.COMBINED_USER_ACTIVITY && post.system_post_ids
         ? findPosts(posts, post.system_post_ids)
         : [post];
 
-/** When the server received a post. NaN if it has not, so that every comparison is false. */
-export function sentAt(posts: PostLookup, id = ''): number {
+/** Returns the time when the server received a post. NaN if it hasn't, so that every comparison is false. */
+export function getSentTime(posts: PostLookup, id = ''): number {
     const post = findPost(posts, id);
     return post && !isPostPendingOrFailed(post) ? post.create_at : Number.NaN;
 }
 
-const isSent = (posts: PostLookup) => (id: string) => sentAt(posts, id) > 0;
+const isSent = (posts: PostLookup) => (id: string) => getSentTime(posts, id) > 0;
 
 /** When the newest and the oldest post of a list were sent, pending and failed ones ignored. */
-export const newestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.find(isSent(posts)));
-export const oldestTime = (posts: PostLookup, ids: string[]): number => sentAt(posts, ids.findLast(isSent(posts)));
+export const newestTime = (posts: PostLookup, ids: string[]): number => getSentTime(posts, ids.find(isSent(posts)));
+export const oldestTime = (posts: PostLookup, ids: string[]): number => getSentTime(posts, ids.findLast(isSent(posts)));
 
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);
@@ -74,12 +74,13 @@ export const isPostOwner = (userId: string, post: PostRecord): boolean => post.u
 export const isSystemMessage = (post: PostRecord): boolean =>
     Boolean(post.type?.startsWith(Posts.SYSTEM_MESSAGE_PREFIX));
 
-/** Whether the user wrote the post, and not the system or a webhook. */
-export const isOwnWord = (userId: string, post: PostRecord): boolean =>
+/** Whether the user wrote the post themselves. False for system messages and webhooks. */
+export const isOwnMessage = (userId: string, post: PostRecord): boolean =>
     isPostOwner(userId, post) && !isSystemMessage(post) && !isFromWebhook(post);
 
 export const isUserActivityPost = (type: string): boolean => Posts.USER_ACTIVITY_POST_TYPES.includes(type);
 
+/** Whether a new post leaves the unread counts unchanged, such as "Ada joined the channel". */
 export const shouldIgnorePost = (post: PostRecord): boolean => Posts.IGNORE_POST_TYPES.includes(post.type);
 
 const JOIN_LEAVE_TYPES: readonly string[] = [

@@ -13,6 +13,6 @@ export const isGuestUser = (user: UserRecord | null | undefined): boolean =>
     rolesIncludePermission(user?.roles ?? '', General.SYSTEM_GUEST_ROLE);
 
 /** Collects the role names of users or memberships, without duplicates. */
-export const roleNamesOf = (holders: ReadonlyArray<{roles: string}>): string[] => [
+export const getRoleNames = (holders: ReadonlyArray<{roles: string}>): string[] => [
     ...new Set(holders.flatMap(({roles}) => roles.split(' ').filter(Boolean))),
 ];

@@ -63,10 +63,10 @@ export type PreferenceMap = Record<string, PreferenceRecord>;
 
 export const getPreferenceKey = (category: string, name: string): string => `${category}--${name}`;
 
-export const keyOfPreference = ({category, name}: PreferenceRecord): string => getPreferenceKey(category, name);
+export const toPreferenceKey = ({category, name}: PreferenceRecord): string => getPreferenceKey(category, name);
 
 /** The preferences of a category with their names. */
-export const recordsOf = (
+export const getPreferencesWithNames = (
     preferences: PreferenceMap,
     category: string,
 ): Array<[name: string, record: PreferenceRecord]> => {
@@ -83,4 +83,4 @@ export const isChannelFavorite = (preferences: PreferenceMap, channelId: string)
 };
 
 export const getPreferencesByCategory = (preferences: PreferenceMap, category: string): Map<string, PreferenceRecord> =>
-    new Map(recordsOf(preferences, category));
+    new Map(getPreferencesWithNames(preferences, category));

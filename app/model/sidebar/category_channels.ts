@@ -23,10 +23,10 @@ const getTeammateId = ({name}: ChannelRecord, {userId}: Viewer): string => getUs
 const isInUse = ({id}: ChannelRecord, {currentChannelId, unreadIds}: Viewer): boolean =>
     id === currentChannelId || unreadIds.has(id);
 
-export const withoutArchived = (channels: ChannelRecord[], {currentChannelId}: Viewer): ChannelRecord[] =>
+export const removeArchived = (channels: ChannelRecord[], {currentChannelId}: Viewer): ChannelRecord[] =>
     keep(channels, channel => !isArchivedChannel(channel) || channel.id === currentChannelId);
 
-export const withoutClosed = (channels: ChannelRecord[], viewer: Viewer): ChannelRecord[] =>
+export const removeClosed = (channels: ChannelRecord[], viewer: Viewer): ChannelRecord[] =>
     keep(
         channels,
         channel =>
@@ -35,7 +35,7 @@ export const withoutClosed = (channels: ChannelRecord[], viewer: Viewer): Channe
             viewer.wantedIds.has(isDirectChannel(channel) ? getTeammateId(channel, viewer) : channel.id),
     );
 
-export const withoutUnread = (channels: ChannelRecord[], {unreadIds}: Viewer): ChannelRecord[] =>
+export const removeUnread = (channels: ChannelRecord[], {unreadIds}: Viewer): ChannelRecord[] =>
     keep(channels, ({id}) => !unreadIds.has(id));
 
 /** When the other user of a direct channel was deactivated; infinite for one that the store doesn't hold. */
@@ -51,7 +51,7 @@ export type GetViewedAt = (channelId: string) => number | undefined;
  * Keeps the current, the unread and the most recently viewed conversations, up to the user's limit. Unread ones count
  * towards the limit although the sidebar lists them in a group of their own.
  */
-export function withinLimit(
+export function limitConversations(
     channels: ChannelRecord[],
     limit: number,
     viewer: Viewer,
@@ -61,7 +61,7 @@ export function withinLimit(
         getDeactivatedAt(channel, viewer) > (getViewedAt(channel.id) ?? Number.MAX_VALUE);
 
     const open = keep(channels, channel => isInUse(channel, viewer) || !isDeserted(channel));
-    const size = Math.max(limit, open.length - withoutUnread(open, viewer).length);
+    const size = Math.max(limit, open.length - removeUnread(open, viewer).length);
     if (open.length <= size) {
         return open;
     }
@@ -77,7 +77,7 @@ export function withinLimit(
 }
 
 /** Drops the conversations that close by themselves. Older sidebars do this in place of the limit. */
-export const withoutAutoClosed = (
+export const removeAutoClosed = (
     channels: ChannelRecord[],
     viewer: Viewer,
     lastPosts: ById<PostRecord>,

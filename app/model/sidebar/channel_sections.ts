@@ -1,6 +1,6 @@
 import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
 import {sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from '@/model/channels/channel_order';
-import {getDirectChannelName, isArchivedChannel, isFavoriteChannel, unreadOf} from '@/model/channels/channels';
+import {getDirectChannelName, getUnread, isArchivedChannel, isFavoriteChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
@@ -62,7 +62,7 @@ interface ListContext {
     collapsedThreads: boolean;
 }
 
-/** Sorts the user's channels into lists. Each channel stands in one list; archived and closed ones stand in none. */
+/** Sorts the user's channels into lists. Each channel is in one list; archived and closed channels are in none. */
 export function buildDisplayableChannelListWithUnreadSection(
     myChannels: ChannelRecord[],
     {users, memberships, config, preferences, teammateNameDisplay, lastPosts, collapsedThreads}: ListContext,
@@ -72,7 +72,7 @@ export function buildDisplayableChannelListWithUnreadSection(
 
     const sectionOf = (channel: ChannelView): Section => {
         const member = memberships[channel.id];
-        const unread = member && unreadOf(channel, member, collapsedThreads);
+        const unread = member && getUnread(channel, member, collapsedThreads);
         if (unread?.mentions) {
             return 'mentioned';
         }

@@ -17,17 +17,29 @@ const preferences = (values: Record<string, number | string>) =>
 const unused = {lastPost: 8, deactivated: 0, current: '', version: '6.0.0', values: {}};
 
 it.each([
-    ['a conversation that nobody used for a week', {}, true],
+    ['a conversation without activity for a week', {}, true],
     ['not one with a recent post', {lastPost: 6}, false],
     ['not one that was opened lately', {values: {'channel_open_time--c': ago(6)}}, false],
     ['not one that was viewed lately', {values: {'channel_approximate_view_time--c': ago(6)}}, false],
     ['not a favourite', {values: {'favorite_channel--c': 'true'}}, false],
-    ['nothing against the wish of the user', {values: {'sidebar_settings--close_unused_direct_messages': ''}}, false],
-    ['nothing on an old server that was not told to', {version: '5.37.0'}, false],
-    ['one with a teammate who is gone since, whatever the settings', {deactivated: 2, version: '', lastPost: 3}, true],
-    ['not that one while it is open', {deactivated: 2, version: '', lastPost: 3, current: 'c'}, false],
     [
-        'not one that was opened after the teammate had gone',
+        'no conversation if the user has disabled it',
+        {values: {'sidebar_settings--close_unused_direct_messages': ''}},
+        false,
+    ],
+    ['no conversation on an old server without the setting', {version: '5.37.0'}, false],
+    [
+        'a conversation with a deactivated user, regardless of the settings',
+        {deactivated: 2, version: '', lastPost: 3},
+        true,
+    ],
+    [
+        'not a conversation with a deactivated user while it is open',
+        {deactivated: 2, version: '', lastPost: 3, current: 'c'},
+        false,
+    ],
+    [
+        'not a conversation that was opened after the deactivation',
         {
             deactivated: 2,
             lastPost: 3,

@@ -18,7 +18,7 @@ import {isMinimumServerVersion} from '@/utils/version';
 
 export const WEEK = 604_800_000;
 
-export const isSwitchedOn = (preferences: PreferenceMap, category: string, name: string): boolean =>
+export const isPreferenceOn = (preferences: PreferenceMap, category: string, name: string): boolean =>
     preferences[getPreferenceKey(category, name)]?.value === 'true';
 
 /** The time that a preference holds, or NaN, with which every comparison is false. */
@@ -26,7 +26,11 @@ const getTime = (preferences: PreferenceMap, category: string, channelId: string
     Number.parseInt(preferences[getPreferenceKey(category, channelId)]?.value ?? '0', 10);
 
 /** Whether the sidebar closes unused conversations, by the settings of the server and of the user. */
-export function closesUnused(config: ClientConfig, preferences: PreferenceMap, serverVersion: string): boolean {
+export function closesUnusedConversations(
+    config: ClientConfig,
+    preferences: PreferenceMap,
+    serverVersion: string,
+): boolean {
     const {CATEGORY_SIDEBAR_SETTINGS, CHANNEL_SIDEBAR_AUTOCLOSE_DMS, AUTOCLOSE_DMS_ENABLED} = Preferences;
     const chosen = preferences[getPreferenceKey(CATEGORY_SIDEBAR_SETTINGS, CHANNEL_SIDEBAR_AUTOCLOSE_DMS)]?.value;
     return (
@@ -51,7 +55,10 @@ interface Activity {
     deactivatedAt?: number;
 }
 
-/** Reads the preferences last: building their keys is slow, and most conversations are decided without them. */
+/**
+ * Whether the sidebar closes a conversation because nobody uses it. The preferences are read last, because building their
+ * keys is slow and most conversations don't need them.
+ */
 export function isAutoClosed(
     channel: ChannelRecord,
     {lastPostAt = 0, deactivatedAt = 0}: Activity,
@@ -62,7 +69,7 @@ export function isAutoClosed(
     const mayBeUnused =
         !(lastPostAt > weekAgo) &&
         (!channel.last_post_at || channel.last_post_at < weekAgo) &&
-        closesUnused(config, preferences, serverVersion);
+        closesUnusedConversations(config, preferences, serverVersion);
     if (!mayBeDeserted && !mayBeUnused) {
         return false;
     }
@@ -86,7 +93,7 @@ export function isDirectChannelVisible(
 ): boolean {
     const {id, delete_at} = typeof teammate === 'string' ? {id: teammate, delete_at: 0} : teammate;
     return (
-        isSwitchedOn(view.preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, id) &&
+        isPreferenceOn(view.preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, id) &&
         (isUnread || !isAutoClosed(channel, {lastPostAt: lastPost?.create_at, deactivatedAt: delete_at}, view))
     );
 }
@@ -95,7 +102,7 @@ export const isGroupChannelVisible = (
     {channel, lastPost, isUnread = false}: Conversation,
     view: SidebarView,
 ): boolean =>
-    isSwitchedOn(view.preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channel.id) &&
+    isPreferenceOn(view.preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channel.id) &&
     (isUnread || !isAutoClosed(channel, {lastPostAt: lastPost?.create_at}, view));
 
 interface StoredConversations {

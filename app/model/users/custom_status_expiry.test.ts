@@ -8,7 +8,7 @@ const now = at('2023-12-28T10:00');
 
 it.each([
     ['later today', '2023-12-28T15:30', {}, {day: undefined, showTime: true}],
-    ['later today, named', '2023-12-28T15:30', {showToday: true}, {day: 'today', showTime: true}],
+    ['later today, with the word "today"', '2023-12-28T15:30', {showToday: true}, {day: 'today', showTime: true}],
     ['the end of today', '2023-12-28T23:59:59.999', {}, {day: 'today', showTime: false}],
     [
         'the end of today, with its time',

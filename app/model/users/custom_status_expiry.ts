@@ -1,6 +1,6 @@
 import type {DatePattern} from '@/i18n/format_date';
 import {memoize} from '@/utils/memoize';
-import {knownZone} from './timezone';
+import {getCanonicalTimezone} from './timezone';
 
 interface ExpiryOptions {
     showToday?: boolean;
@@ -15,7 +15,7 @@ interface ExpiryTexts {
 const DAY = 24 * 60 * 60 * 1000;
 
 /** The Swedish date format is the ISO one: "2023-12-28". */
-const dateIn = memoize(zone => new Intl.DateTimeFormat('sv', {timeZone: knownZone(zone)}));
+const dateIn = memoize(zone => new Intl.DateTimeFormat('sv', {timeZone: getCanonicalTimezone(zone)}));
 
 /** Numbers the calendar days of a zone. With daylight saving time, not every day has 24 hours. */
 const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;

@@ -13,7 +13,7 @@ export function getUserCurrentTimezone(timezone?: UserTimezone | null): string |
 }
 
 /** The zone's canonical name, or undefined when the device does not know the zone. */
-export const knownZone = memoize((zone): string | undefined => {
+export const getCanonicalTimezone = memoize((zone): string | undefined => {
     try {
         return new Intl.DateTimeFormat('en', {timeZone: zone}).resolvedOptions().timeZone;
     } catch {
@@ -38,7 +38,7 @@ const offsetsOf = memoize((zone: string) => {
 
 /** The UTC offset in minutes of a zone, or of the device without one. */
 export const getUtcOffsetForTimeZone = (zone = '', time = Date.now()): number =>
-    knownZone(zone) ? offsetsOf(zone)(Math.floor(time / QUARTER_MS)) : -new Date(time).getTimezoneOffset();
+    getCanonicalTimezone(zone) ? offsetsOf(zone)(Math.floor(time / QUARTER_MS)) : -new Date(time).getTimezoneOffset();
 
 export const getDeviceUtcOffset = (): number => getUtcOffsetForTimeZone();
 
@@ -46,8 +46,8 @@ export const getDeviceUtcOffset = (): number => getUtcOffsetForTimeZone();
  * Returns a function that shifts timestamps so that formatting them in the device's zone gives the date and time of the
  * given zone.
  */
-export function toDeviceClock(zone = ''): (time: number) => number {
-    if (!zone || zone === deviceZoneBy(new Date().getTimezoneOffset()) || !knownZone(zone)) {
+export function createDeviceClockShift(zone = ''): (time: number) => number {
+    if (!zone || zone === deviceZoneBy(new Date().getTimezoneOffset()) || !getCanonicalTimezone(zone)) {
         return time => time;
     }
     const offsetAt = offsetsOf(zone);

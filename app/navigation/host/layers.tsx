@@ -1,5 +1,5 @@
 import {memo, useRef} from 'react';
-import {goesThrough, useDrag} from '@/hooks/use_drag';
+import {isDragCompleted, useDrag} from '@/hooks/use_drag';
 import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
 import {setDragOffset, useExitAnimation, usePresence} from './animations';
@@ -89,7 +89,7 @@ export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, onTop, le
     const drag = useDrag({
         axis: 'y',
         // Only the first screen's top bar closes the modal.
-        begins: ({target}, direction) =>
+        canBegin: ({target}, direction) =>
             direction === 1 &&
             layer.screens.length === 1 &&
             target instanceof Element &&
@@ -97,7 +97,7 @@ export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, onTop, le
         onMove: distance => setDragOffset(element.current, Math.max(0, distance), 'y'),
         onEnd: (distance, speed) => {
             setDragOffset(element.current);
-            if (onTop && !leaving && goesThrough(distance, speed, element.current?.clientHeight ?? 0)) {
+            if (onTop && !leaving && isDragCompleted(distance, speed, element.current?.clientHeight ?? 0)) {
                 Navigation.back();
             }
         },

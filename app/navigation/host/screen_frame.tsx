@@ -1,5 +1,5 @@
 import {memo, useRef} from 'react';
-import {goesThrough, useDrag} from '@/hooks/use_drag';
+import {isDragCompleted, useDrag} from '@/hooks/use_drag';
 import {Navigation} from '../service';
 import type {OpenScreen} from '../types';
 import {setDragOffset, useExitAnimation} from './animations';
@@ -46,7 +46,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     };
     const drag = useDrag({
         axis: 'x',
-        begins: (start, direction) =>
+        canBegin: (start, direction) =>
             !isFirst &&
             isActive &&
             options.popGesture !== false &&
@@ -55,7 +55,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
         onMove: follow,
         onEnd: (distance, speed) => {
             follow();
-            if (isActive && goesThrough(distance, speed, frame.current?.clientWidth ?? 0)) {
+            if (isActive && isDragCompleted(distance, speed, frame.current?.clientWidth ?? 0)) {
                 Navigation.back();
             }
         },

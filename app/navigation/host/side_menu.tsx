@@ -1,5 +1,5 @@
 import {type RefObject, useRef, useState} from 'react';
-import {type Direction, goesThrough, useDrag} from '@/hooks/use_drag';
+import {type Direction, isDragCompleted, useDrag} from '@/hooks/use_drag';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {Navigation} from '../service';
@@ -85,7 +85,7 @@ export function useMenuDrag(
     const width = () => menu()?.lastElementChild?.clientWidth ?? 1;
     const drag = useDrag({
         axis: 'x',
-        begins: (start, direction) => {
+        canBegin: (start, direction) => {
             side.current = openMenu ?? (direction === openDirection.left ? 'left' : 'right');
             const edgeDistance = side.current === 'left' ? start.clientX : innerWidth - start.clientX;
             return (
@@ -104,7 +104,7 @@ export function useMenuDrag(
             setOpenShare(menu(), side.current);
             setDragged(undefined);
             const way = openMenu ? -openDirection[side.current] : openDirection[side.current];
-            if (goesThrough(distance * way, speed * way, width())) {
+            if (isDragCompleted(distance * way, speed * way, width())) {
                 Navigation.setMenu(side.current, !openMenu);
             }
         },

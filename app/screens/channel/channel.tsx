@@ -8,7 +8,7 @@ import {AnnouncementBanner} from '@/components/indicator_bars/announcement_banne
 import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {RetryBar} from '@/components/indicator_bars/retry_bar';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {useServerConditions} from '@/hooks/use_server_conditions';
+import {useServerRequirements} from '@/hooks/use_server_requirements';
 import {AppEventEmitter} from '@/model/events';
 import {openThread} from '@/navigation/open/open_thread';
 import type {ScreenProps} from '@/navigation/screens';
@@ -56,7 +56,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
             PerfMarkerRecorder.start([PERF_MARKERS.CHANNEL_RENDER], Date.now(), ['Initial Channel Render']);
         }
     });
-    useServerConditions(disableTermsModal);
+    useServerRequirements(disableTermsModal);
     useAppEvents();
     const userId = useSelector(getCurrentUserId);
     const hasApps = useSelector(appsEnabled);

@@ -28,9 +28,10 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
                 binding,
                 {channel_id: channelId},
                 {
-                    leave: close,
-                    say: (words, answer) => dispatch(postEphemeralCallResponseForChannel(answer, words, channelId)),
-                    fail: words => Alert.alert(text('mobile.general.error.title'), words),
+                    closeScreen: close,
+                    showText: (words, answer) =>
+                        dispatch(postEphemeralCallResponseForChannel(answer, words, channelId)),
+                    showError: words => Alert.alert(text('mobile.general.error.title'), words),
                 },
             ),
         );

@@ -13,7 +13,7 @@ import {displayUsername} from '@/model/users/users';
 import {popToRoot} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
 import {useSelector} from '@/store/react';
-import {getGuestNote} from '@/store/selectors/channels/guest_note';
+import {getGuestNoticeId} from '@/store/selectors/channels/guest_note';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
@@ -42,7 +42,7 @@ export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
     const {type, display_name, purpose, header, creator_id} = channel;
     const myId = useSelector(getCurrentUserId);
     const teammateId = isDirectChannel(channel) ? getUserIdFromChannelName(myId, channel.name) : '';
-    const guestNote = useSelector(getGuestNote);
+    const guestNote = useSelector(getGuestNoticeId);
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const creator = displayUsername(
         useSelector(state => getUser(state, creator_id)),

@@ -3,7 +3,7 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
-import {useChoice} from '@/hooks/use_choice';
+import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {NotificationLevels} from '@/model/views';
@@ -30,7 +30,7 @@ export function ChannelNotificationPreference({channelId}: ScreenProps['ChannelN
     const stored = useSelector(state => getMyChannelMember(state, channelId)?.notify_props);
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
 
-    const [chosen, choose] = useChoice(
+    const [chosen, choose] = useOptimisticValue(
         {push: stored?.push || DEFAULT, push_threads: stored?.push_threads || ALL},
         ({push, push_threads}) =>
             dispatch(updateChannelNotifyProps(user?.id ?? '', channelId, hasThreads ? {push, push_threads} : {push})),

@@ -5,7 +5,7 @@ import {favoriteChannel, unfavoriteChannel} from '@/actions/sidebar/favorite_cha
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
-import {useChoice} from '@/hooks/use_choice';
+import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {areChannelMentionsIgnored, isChannelMuted, isFavoriteChannel} from '@/model/channels/channels';
@@ -30,7 +30,7 @@ interface ChannelSwitchProps {
 function ChannelSwitchRow({id, icon, label, stored, save, saveError}: ChannelSwitchProps) {
     const text = useText();
     const dispatch = useDispatch();
-    const [isOn, setOn] = useChoice(
+    const [isOn, setOn] = useOptimisticValue(
         stored,
         chosen => dispatch(save(chosen)),
         error => alertErrorWithFallback(text, error, saveError ?? 'channel_notifications.preference.save_error'),

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react';
 import type {ActionResult, AsyncAction} from '@/actions/server_call';
-import {useIsOpen} from '@/hooks/use_is_open';
+import {useIsMounted} from '@/hooks/use_is_mounted';
 import {joinList} from '@/i18n/join_list';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
@@ -28,7 +28,7 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
     const dispatch = useDispatch();
     const {getState} = useStore();
     const componentId = useComponentId();
-    const isOpen = useIsOpen();
+    const isOpen = useIsMounted();
     const [isTouched, setTouched] = useState(false);
     const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
     const [isRunning, setRunning] = useState(false);

@@ -5,7 +5,7 @@ import {Client4} from '@/client/client4';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import {useCopyProtection} from '@/hooks/use_copy_protection';
 import {useText} from '@/i18n/use_text';
-import {type AnyFile, isOutside} from '@/model/files/files';
+import {type AnyFile, isExternal} from '@/model/files/files';
 import {showToast} from '@/navigation/toast';
 import {useSelector} from '@/store/react';
 import {canDownloadFilesOnMobile, getConfig} from '@/store/selectors/config';
@@ -53,7 +53,7 @@ export function Footer({file, prepare}: Props) {
     return (
         <div className={styles.footer}>
             <FileAuthor file={file} />
-            {hasLink && !isProtected && !isOutside(file) && <CopyLink key={file.id} fileId={file.id ?? ''} />}
+            {hasLink && !isProtected && !isExternal(file) && <CopyLink key={file.id} fileId={file.id ?? ''} />}
             {canDownload && <IconButton icon="export-variant" label={text('gallery.download_file')} onPress={share} />}
         </div>
     );

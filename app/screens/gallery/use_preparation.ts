@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {flushSync} from 'react-dom';
-import {prepareFile, wasStopped} from '@/actions/files/prepare_file';
+import {getFileContent, isAborted} from '@/actions/files/get_file_content';
 import {tell} from '@/alerts/alerts';
 import type {AnyFile} from '@/model/files/files';
 import {useBackHandler} from '@/navigation/screen_context';
@@ -26,9 +26,9 @@ export function usePreparation() {
         const isCurrent = () => transfer.current === own;
         try {
             const onProgress = (share: number) => isCurrent() && setProgress(share);
-            return await dispatch(prepareFile(file, {signal: own.signal, onProgress}));
+            return await dispatch(getFileContent(file, {signal: own.signal, onProgress}));
         } catch (error) {
-            if (!wasStopped(error)) {
+            if (!isAborted(error)) {
                 tell({title: 'mobile.prepare_file.failed_title', text: 'mobile.prepare_file.failed_description'});
             }
             return undefined;

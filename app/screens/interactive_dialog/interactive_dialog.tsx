@@ -8,7 +8,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {failureText} from '@/model/failure_text';
 import type {FormValues} from '@/model/forms/fields';
-import {Form, type Refusal} from '@/model/forms/form';
+import {Form, type FormErrors} from '@/model/forms/form';
 import {useBackHandler, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
@@ -39,7 +39,7 @@ export function InteractiveDialog() {
 
     // Whoever has received an answer knows that the user did not turn away.
     const isSent = useRef(false);
-    const send = async (values: FormValues): Promise<Refusal | undefined> => {
+    const send = async (values: FormValues): Promise<FormErrors | undefined> => {
         isSent.current = true;
         const submission = toSubmission(elements, values);
         const {data, error} = await dispatch(submitInteractiveDialog({url, callback_id, state, submission}));

@@ -8,8 +8,8 @@ import {CustomList, SECTIONLIST} from '@/components/list/custom_list';
 import {NoSearchResults} from '@/components/list/no_search_results';
 import {BuildConfig} from '@/config';
 import {useAfterFrame} from '@/hooks/use_after_frame';
+import {useDebouncedTerm} from '@/hooks/use_debounced_term';
 import {useBackgroundLoad} from '@/hooks/use_load';
-import {useSettled} from '@/hooks/use_settled';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
 import {useDispatch, useSelector} from '@/store/react';
@@ -71,7 +71,7 @@ export function FilteredList({term, onSelectChannel}: Props) {
     const currentChannelId = useSelector(getCurrentChannelId);
 
     useBackgroundLoad(onlyTeam ? {key: `people in team ${teamId}`, run: getProfilesInTeam(teamId, 0)} : undefined);
-    const settled = useSettled(term);
+    const settled = useDebouncedTerm(term);
     useBackgroundLoad(
         settled ? {key: `people "${settled}"`, run: searchProfiles(settled, {allow_inactive: true})} : undefined,
     );

@@ -2,7 +2,7 @@ import {useEffect, useRef, useState} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
 import {WebhookPicture} from '@/components/post/post_profile_picture';
 import {ProfilePicture} from '@/components/users/profile_picture';
-import {goesThrough, useDrag} from '@/hooks/use_drag';
+import {isDragCompleted, useDrag} from '@/hooks/use_drag';
 import {AppEventEmitter} from '@/model/events';
 import type {NotificationPayload} from '@/model/notifications';
 import {dismissOverlay} from '@/navigation/helpers';
@@ -46,12 +46,12 @@ export function Notification({notification}: ScreenProps['Notification']) {
 
     const drag = useDrag({
         axis: 'y',
-        begins: (_start, direction) => direction === -1,
+        canBegin: (_start, direction) => direction === -1,
         onMove: distance => setDragOffset(frame.current, Math.min(0, distance), 'y'),
         onEnd: (distance, speed) => {
             setDragOffset(frame.current);
             // It goes for good when its time is up, even while a finger holds it.
-            setLeaving(leaving => leaving || goesThrough(-distance, -speed, frame.current?.clientHeight ?? 0));
+            setLeaving(leaving => leaving || isDragCompleted(-distance, -speed, frame.current?.clientHeight ?? 0));
         },
     });
     const press = () => {

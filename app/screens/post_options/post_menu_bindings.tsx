@@ -63,9 +63,9 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
                 {channel_id, post_id, root_id},
                 {
                     expand: {post: 'all'},
-                    leave: () => closed,
-                    say: (words, answer) => dispatch(postEphemeralCallResponseForPost(answer, words, post)),
-                    fail: async words => {
+                    closeScreen: () => closed,
+                    showText: (words, answer) => dispatch(postEphemeralCallResponseForPost(answer, words, post)),
+                    showError: async words => {
                         await closed;
                         Alert.alert(text('mobile.general.error.title'), words);
                     },

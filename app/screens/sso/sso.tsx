@@ -5,7 +5,7 @@ import type {LoginPayload} from '@/actions/session/load_me';
 import {ssoLogin} from '@/actions/session/login';
 import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useText} from '@/i18n/use_text';
-import {isNetworkFailure} from '@/model/server_error';
+import {isNetworkError} from '@/model/server_error';
 import {providers} from '@/model/users/sign_on_providers';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
@@ -44,7 +44,7 @@ export function SSO({ssoType}: ScreenProps['SSO']) {
             return;
         }
         const {message, url} = (result?.error ?? {}) as {message?: string; url?: string};
-        if (isNetworkFailure(result?.error)) {
+        if (isNetworkError(result?.error)) {
             setLoginError(text('mobile.server_ping_failed'));
         } else {
             setLoginError((message || text('mobile.oauth.failed_to_login')) + (url ? `\nURL: ${url}` : ''));

@@ -5,6 +5,7 @@ import type {GlobalState} from '@/store/state';
 
 export const getConfig = (state: GlobalState): ClientConfig => state.entities.general.config;
 
+/** The URL of the server that the user is signed in to. */
 export const getCurrentUrl = (state: GlobalState): string => state.entities.general.credentials.url ?? '';
 
 export const getFeatureFlagValue = (state: GlobalState, flag: string): string | undefined =>
@@ -33,7 +34,7 @@ export const getAutolinkedUrlSchemes = createSelector(
 
 const DEFAULT_HASHTAG_LENGTH = 3;
 
-/** What the server wants to be read as links and hashtags. */
+/** The URL schemes that messages turn into links, and the minimum length of hashtags. */
 export const getMarkdownRules = createSelector(
     [getAutolinkedUrlSchemes, (state: GlobalState) => getConfig(state).MinimumHashtagLength],
     (autolinkedUrlSchemes, length) => ({

@@ -3,7 +3,7 @@ import type {UserRecord} from '@/model/users/types';
 import {lookUp} from '@/store/fields';
 import type {GlobalState} from '@/store/state';
 
-/* Who is signed in, and where: what nearly every other selector starts from. */
+/* The signed-in user, and the current team and channel. Most other selectors depend on them. */
 
 export const getCurrentUserId = (state: GlobalState): string => state.entities.users.currentUserId;
 

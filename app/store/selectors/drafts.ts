@@ -16,7 +16,7 @@ import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
 import {selectDraft} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 
-/* What the composer of a channel or thread goes by. */
+/* Selectors for the composer of a channel or thread. */
 
 const NO_FILES: DraftFile[] = [];
 
@@ -35,8 +35,8 @@ export const getFileLimits = createSelector(
     }),
 );
 
-/** Whether this device alone has something that the user wrote. */
-export function hasUnsentWords({entities, views}: GlobalState): boolean {
+/** Whether there are messages or files that would be lost if the user signed out. */
+export function hasUnsentMessages({entities, views}: GlobalState): boolean {
     const drafts = [...Object.values(views.channel.drafts), ...Object.values(views.thread.drafts)];
     return (
         drafts.some(({draft = '', files = []}) => draft.trim() || files.length) ||
@@ -44,8 +44,8 @@ export function hasUnsentWords({entities, views}: GlobalState): boolean {
     );
 }
 
-/** True until the user's roles are known. */
-const mayI = (state: GlobalState, channelId: string, permission: string): boolean =>
+/** Whether the user has a permission in a channel. True until the user's roles are loaded. */
+const hasChannelPermission = (state: GlobalState, channelId: string, permission: string): boolean =>
     haveIChannelPermission(state, {
         team: getChannel(state, channelId)?.team_id,
         channel: channelId,
@@ -55,7 +55,7 @@ const mayI = (state: GlobalState, channelId: string, permission: string): boolea
 
 export type Writability = 'writable' | 'archived' | 'deactivated' | 'read_only';
 
-/** Whether the user can write in a channel, or what keeps them from it. */
+/** Whether the user can post in a channel, or the reason why not. */
 export function getWritability(state: GlobalState, channelId: string): Writability {
     const channel = getChannel(state, channelId);
     if (!channel) {
@@ -70,19 +70,19 @@ export function getWritability(state: GlobalState, channelId: string): Writabili
     if (channel.delete_at) {
         return 'archived';
     }
-    return isChannelReadOnlyById(state, channelId) || !mayI(state, channelId, Permissions.CREATE_POST)
+    return isChannelReadOnlyById(state, channelId) || !hasChannelPermission(state, channelId, Permissions.CREATE_POST)
         ? 'read_only'
         : 'writable';
 }
 
 export function getSendContext(state: GlobalState, {channelId}: DraftTarget): SendContext {
-    const mayMentionGroups = mayI(state, channelId, Permissions.USE_GROUP_MENTIONS);
+    const mayMentionGroups = hasChannelPermission(state, channelId, Permissions.USE_GROUP_MENTIONS);
     const teamId = getChannel(state, channelId)?.team_id || getCurrentTeamId(state);
     return {
         maxMessageLength: getMaxMessageLength(state),
         isOutOfOffice: getStatusForUserId(state, getCurrentUserId(state)) === 'ooo',
-        asksFirst: getConfig(state).EnableConfirmNotificationsToChannel === 'true',
-        mayMentionChannel: mayI(state, channelId, Permissions.USE_CHANNEL_MENTIONS),
+        confirmsMentions: getConfig(state).EnableConfirmNotificationsToChannel === 'true',
+        mayMentionChannel: hasChannelPermission(state, channelId, Permissions.USE_CHANNEL_MENTIONS),
         mayMentionGroups,
         memberCount: state.entities.channels.stats[channelId]?.member_count,
         groups: mayMentionGroups ? getAssociatedGroupsForReferenceMap(state, teamId, channelId) : new Map(),

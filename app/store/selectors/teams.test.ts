@@ -67,7 +67,7 @@ it.each([
     ['messages', {mention_count: 0, msg_count: 10}, {}, -1],
     ['nothing', {}, {}, 0],
     [
-        'replies alone, which collapsed threads leave out',
+        'replies only, which are not counted with collapsed threads',
         {mention_count: 1, msg_count: 2, mention_count_root: 0, msg_count_root: 0},
         {FeatureFlagCollapsedThreads: 'true', CollapsedThreads: 'always_on'},
         0,

@@ -37,7 +37,7 @@ it('lists followed and unread threads by their latest reply', () => {
     expect(getUnreadThreadOrderInCurrentTeam(listed)).toEqual(['b', 'c']);
 });
 
-it('makes a thread of its root post when its record is missing', () => {
+it('builds a missing thread record from the root post', () => {
     const blank = state({});
     expect(getThread(blank, 'root')).toBeNull();
     expect(getThread(blank, 'root', true)).toMatchObject({id: 'root', is_following: false, reply_count: 2});
@@ -53,7 +53,7 @@ it('finds the team of a thread, which is the current one for direct messages', (
     expect(['root', 'dm', 'unknown'].map(id => getThreadTeamId(state({}), id))).toEqual(['other', 't', 't']);
 });
 
-it('never counts fewer than no unread threads', () => {
+it('shows negative counts as 0', () => {
     const counts = {t: {total: 3, total_unread_threads: -1, total_unread_mentions: 2}};
     expect(getTeamThreadCounts(state({}, counts), 't')).toEqual({...counts.t, total_unread_threads: 0});
 });

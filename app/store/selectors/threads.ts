@@ -16,7 +16,10 @@ const atLeastZero = (counts: ThreadCountsRecord): ThreadCountsRecord => ({
     total_unread_mentions: Math.max(counts.total_unread_mentions, 0),
 });
 
-/** Events that come out of order can leave a count below 0 for a while, which would hide unread threads elsewhere. */
+/**
+ * Counts can be negative for a while when events arrive in the wrong order. Negative counts would hide the unread
+ * threads of other teams, so they are shown as 0.
+ */
 export const getThreadCounts = createSelector([(state: GlobalState) => state.entities.threads.counts], stored =>
     Object.values(stored).some(counts => Object.values(counts).some(count => count < 0))
         ? Object.fromEntries(Object.entries(stored).map(([teamId, counts]) => [teamId, atLeastZero(counts)]))
@@ -31,7 +34,7 @@ export const getThreadCountsInCurrentTeam = (state: GlobalState): ThreadCountsRe
 
 const threadsOfPosts = new WeakMap<PostRecord, UserThreadRecord>();
 
-/** What is known of a thread from its root post alone. The same post gives the same record. */
+/** Builds a thread record from its root post. The same post gives the same object. */
 function threadFromPost(post: PostRecord, isFollowing = post.is_following ?? undefined): UserThreadRecord {
     let thread = threadsOfPosts.get(post);
     if (!thread || thread.is_following !== isFollowing) {
@@ -51,14 +54,14 @@ function threadFromPost(post: PostRecord, isFollowing = post.is_following ?? und
     return thread;
 }
 
-/** The thread as far as the store knows it. With `fallbackToPost`, its root post stands in for a missing record. */
+/** Returns the stored thread. With `fallbackToPost`, a missing record is built from the root post. */
 export function getThread(state: GlobalState, threadId: string, fallbackToPost = false): StoredThread | null {
     const thread = lookUp(state.entities.threads, 'threads', threadId);
     const post = fallbackToPost && !thread?.id ? getPost(state, threadId) : undefined;
     return post && !post.root_id ? threadFromPost(post, thread?.is_following || undefined) : (thread ?? null);
 }
 
-/** Direct and group channels belong to no team: their threads count as the current team's. */
+/** Returns the team of a thread. Threads of direct and group channels belong to the current team. */
 export function getThreadTeamId(state: GlobalState, threadId: string): string {
     const channelId = getThread(state, threadId, true)?.post?.channel_id ?? '';
     return state.entities.channels.channels[channelId]?.team_id || getCurrentTeamId(state);
@@ -90,7 +93,10 @@ export const getViewingGlobalThreads = (state: GlobalState): boolean => state.vi
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 
-/** Up to when the user has read a thread. A mark that this device set lies on the first unread post itself. */
+/**
+ * Returns the time up to which the user has read a thread. The time set on this device is that of the first unread
+ * post, so 1 ms is subtracted.
+ */
 export function getThreadLastViewedAt(state: GlobalState, threadId: string): number {
     const mark = state.views.threads.lastViewedAt[threadId];
     return mark ? mark - 1 : (getThreads(state)[threadId]?.last_viewed_at ?? 0);

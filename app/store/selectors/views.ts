@@ -13,7 +13,7 @@ export const getCurrentChannelDraft = (state: GlobalState): MessageDraft =>
 export const getThreadDraft = (state: GlobalState, rootId: string): MessageDraft =>
     state.views.thread.drafts[rootId] ?? EMPTY_DRAFT;
 
-/** The draft of the thread or, without a root post, of the channel. Nothing when none is stored. */
+/** The draft of a thread or, without a root post, of the channel. Undefined if there is none. */
 export const selectDraft = (state: GlobalState, channelId: string, rootId?: string): MessageDraft | undefined =>
     rootId ? state.views.thread.drafts[rootId] : state.views.channel.drafts[channelId];
 

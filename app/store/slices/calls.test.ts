@@ -9,7 +9,7 @@ const started = {channelId: 'c', startTime: 1, threadId: 't', participants: {}};
 const start: Action = {type: 'RECEIVED_CALL_STARTED', data: started};
 const join = (channelId: string, userId: string): Action => ({type: 'RECEIVED_JOINED_CALL', data: {channelId, userId}});
 
-it('ends a call with its last participant and ignores what concerns no call', () => {
+it('ends a call when the last participant leaves, and ignores events without a call', () => {
     const one = run(
         start,
         join('c', 'u'),

@@ -71,7 +71,7 @@ export const calls = combine<CallsState>({
             RECEIVED_CHANNEL_CALL_DISABLED: (enabled, {data}) => put(enabled, data, false),
         },
     ),
-    // The rest is the state of the calls client on this device, which no event of the server changes.
+    // The state of this device's call client. Server events don't change it.
     joined: slice('', {
         RECEIVED_MYSELF_JOINED_CALL: (_, {data}) => data,
         RECEIVED_MYSELF_LEFT_CALL: () => '',

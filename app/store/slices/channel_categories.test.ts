@@ -22,15 +22,15 @@ const fetched: Action[] = [
 
 it.each<[string, Action[], string[]]>([
     ['in the order of the server', [], ['c', 'a', 'b']],
-    ['without one that was deleted', [order('t', 'a', 'c')], ['a', 'c']],
-    ['when another device orders those of another team', [order('u', 'd')], ['c', 'a', 'b']],
+    ['without a deleted one', [order('t', 'a', 'c')], ['a', 'c']],
+    ['after another device has sorted the categories of another team', [order('u', 'd')], ['c', 'a', 'b']],
     [
         "beside another team's",
         [{type: 'RECEIVED_CATEGORIES', data: [category('d', 'u')]}, order('u', 'd')],
         ['c', 'a', 'b', 'd'],
     ],
     [
-        'with a new one in the place that was kept for it',
+        'with a new one at its position in the order',
         [order('t', 'c', 'new', 'a', 'b'), {type: 'RECEIVED_CATEGORY', data: category('new')}],
         ['c', 'new', 'a', 'b'],
     ],

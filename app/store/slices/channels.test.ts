@@ -36,7 +36,7 @@ const loaded: Action = {
 };
 const state = run(undefined, loaded, {type: 'RECEIVED_MY_CHANNEL_MEMBERS', data: ids.map(member)});
 
-describe('the counts of a channel', () => {
+describe('the post counts of a channel', () => {
     const post = (time: number, isRoot = true, mentionsUser = false): Action => ({
         type: 'POSTS_COUNTED',
         data: {channelId: 'public', posts: [{id: String(time), time, isRoot, mentionsUser}]},
@@ -47,22 +47,26 @@ describe('the counts of a channel', () => {
     });
     const read = (until?: number): Action => ({type: 'CHANNEL_READ', data: {channelId: 'public', until}});
 
-    // All posts of the channel, those that are no replies, and of both how many were seen, and how many mentions were not.
+    // Total posts, total root posts, read posts, read root posts, unread mentions, unread mentions in root posts.
     it.each<[string, Action[], number[]]>([
-        ['rise with a reply that mentions the user', [post(20, false, true)], [11, 6, 7, 4, 3, 1]],
-        ['have a post once in them, however often it is told', [post(20), post(20)], [11, 7, 7, 4, 2, 1]],
-        ['have posts in them that come out of order', [post(30), post(20)], [12, 8, 7, 4, 2, 1]],
-        ['take an answer that knows more', [answer(20, 11), post(20, true, true)], [11, 7, 7, 4, 2, 1]],
-        ['add to an answer what came after it', [post(20), post(30, false), answer(20, 11)], [12, 7, 7, 4, 2, 1]],
-        ['do not fall back to an older answer', [answer(20, 11), answer(10, 10)], [11, 7, 7, 4, 2, 1]],
-        ['leave nothing unread after reading', [post(20, true, true), read()], [11, 7, 11, 7, 0, 0]],
-        ['leave unread what came after the part that was read', [post(20), post(30), read(20)], [12, 8, 11, 7, 0, 0]],
+        ['increase with a reply that mentions the user', [post(20, false, true)], [11, 6, 7, 4, 3, 1]],
+        ['include a post only once', [post(20), post(20)], [11, 7, 7, 4, 2, 1]],
+        ['include posts that arrive in the wrong order', [post(30), post(20)], [12, 8, 7, 4, 2, 1]],
+        ['are replaced by a newer response', [answer(20, 11), post(20, true, true)], [11, 7, 7, 4, 2, 1]],
         [
-            'know what came after that part, though the server has counted it',
+            'include posts that are newer than the response',
+            [post(20), post(30, false), answer(20, 11)],
+            [12, 7, 7, 4, 2, 1],
+        ],
+        ['ignore an older response', [answer(20, 11), answer(10, 10)], [11, 7, 7, 4, 2, 1]],
+        ['are all read after the channel was read', [post(20, true, true), read()], [11, 7, 11, 7, 0, 0]],
+        ['keep posts unread that are newer than the read time', [post(20), post(30), read(20)], [12, 8, 11, 7, 0, 0]],
+        [
+            'keep newer posts unread if the response has counted them already',
             [post(20), answer(30, 12), post(30), read(20)],
             [12, 8, 11, 7, 0, 0],
         ],
-        ['keep for read what was read on', [post(20), post(30), read(), read(20)], [12, 8, 12, 8, 0, 0]],
+        ['never make a read post unread again', [post(20), post(30), read(), read(20)], [12, 8, 12, 8, 0, 0]],
     ])('%s', (_, actions, expected) => {
         const after = run(state, answer(10, 10), ...actions);
         const {total_msg_count, total_msg_count_root} = after.channels.public as ChannelRecord;
@@ -78,13 +82,13 @@ describe('the counts of a channel', () => {
         ]).toEqual(expected);
     });
 
-    it('were seen until the last post that was read', () => {
+    it('set the time of the last view to that of the last read post', () => {
         const seen = (...actions: Action[]) =>
             run(state, answer(10, 10), post(20), post(30), ...actions).myMembers.public?.last_viewed_at;
         expect([seen(read(20)), seen(read()), seen(read(), read(20))]).toEqual([20, 30, 30]);
     });
 
-    it('go by the last hundred posts', () => {
+    it('remember the last hundred posts', () => {
         const later = Array.from({length: 150}, (_, index) => post(20 + index));
         const after = run(state, answer(10, 10), ...later);
         expect(after.countedPosts.public?.recent).toHaveLength(100);

@@ -18,6 +18,11 @@ import {membersInChannel} from './channels/members_in_channel';
 import {myMembers} from './channels/my_members';
 import {removeGroups, setGroups} from './group_associations';
 
+/*
+ * The channels of the store, the user's memberships, and the counts of posts. A channel's unread count is its number
+ * of posts minus the number that the user has read; see counted_posts.ts.
+ */
+
 /** A channel that was archived, restored or left. */
 export interface ChannelRemoval {
     id: string;

@@ -16,7 +16,7 @@ const page = (currentPage: number, ...gfycats: Array<ReturnType<typeof gif>>): A
     start: 0,
 });
 
-it('collects the pages of a search until nothing is left', () => {
+it('collects the pages of a search until the last one', () => {
     const first = run({type: 'REQUEST_SEARCH', searchText: 'cat'}, page(1, gif('a'), gif('b')));
     expect(first?.search).toMatchObject({
         searchText: 'cat',

@@ -10,6 +10,11 @@ import {postsInChannel} from './posts/posts_in_channel';
 import {postsInThread} from './posts/posts_in_thread';
 import {reactions} from './posts/reactions';
 
+/*
+ * The posts of the store: `posts` holds the records, `postsInChannel` and `postsInThread` their order. A channel's
+ * posts are stored in blocks, because there can be gaps between the pages that were loaded.
+ */
+
 export interface PostActions {
     CREATE_POST_RESET_REQUEST: Bare;
     GET_POSTS_SUCCESS: Bare;

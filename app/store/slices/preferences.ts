@@ -1,5 +1,5 @@
 import type {PreferenceRecord} from '@/model/settings/preferences';
-import {keyOfPreference} from '@/model/settings/preferences';
+import {toPreferenceKey} from '@/model/settings/preferences';
 import type {ById} from '@/utils/records';
 import {drop, putAll, sameContent} from '@/utils/records';
 import {combine, slice} from '../slice';
@@ -14,7 +14,7 @@ type Preferences = ById<PreferenceRecord>;
 
 /** Each start receives all preferences. The stored map stays the same object when they are equal. */
 function replace(stored: Preferences, list: PreferenceRecord[] = []): Preferences {
-    const sent = putAll({}, list, keyOfPreference);
+    const sent = putAll({}, list, toPreferenceKey);
     return sameContent(stored, sent) ? stored : sent;
 }
 
@@ -24,8 +24,8 @@ export const preferences = combine({
         {
             LOGIN: (stored, {data}) => replace(stored, data.preferences),
             RECEIVED_ALL_PREFERENCES: (stored, {data}) => replace(stored, data),
-            RECEIVED_PREFERENCES: (stored, {data = []}) => putAll(stored, data, keyOfPreference),
-            DELETED_PREFERENCES: (stored, {data}) => drop(stored, ...data.map(keyOfPreference)),
+            RECEIVED_PREFERENCES: (stored, {data = []}) => putAll(stored, data, toPreferenceKey),
+            DELETED_PREFERENCES: (stored, {data}) => drop(stored, ...data.map(toPreferenceKey)),
         },
     ),
 });

@@ -17,7 +17,7 @@ it('keeps the last error until a request succeeds', () => {
 it.each([
     [new Error('timeout'), 'Error: timeout'],
     [Object.assign(new Error('refused'), {intl: {id: 'x'}, status_code: 413}), {intl: {id: 'x'}, status_code: 413}],
-    ['as it comes', 'as it comes'],
+    ['offline', 'offline'],
 ])('stores the error of a failed upload in a serializable form: %s', (error, kept) => {
     expect(after({type: 'UPLOAD_FILES_FAILURE', error}).files.uploadFiles).toEqual({status: 'failure', error: kept});
 });

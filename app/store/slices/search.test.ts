@@ -23,7 +23,7 @@ it('keeps the saved posts in step with the preferences', () => {
     expect(search(saved, {type: 'DELETED_PREFERENCES', data: flag('b', 'd')}).flagged).toEqual(['c', 'a']);
 });
 
-it('follows posts being pinned and unpinned', () => {
+it('adds and removes pinned posts', () => {
     const received = (is_pinned: boolean): Action => ({
         type: 'RECEIVED_POST',
         data: {id: 'new', channel_id: 'c', is_pinned} as PostRecord,
@@ -37,7 +37,7 @@ it('follows posts being pinned and unpinned', () => {
     expect(search(pinned, received(false)).pinned).toEqual({c: ['a', 'b']});
 });
 
-it('adds a further page to the results, or starts anew', () => {
+it('appends a page to the results, or replaces them', () => {
     const page = (isGettingMore: boolean, id: string): Action => ({
         type: 'RECEIVED_SEARCH_POSTS',
         data: {...found('a', id), matches: {[id]: ['word']}},
@@ -48,7 +48,7 @@ it('adds a further page to the results, or starts anew', () => {
     expect(search(first, page(false, 'c')).matches).toEqual({c: ['word']});
 });
 
-it('remembers each search once, at its first place', () => {
+it('stores a repeated search only once, at its first position', () => {
     const searched = (terms: string, is_or_search = false): Action => ({
         type: 'RECEIVED_SEARCH_TERM',
         data: {teamId: 't', params: {terms, is_or_search}, isEnd: true},

@@ -47,7 +47,7 @@ describe("a team's counts", () => {
         ['shrink when a thread is deleted', {type: 'POST_DELETED', data: root('a')}, 1, 3],
         ['shrink when a thread is no longer followed', follow('a', false), 1, 3],
         ['shrink when the channel is left', {type: 'LEAVE_CHANNEL', data: {id: 'room of a'}}, 1, 3],
-        ['are 0 when all is read', {type: 'ALL_TEAM_THREADS_READ', data: {team_id: 't'}}, 0, 0],
+        ['are 0 when all threads are read', {type: 'ALL_TEAM_THREADS_READ', data: {team_id: 't'}}, 0, 0],
     ])('%s', (_, action, unreadThreads, unreadMentions) => {
         const {t, u} = apply(...loaded, action).counts;
         expect(t).toEqual({total: 5, total_unread_threads: unreadThreads, total_unread_mentions: unreadMentions});
@@ -55,20 +55,20 @@ describe("a team's counts", () => {
     });
 });
 
-it('lists further threads behind those that it has, or in their place', () => {
+it('appends a page of threads, or replaces the list by it', () => {
     const more = [thread('b'), thread('d')];
     expect(apply(...loaded, page('t', more)).threadsInTeam.t).toEqual(['a', 'b', 'd']);
     expect(apply(...loaded, page('t', more, true)).threadsInTeam.t).toEqual(['b', 'd']);
 });
 
-it('keeps what events tell of a thread that was never loaded', () => {
+it('stores the fields from events about a thread that was never loaded', () => {
     expect(apply(follow('x', true)).threads).toEqual({x: {is_following: true}});
 });
 
 it.each([
-    ['a reply', {reply_count: 3, last_reply_at: 2}],
-    ['that nothing is left of it', {reply_count: 0, last_reply_at: 0, participants: []}],
-])("learns from a thread's root what no event told: %s", (_, summary) => {
+    ['a new reply', {reply_count: 3, last_reply_at: 2}],
+    ['the deletion of all replies', {reply_count: 0, last_reply_at: 0, participants: []}],
+])('updates a thread from its root post after %s', (_, summary) => {
     const data = root('a', {update_at: 2, ...summary});
     const {a} = apply(...loaded, {type: 'RECEIVED_POST', data}).threads;
     expect(a).toMatchObject({...summary, unread_replies: 1});

@@ -5,7 +5,7 @@ import type {ById} from '@/utils/records';
 import {byId, drop, mapValues, merge, put, putAll, removeItem, union, withItem} from '@/utils/records';
 import type {Action} from '../actions';
 import {combine, type Reducer, slice} from '../slice';
-import {afterReply} from './posts/after_reply';
+import {getReplyChanges} from './posts/after_reply';
 import {onReceivedPosts} from './posts/handlers';
 
 export interface ThreadActions {
@@ -27,12 +27,15 @@ export interface ThreadActions {
     RECEIVED_THREADS: {data: UserThreadList & {team_id: string; removeOldThreads?: boolean}};
 }
 
-/** Events tell of threads that were never loaded as well: what they say is kept, without the rest of the record. */
+/** Updates a thread. For a thread that was never loaded, it stores only these fields. */
 const change = (threads: ById<StoredThread>, id: string, fields: StoredThread): ById<StoredThread> =>
     put(threads, id, merge(threads[id] ?? {}, fields));
 
-/** The root post of a thread tells what became of it, where no event did. Some copies tell nothing of it, or old news. */
-function learn(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
+/**
+ * Updates a thread from a newer copy of its root post, because some changes are not reported by an event. Copies
+ * without participants and reply time are ignored.
+ */
+function updateFromRoot(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
     const thread = threads[post.id];
     const {reply_count, participants, last_reply_at} = post;
     return thread?.post &&
@@ -43,9 +46,10 @@ function learn(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread
         : threads;
 }
 
-function hear(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
+/** Updates the thread to which a new reply belongs. */
+function updateFromReply(threads: ById<StoredThread>, post: PostRecord): ById<StoredThread> {
     const thread = threads[post.root_id];
-    return thread ? put(threads, post.root_id, merge(thread, afterReply(thread, post, thread.post))) : threads;
+    return thread ? put(threads, post.root_id, merge(thread, getReplyChanges(thread, post, thread.post))) : threads;
 }
 
 const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
@@ -65,9 +69,9 @@ export const threadsReducer = slice<ById<StoredThread>>(
         FOLLOW_CHANGED_THREAD: (threads, {data}) => change(threads, data.id, {is_following: data.following}),
         ALL_TEAM_THREADS_READ: threads => mapValues(threads, thread => merge(thread, NOTHING_UNREAD)),
         POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
-        ...onReceivedPosts((threads, posts) => posts.reduce(learn, threads)),
-        RECEIVED_NEW_POST: (threads, {data}) => hear(threads, data),
-        RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(hear, threads),
+        ...onReceivedPosts((threads, posts) => posts.reduce(updateFromRoot, threads)),
+        RECEIVED_NEW_POST: (threads, {data}) => updateFromReply(threads, data),
+        RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(updateFromReply, threads),
     },
 );
 
@@ -121,8 +125,11 @@ const parts = combine<ThreadsState>({
     counts: countsReducer,
 });
 
-/** What is unread in threads that the user can no longer read, or does not follow any more, must not stay counted. */
-const abandon = (state: ThreadsState, ids: string[]): ThreadsState => {
+/**
+ * Marks threads as read that the user has unfollowed or can no longer read, so that the unread counts don't include
+ * them.
+ */
+const clearUnreads = (state: ThreadsState, ids: string[]): ThreadsState => {
     const reads = ids.flatMap(id => {
         const {last_viewed_at = 0, unread_replies = 0, unread_mentions = 0} = state.threads[id] ?? {};
         const change = {
@@ -140,17 +147,18 @@ const abandon = (state: ThreadsState, ids: string[]): ThreadsState => {
     return reads.reduce(parts, state);
 };
 
-const abandonOne = (state: ThreadsState, {data}: {data: {id: string}}): ThreadsState => abandon(state, [data.id]);
+const clearUnreadsOf = (state: ThreadsState, {data}: {data: {id: string}}): ThreadsState =>
+    clearUnreads(state, [data.id]);
 
-const departures = slice<ThreadsState>(
+const removals = slice<ThreadsState>(
     {threads: {}, threadsInTeam: {}, counts: {}},
     {
-        POST_DELETED: abandonOne,
-        POST_REMOVED: abandonOne,
-        FOLLOW_CHANGED_THREAD: (state, action) => (action.data.following ? state : abandonOne(state, action)),
+        POST_DELETED: clearUnreadsOf,
+        POST_REMOVED: clearUnreadsOf,
+        FOLLOW_CHANGED_THREAD: (state, action) => (action.data.following ? state : clearUnreadsOf(state, action)),
         LEAVE_CHANNEL: (state, {data}) => {
             const left = Object.keys(state.threads).filter(id => state.threads[id]?.post?.channel_id === data.id);
-            const {threads, threadsInTeam, counts} = abandon(state, left);
+            const {threads, threadsInTeam, counts} = clearUnreads(state, left);
             return left.length
                 ? {
                       threads: drop(threads, ...left),
@@ -163,4 +171,4 @@ const departures = slice<ThreadsState>(
 );
 
 /** The threads that the user follows. */
-export const threads: Reducer<ThreadsState> = (state, action) => parts(departures(state, action), action);
+export const threads: Reducer<ThreadsState> = (state, action) => parts(removals(state, action), action);

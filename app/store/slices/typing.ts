@@ -9,7 +9,7 @@ export interface TypingData {
     now: number;
 }
 
-/** Two events of the server, under its names for them. */
+/** The names are those of the server's events. */
 export interface TypingActions {
     typing: {data: TypingData};
     stop_typing: {data: TypingData};
@@ -20,7 +20,7 @@ export const typing = slice<ById<ById<number>>>(
     {
         typing: (places, {data: {id, userId, now}}) =>
             id && userId ? put(places, id, put(places[id] ?? {}, userId, now)) : places,
-        // A stop belongs to the typing of its own time: who has typed on since then goes on typing.
+        // Ignores the timeout of an earlier event if the user has typed again since.
         stop_typing: (places, {data: {id, userId, now}}) => {
             const since = places[id]?.[userId];
             if (since === undefined || since > now) {

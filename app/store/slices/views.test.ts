@@ -37,7 +37,7 @@ it.each([
         {id: 'c', hadMentions: true},
     ],
     ['nothing new', {msg_count: 10}, null],
-])('keeps showing a channel as unread that was opened with %s', (_, member, kept) => {
+])('keeps a channel in the unread section that was opened with %s', (_, member, kept) => {
     expect(run(open('c', member)).channel.keepChannelIdAsUnread).toEqual(kept);
 });
 

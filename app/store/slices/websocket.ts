@@ -18,7 +18,7 @@ export const websocket = slice<WebsocketConnectionState>(
             state.connected ? state : {...state, connected: true, lastConnectAt: timestamp},
         WEBSOCKET_FAILURE: (state, {timestamp}) => disconnected(state, timestamp),
         WEBSOCKET_CLOSED: (state, {timestamp}) => disconnected(state, timestamp),
-        // Nobody saw when the last run's connection ended; all that came since its beginning is asked for again.
+        // The end of the last connection is unknown, so everything since its start is loaded again.
         'persist/RESTORE': state => disconnected(state, state.lastConnectAt),
     },
 );

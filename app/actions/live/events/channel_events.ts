@@ -1,5 +1,5 @@
 import {fetchChannelWithMember} from '@/actions/channels/load_channel';
-import {markChannelViewedAndRead, noteReading} from '@/actions/channels/mark_channel_read';
+import {markChannelViewedAndRead, recordReading} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
 import {receivedMyChannel} from '@/actions/channels/unread_counts';
 import {withRetry} from '@/actions/server_call';
@@ -9,7 +9,7 @@ import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
-import {roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels} from '@/store/selectors/channels/channels';
@@ -35,7 +35,7 @@ export const fetchChannelAndAddToSidebar =
               ];
         return [
             ...records,
-            loadRolesIfNeeded(roleNamesOf([mine.member])),
+            loadRolesIfNeeded(getRoleNames([mine.member])),
             ...(shouldShowLegacySidebar(getState()) ? [] : [addChannelToInitialCategory(mine.channel)]),
         ];
     };
@@ -50,7 +50,7 @@ export const refreshChannels =
         if (!channels || !channelMembers) {
             return [];
         }
-        dispatch(loadRolesIfNeeded(roleNamesOf(channelMembers)));
+        dispatch(loadRolesIfNeeded(getRoleNames(channelMembers)));
         return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {...team, channels, channelMembers}}];
     };
 
@@ -115,7 +115,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         const isElsewhere =
             channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState());
         return [
-            noteReading(channelId),
+            recordReading(channelId),
             ...(isElsewhere ? [markChannelViewedAndRead(channelId, undefined, false)] : []),
             recountTeamOf(channelId),
         ];
@@ -129,7 +129,7 @@ export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updat
         const records: Action[] = channel
             ? receivedMyChannel(getState(), {channel, member})
             : [{type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member}];
-        return [...records, loadRolesIfNeeded(roleNamesOf([member]))];
+        return [...records, loadRolesIfNeeded(getRoleNames([member]))];
     };
 
 export const handleChannelSchemeUpdatedEvent: EventHandler<'channel_scheme_updated' | 'direct_added'> =

@@ -98,7 +98,7 @@ export interface EventOf<Name extends EventName> {
     broadcast: Broadcast;
 }
 
-/** What an event causes: the plain actions are dispatched as one batch, then the thunks one by one. */
+/** The result of an event handler: plain actions are dispatched as one batch, then the thunks one by one. */
 export type EventActions = Array<Action | Thunk<unknown>>;
 
 export type EventHandler<Name extends EventName> = (

@@ -258,26 +258,26 @@ it('counts each message of a new conversation once', async () => {
     expect(unreadIn(app.getState(), name)).toBe(2);
 });
 
-it('counts what follows the latest word of the user, also when all of it comes at once', async () => {
+it("counts only the posts after the user's own latest post, also if all arrive together", async () => {
     const {id: channel_id} = channel('budget');
-    const say = (author: typeof ben, message: string, root_id?: string) =>
+    const postMessage = (author: typeof ben, message: string, root_id?: string) =>
         createPost(chat, author, {channel_id, message, root_id});
-    const question = say(ben, 'When, @ada?');
-    say(ben, 'Today?');
-    say(ada, 'Tomorrow.');
-    say(ben, 'Good.');
-    const last = say(ben, 'See you, @ada.', question.id);
+    const question = postMessage(ben, 'When, @ada?');
+    postMessage(ben, 'Today?');
+    postMessage(ada, 'Tomorrow.');
+    postMessage(ben, 'Good.');
+    const last = postMessage(ben, 'See you, @ada.', question.id);
     await app.until(state => getPost(state, last.id));
     expect(unreadIn(app.getState(), 'budget')).toBe(2);
     expect(memberOf(app.getState(), 'budget')).toMatchObject({mention_count: 1, mention_count_root: 0});
     expect(getPost(app.getState(), question.id)?.reply_count).toBe(1);
 });
 
-it('knows what was read on another device though an answer on its way does not', async () => {
+it('keeps a channel read that was read on another device during a request', async () => {
     const {id: channel_id} = channel('budget');
     const question = createPost(chat, ben, {channel_id, message: 'Done, @ada?'});
     await app.until(state => getPost(state, question.id));
-    // Here it is read, and the server is yet to learn it.
+    // Read on this device without telling the server.
     await app.dispatch(markChannelViewedAndRead(channel_id, undefined, false));
     const readElsewhere = () => {
         viewChannel(chat, ada, channel('budget'));
@@ -289,7 +289,7 @@ it('knows what was read on another device though an answer on its way does not',
     expect(memberOf(app.getState(), 'budget')?.mention_count).toBe(0);
 });
 
-it('counts both replies that come one upon the other to a message that was not here', async () => {
+it('counts two replies in a burst whose root post is not stored', async () => {
     const {id: channel_id} = channel('budget');
     const root = createPost(chat, ada, {channel_id, message: 'Any news?'});
     await app.until(state => getPost(state, root.id));
@@ -304,7 +304,7 @@ it('counts both replies that come one upon the other to a message that was not h
     await app.until(state => getPost(state, root.id)?.reply_count === 2);
 });
 
-it('does not count what the server shows to the user alone in the channel on the screen', async () => {
+it('does not count an ephemeral post in the current channel', async () => {
     const {id, total_msg_count} = channel('planning');
     const hint = {id: 'hint', channel_id: id, user_id: ben.id, root_id: '', type: 'system_ephemeral', message: 'Psst'};
     const time = chat.now();
@@ -319,12 +319,12 @@ it('does not count what the server shows to the user alone in the channel on the
 });
 
 it('moves a user who was removed from the current channel, and reports it', async () => {
-    const told: unknown[] = [];
-    app.events.on('removed_from_channel', name => told.push(name));
+    const reported: unknown[] = [];
+    app.events.on('removed_from_channel', name => reported.push(name));
     const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
     leaveChannel(chat, ada, channel('planning'), ben);
     expect(await moved).toBe(teamId);
-    expect(told).toEqual(['Planning']);
+    expect(reported).toEqual(['Planning']);
 });
 
 it('logs messages that it cannot parse, and handles the next ones', async () => {

@@ -1,4 +1,4 @@
-import {inTurn} from '@/actions/in_turn';
+import {runInQueue} from '@/actions/run_in_queue';
 import {logError} from '@/actions/server/errors';
 import type {AsyncAction} from '@/actions/server_call';
 import {type Action, batchActions} from '@/store/actions';
@@ -163,5 +163,5 @@ export const handleEvent =
     (...messages: ServerMessage[]): AsyncAction =>
     (dispatch, getState) => {
         const channelId = channelOf(messages, getState());
-        return dispatch(inTurn(`events of ${channelId}`, handleSafely(messages)));
+        return dispatch(runInQueue(`events of ${channelId}`, handleSafely(messages)));
     };

@@ -6,7 +6,7 @@ import {
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/conversations/show_conversation';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
-import {noteSent} from '@/actions/posts/create_post';
+import {matchSentPost} from '@/actions/posts/create_post';
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
 import {completePosts} from '@/actions/posts/loading/complete_post';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
@@ -15,7 +15,7 @@ import {withRetry} from '@/actions/server_call';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {getUserIdFromChannelName} from '@/model/channels/channels';
 import {General} from '@/model/general';
-import {isOwnWord, isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
+import {isOwnMessage, isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
@@ -40,7 +40,7 @@ const countPosts =
     (dispatch, getState) => {
         const state = getState();
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
-        const own = counted.findLast(post => isOwnWord(getCurrentUserId(state), post));
+        const own = counted.findLast(post => isOwnMessage(getCurrentUserId(state), post));
         const isRead = isBeingRead(state, channelId);
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
         const records = newPostsCounted(state, channelId, posts, received[0]?.team_id);
@@ -80,7 +80,7 @@ export const handleNewPosts =
             counted.push(recountChannel(channelId));
         }
         // Posts sent from this device are stored by the action that sends them.
-        const others = posts.filter(post => !dispatch(noteSent(post)));
+        const others = posts.filter(post => !dispatch(matchSentPost(post)));
         if (!others.length) {
             return counted;
         }
@@ -95,7 +95,7 @@ export const handleNewPosts =
         ];
         // When the user joins a channel, another event adds the channel.
         const isKnown = others.every(shouldIgnorePost) || getMyChannelMember(state, channelId);
-        if (!isKnown || others.some(post => isOwnWord(userId, post))) {
+        if (!isKnown || others.some(post => isOwnMessage(userId, post))) {
             actions.push(recountTeamOf(channelId));
         }
         return isKnown

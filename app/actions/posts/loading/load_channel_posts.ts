@@ -42,7 +42,7 @@ export const loadForChannelScreen = (
         },
     });
 
-/** What the store lacks of a channel: its newest posts, or what changed since they were loaded. */
+/** Returns the request for the posts that the store lacks: the newest page, or the changes since the last load. */
 export const missedPosts = (state: GlobalState, channelId: string): PostRequest => {
     const ids = getPostIdsInChannel(state, channelId);
     return ids?.length
@@ -77,7 +77,7 @@ export const channelPosts = (channelId: string): Load => ({
     run: loadPostsIfNecessaryWithRetry(channelId),
 });
 
-/** The same load with a request for the whole newest page, for users who suspect that something is missing. */
+/** Loads the newest page of the channel again, for users who suspect that posts are missing. */
 export const newestChannelPosts = (channelId: string): Load => ({
     ...channelPosts(channelId),
     run: refreshChannelWithRetry(channelId),

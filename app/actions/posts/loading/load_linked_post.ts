@@ -6,7 +6,7 @@ import {removeUserFromTeam} from '@/actions/teams/leave_team';
 import {getTeamByName as fetchTeamByName} from '@/actions/teams/load_teams';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
-import {isAnswered} from '@/model/server_error';
+import {isPermanentError} from '@/model/server_error';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -64,7 +64,7 @@ export const loadLinkedPost =
         const post = getPost(getState(), postId);
         if (!post) {
             const {error} = thread;
-            return isAnswered(error) ? {data: 'hidden'} : {error};
+            return isPermanentError(error) ? {data: 'hidden'} : {error};
         }
 
         const team = await dispatch(joinTeam(teamName));

@@ -29,6 +29,7 @@ export const increasePostVisibility =
             ? {data: true}
             : dispatch(loadOlderPosts(channelId, oldestPostId));
 
+/** Describes the load of the posts before the oldest one that is shown. Use it with `useLoad`. */
 export const olderPosts = (channelId: string, oldestPostId: string): Load => ({
     key: `posts before ${oldestPostId}`,
     run: loadOlderPosts(channelId, oldestPostId),

@@ -1,9 +1,9 @@
 import type {Load} from '@/actions/loads';
+import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
-import {UNTIL_HEARD} from '@/actions/undo';
 import {isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
-import {isMissing} from '@/model/server_error';
+import {isNotFound} from '@/model/server_error';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost as getStoredPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -13,6 +13,11 @@ import type {RetryPolicy} from '@/utils/retry';
 import {postDeleted, postRemoved} from '../action_creators';
 import * as requests from './post_requests';
 import {getPostsAdditionalDataBatch} from './related_data';
+
+/*
+ * This folder loads posts. post_requests.ts describes each kind of request, and `loadPosts` in this file sends
+ * requests and stores their results. The screens use load_channel_posts.ts.
+ */
 
 type PostRequest = requests.PostRequest;
 
@@ -129,7 +134,7 @@ export const getPostsSince = (channelId: string, since: number, options?: reques
 export const getPostsAround = (channelId: string, postId: string, options?: requests.PageOptions) =>
     loadPostList(() => requests.pageAround(channelId, postId, options), {
         batch: 'BATCH_GET_POSTS_AROUND',
-        retryPolicy: UNTIL_HEARD,
+        retryPolicy: RETRY_NETWORK_ERRORS,
     });
 
 /** Loads the posts before and after the first unread one. */
@@ -145,17 +150,18 @@ export const getPostThread =
             const root = getStoredPost(state, rootId);
             return list
                 ? [{type: 'GET_POST_THREAD_SUCCESS'}]
-                : [...(root && isMissing(error) ? [postDeleted(root)] : []), {type: 'GET_POST_THREAD_FAILURE', error}];
+                : [...(root && isNotFound(error) ? [postDeleted(root)] : []), {type: 'GET_POST_THREAD_FAILURE', error}];
         };
         return dispatch(
             loadPostList(() => requests.wholeThread(rootId, options), {
                 batch: 'BATCH_GET_POSTS_THREAD',
-                retryPolicy: UNTIL_HEARD,
+                retryPolicy: RETRY_NETWORK_ERRORS,
                 getActions,
             }),
         );
     };
 
+/** Describes the load of a thread. Use it with `useLoad`. */
 export const threadPosts = (rootId: string): Load => ({key: `thread ${rootId}`, run: getPostThread(rootId)});
 
 /** Loads the threads of replies whose root is not stored. */

@@ -1,7 +1,7 @@
 import {isOnline, onNetworkChange} from '@platform/network';
 import {useSyncExternalStore} from 'react';
 import {useText} from '@/i18n/use_text';
-import {isNetworkFailure} from '@/model/server_error';
+import {isNetworkError} from '@/model/server_error';
 import {FailedNetworkAction} from './failed_network_action';
 
 interface Props {
@@ -18,7 +18,7 @@ export function FailedLoad({error, onRetry, message}: Props) {
     if (!isDeviceOnline) {
         return <FailedNetworkAction onRetry={onRetry} />;
     }
-    const answer = isNetworkFailure(error) ? '' : (error as {message?: string} | undefined)?.message;
+    const answer = isNetworkError(error) ? '' : (error as {message?: string} | undefined)?.message;
     return (
         <FailedNetworkAction
             onRetry={onRetry}

@@ -4,8 +4,8 @@ import {alertErrorWithFallback} from '@/alerts/alerts';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
-import {useChoice} from '@/hooks/use_choice';
 import {useBackgroundLoad} from '@/hooks/use_load';
+import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {getDeviceTimezone, getTimezoneRegion} from '@/model/users/timezone';
@@ -24,7 +24,7 @@ export function TimezoneSettings() {
     const hasZones = useSelector(state => getTimezones(state).length > 0);
     useBackgroundLoad(hasZones ? undefined : {key: 'time zones', run: getSupportedTimezones()});
 
-    const [zone, choose] = useChoice(
+    const [zone, choose] = useOptimisticValue(
         stored,
         ({useAutomaticTimezone, automaticTimezone, manualTimezone}) =>
             // Without a zone of the user's own there is nothing to tell the server yet.

@@ -1,8 +1,8 @@
 import {saveEmailInterval} from '@/actions/users/notify_props';
 import {ChoiceRow} from '@/components/kit/rows/choice_row';
 import {SwitchRow} from '@/components/kit/rows/switch_row';
-import {useChoice} from '@/hooks/use_choice';
 import {useNotifyProps} from '@/hooks/use_notify_props';
+import {useOptimisticValue} from '@/hooks/use_optimistic_value';
 import {useText} from '@/i18n/use_text';
 import {Preferences} from '@/model/settings/preferences';
 import {useDispatch, useSelector} from '@/store/react';
@@ -27,7 +27,7 @@ export function NotificationSettingsEmail() {
     const canSend = SendEmailNotifications === 'true';
     const hasBatching = EnableEmailBatching === 'true';
     const isOn = props.email === 'true';
-    const [interval, chooseInterval] = useChoice(
+    const [interval, chooseInterval] = useOptimisticValue(
         computeEmailInterval(canSend && isOn, hasBatching, stored),
         value => dispatch(saveEmailInterval(value)),
         () => undefined,

@@ -52,7 +52,7 @@ export interface MyChannel {
     member: ChannelMemberRecord;
 }
 
-/** Nothing for a channel that the user is not a member of. */
+/** Returns a channel with the user's membership. Undefined if the user is not a member. */
 export function getMyChannelWithMember(state: GlobalState, channelId: string): MyChannel | undefined {
     const channel = getStoredChannel(state, channelId);
     const member = getMyChannelMember(state, channelId);

@@ -14,11 +14,11 @@ const mayJoin: Action = {
 };
 
 it.each<[string, string[], Action[], string]>([
-    ['the default one', [DEFAULT, 'a'], [], DEFAULT],
-    ['the default one, which the user may join', ['a'], [mayJoin], DEFAULT],
+    ['the default channel', [DEFAULT, 'a'], [], DEFAULT],
+    ['the default channel that the user can join', ['a'], [mayJoin], DEFAULT],
     ["the first of a guest's by name", ['z', 'a'], [], 'a'],
-    ['the default one for lack of any', [], [], DEFAULT],
-])('opens a team with %s', (_, mine, actions, expected) => {
+    ['the default channel if the user is in no channel', [], [], DEFAULT],
+])('selects %s when a team opens', (_, mine, actions, expected) => {
     const state = signedIn(
         [channel(DEFAULT), channel('z'), channel('a')],
         mine.map(id => member(id)),

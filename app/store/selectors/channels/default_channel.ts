@@ -10,7 +10,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
-import {isSwitchedOn} from '@/model/sidebar/conversations';
+import {isPreferenceOn} from '@/model/sidebar/conversations';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {
     getCurrentChannelId,
@@ -107,10 +107,10 @@ export function isShownInTeam(state: GlobalState, teamId: string, channelId: str
     const preferences = getMyPreferences(state);
     if (isDirectChannel(channel)) {
         const teammateId = getUserIdFromChannelName(getCurrentUserId(state), channel.name);
-        return isSwitchedOn(preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, teammateId);
+        return isPreferenceOn(preferences, Preferences.CATEGORY_DIRECT_CHANNEL_SHOW, teammateId);
     }
     return isGroupChannel(channel)
-        ? isSwitchedOn(preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channelId)
+        ? isPreferenceOn(preferences, Preferences.CATEGORY_GROUP_CHANNEL_SHOW, channelId)
         : channel.team_id === teamId;
 }
 

@@ -6,8 +6,8 @@ import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getCurrentChannel, getCurrentChannelStats} from './channels';
 
-/** The text that tells users of guests in the current channel. */
-export function getGuestNote(state: GlobalState): MessageId | undefined {
+/** The id of the text that says that the current channel has guests. Undefined if it has none. */
+export function getGuestNoticeId(state: GlobalState): MessageId | undefined {
     const channel = getCurrentChannel(state);
     if (!channel) {
         return undefined;

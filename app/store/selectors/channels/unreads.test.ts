@@ -40,7 +40,7 @@ it.each<[string, ChannelMemberRecord[], Action[], number[]]>([
     ['each channel once, however many posts', [member('open', 3), member('ann', 2)], [], [2, 0, -1]],
     ['mentions, also in the current channel', [member('open', 3, 2), member('current', 1, 1)], [], [2, 3, 3]],
     [
-        'no archived channel and no teammate who is gone',
+        'no archived channels or channels with deactivated users',
         [member('archived', 1, 1), member('gone', 1, 1)],
         [],
         [0, 0, 0],

@@ -1,9 +1,9 @@
 import {
     getMsgCountInChannel,
+    getUnread,
     getUserIdFromChannelName,
     isDirectChannel,
     isUnread,
-    unreadOf,
 } from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
@@ -25,7 +25,7 @@ export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
 const getMyUnreadChannels = createSelector(
     [getMyChannelsWithMembers, isCollapsedThreadsEnabled],
     (mine, collapsedThreads) =>
-        mine.filter(({channel, member}) => isUnread(unreadOf(channel, member, collapsedThreads))),
+        mine.filter(({channel, member}) => isUnread(getUnread(channel, member, collapsedThreads))),
 );
 
 /** A channel that stays in the list of unread channels while the user reads it. */
@@ -67,7 +67,7 @@ const getUnreadsInChannels = createTableSelector(
             unread
                 .filter(({channel}) => isActive(channel, users, currentUserId))
                 .map(({channel, member}) => {
-                    const {messages, mentions} = unreadOf(channel, member, collapsedThreads);
+                    const {messages, mentions} = getUnread(channel, member, collapsedThreads);
                     return {messageCount: Number(messages > 0), mentionCount: mentions};
                 }),
         ),
@@ -117,7 +117,7 @@ export const getUnreadsInCurrentTeam = createTableSelector(
             mine
                 .filter(({channel}) => channel.id !== currentChannelId && isActive(channel, users, currentUserId))
                 .map(({channel, member}) => {
-                    const {messages, mentions} = unreadOf(channel, member, false);
+                    const {messages, mentions} = getUnread(channel, member, false);
                     return {
                         messageCount: Number(messages > 0),
                         mentionCount: isDirectChannel(channel)

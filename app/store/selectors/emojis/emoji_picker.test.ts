@@ -23,8 +23,8 @@ const NAMES = ['thumbsup', 'thumbsup_dark_skin_tone', 'thumbsup_light_skin_tone'
 
 it.each<[string, Given, string[]]>([
     ['without a skin tone', {}, ['thumbsup', 'tada', 'halvane', 'sprig']],
-    ['with one', {skinTone: '1F3FF'}, ['thumbsup_dark_skin_tone', 'tada', 'halvane', 'sprig']],
-    ['with one that nobody knows', {skinTone: 'green'}, ['thumbsup', 'tada', 'halvane', 'sprig']],
+    ['with a skin tone', {skinTone: '1F3FF'}, ['thumbsup_dark_skin_tone', 'tada', 'halvane', 'sprig']],
+    ['with an unknown skin tone', {skinTone: 'green'}, ['thumbsup', 'tada', 'halvane', 'sprig']],
     ['without custom emoji', {EnableCustomEmoji: 'false'}, ['thumbsup', 'tada', 'halvane']],
 ])('offers names %s', (_case, given, expected) => {
     const names = selectEmojisByName(stateOf(given));

@@ -34,10 +34,10 @@ export const getCustomEmojiIdsSortedByName = createIdsSelector(
             .map(byId),
 );
 
-/** Names of which the server has said that it has no such emoji. */
+/** Emoji names that the server doesn't know. */
 export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.entities.emojis.nonExistentEmoji;
 
-/** Whether the server has to be asked for an emoji of this name. */
+/** Whether an emoji with this name has to be requested from the server. */
 export const isEmojiUnknown = (state: GlobalState, name: string): boolean =>
     !getCustomEmojisByName(state).has(name) && !getMissingEmojiNames(state).has(name);
 
@@ -62,7 +62,7 @@ function textsOf({message, props}: PostRecord): unknown[] {
     ];
 }
 
-/** The names to ask the server for. Posts with metadata bring their custom emoji along. */
+/** The names of custom emoji to request. Posts with metadata include their custom emoji. */
 export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRecord[]): Set<string> =>
     areCustomEmojisEnabled(state) && !posts[0]?.metadata
         ? getNeededEmojisInText(state, posts.flatMap(textsOf).join(' '))

@@ -2,6 +2,11 @@ import {createSelectorCreator, lruMemoize, setGlobalDevModeChecks, weakMapMemoiz
 import {sameContent, sameFields} from '@/utils/records';
 import {memoizeLookups} from './memoize_lookups';
 
+/*
+ * The kinds of memoised selectors. They differ in how many results they remember, and in when they compute again. Use
+ * `createSelector` unless another one avoids needless updates.
+ */
+
 setGlobalDevModeChecks({inputStabilityCheck: 'never', identityFunctionCheck: 'never'});
 
 const sameMembers = (a: unknown, b: unknown): boolean =>
@@ -10,13 +15,13 @@ const sameMembers = (a: unknown, b: unknown): boolean =>
     a.length === b.length &&
     a.every((member, index) => Object.is(member, b[index]));
 
-/** A selector that remembers its last call alone, so that each caller of a factory has a memory of its own. */
+/** Remembers the last result. Selector factories use it, so that each caller has its own cache. */
 export const createSelector = createSelectorCreator({
     memoize: lruMemoize,
     argsMemoize: lruMemoize,
 });
 
-/** A list that holds the same members in the same order as the last one stays the same object. */
+/** Returns the previous list if the new one has the same items in the same order. */
 export const createIdsSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {resultEqualityCheck: sameMembers},
@@ -24,8 +29,8 @@ export const createIdsSelector = createSelectorCreator({
 });
 
 /**
- * For lists that several callers ask for in turn, each in its own order or with its own additions: every one of them
- * finds its last result again, as the same object while it says the same.
+ * Remembers the last eight results, for lists that several callers select in turn with different arguments. Returns a
+ * previous list if the new one has the same content.
  */
 export const createListsSelector = createSelectorCreator({
     memoize: lruMemoize,
@@ -33,22 +38,24 @@ export const createListsSelector = createSelectorCreator({
     argsMemoize: lruMemoize,
 });
 
-/** An input counts as unchanged when its fields are the same, though the record is a new one. */
+/** Recomputes only when a field of an input has changed. A new input record with equal fields counts as unchanged. */
 export const createShallowSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {equalityCheck: sameFields},
     argsMemoize: lruMemoize,
 });
 
-/** Remembers a result for each set of inputs, so that callers who ask for different teams or channels can share it. */
+/**
+ * Remembers a result for each set of inputs, so that callers with different teams or channels can share one selector.
+ */
 export const createSharedSelector = createSelectorCreator({
     memoize: weakMapMemoize,
     argsMemoize: lruMemoize,
 });
 
 /**
- * For what is made of a few entries of a large table: the others may change without it running again. The function
- * gets tables as `Lookup`s.
+ * For selectors that read a few entries of a large table. Recomputes only when one of these entries changes. The
+ * function gets each table as a `Lookup`.
  */
 export const createTableSelector = createSelectorCreator({
     memoize: memoizeLookups,

@@ -3,12 +3,15 @@ import {sameContent} from '@/utils/records';
 
 interface Input {
     value: unknown;
-    /** Whether the next value says the same, as far as it was read. */
+    /** Whether the entries that were read are the same in the next value. */
     isUnchanged: (next: unknown) => boolean;
 }
 
-/** A table is handed on as a look-up that takes note of what is read. It cannot be listed: types say `Lookup`, or `Pickable`. */
-function watch(input: unknown): Input {
+/**
+ * Wraps a table in a lookup that records the keys that are read. The lookup can't be listed; see the types `Lookup` and
+ * `Pickable`.
+ */
+function trackReads(input: unknown): Input {
     if (!isImmutableMap(input)) {
         return {value: input, isUnchanged: next => Object.is(next, input)};
     }
@@ -39,15 +42,15 @@ function watch(input: unknown): Input {
 }
 
 /**
- * Remembers the last result. A table counts as unchanged while the entries that were looked up in it are the same, so
- * that a new post does not make anew what was made of others.
+ * Remembers the last result. A table counts as unchanged while the entries that were read from it are the same, so an
+ * unrelated new post does not cause a recomputation.
  */
 export function memoizeLookups<F extends (...inputs: never[]) => unknown>(combine: F) {
     let inputs: Input[] | undefined;
     let result: unknown;
     return ((...next: Parameters<F>) => {
         if (!inputs?.every((input, index) => input.isUnchanged(next[index]))) {
-            inputs = next.map(watch);
+            inputs = next.map(trackReads);
             const made = combine(...(inputs.map(({value}) => value) as Parameters<F>));
             result = sameContent(result, made) ? result : made;
         }

@@ -8,7 +8,7 @@ import {createTableSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {showsJoinLeave} from './join_leave';
-import {getAllPosts, getPostIdsInChannel, getPostsInThread, makeGetPostIdsAroundPost, mentionsUser} from './posts';
+import {getAllPosts, getPostIdsInChannel, getPostsInThread, isReplyMention, makeGetPostIdsAroundPost} from './posts';
 
 /** A post with what its row in a list needs to know of the posts around it. */
 export interface DecoratedPost extends PostRecord {
@@ -38,7 +38,7 @@ function summarizeThread(post: PostRecord, {posts, threads, currentUser}: Contex
     const replies = findPosts(posts, threads.get(post.root_id || post.id));
     return {
         replyCount: replies.filter(reply => !isPostEphemeral(reply)).length,
-        isCommentMention: mentionsUser(posts, post, replies, currentUser),
+        isCommentMention: isReplyMention(posts, post, replies, currentUser),
     };
 }
 

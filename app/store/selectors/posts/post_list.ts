@@ -3,7 +3,7 @@ import {addSeparators, combineUserActivity, getPostIdsForCombinedUserActivityPos
 import {findPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {combineUserActivitySystemPost} from '@/model/posts/user_activity';
-import {toDeviceClock} from '@/model/users/timezone';
+import {createDeviceClockShift} from '@/model/users/timezone';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import {createTableSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
@@ -41,7 +41,7 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
                       showJoinLeave,
                       showAddPrompts,
                       lastViewedAt,
-                      dayOf: toDeviceClock(timezone),
+                      dayOf: createDeviceClockShift(timezone),
                   }),
     );
 

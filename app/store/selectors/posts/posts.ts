@@ -126,7 +126,12 @@ export const makeGetCommentCountForPost = () =>
     );
 
 /** Whether the notification settings of the user ask for this reply. */
-export const mentionsUser = (posts: Posts, post: PostRecord, replies: PostRecord[], currentUser: UserRecord): boolean =>
+export const isReplyMention = (
+    posts: Posts,
+    post: PostRecord,
+    replies: PostRecord[],
+    currentUser: UserRecord,
+): boolean =>
     isPostCommentMention({
         post,
         currentUser,
@@ -143,7 +148,7 @@ export const makeIsPostCommentMention = () =>
                 post &&
                     currentUser &&
                     replyIds?.length &&
-                    mentionsUser(posts, post, findPosts(posts, replyIds), currentUser),
+                    isReplyMention(posts, post, findPosts(posts, replyIds), currentUser),
             );
         },
     );

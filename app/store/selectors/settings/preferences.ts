@@ -1,12 +1,12 @@
 import {General} from '@/model/general';
 import {
     getPreferenceKey,
+    getPreferencesWithNames,
     type PreferenceMap,
     type PreferenceRecord,
     Preferences,
-    recordsOf,
 } from '@/model/settings/preferences';
-import {closesUnused} from '@/model/sidebar/conversations';
+import {closesUnusedConversations} from '@/model/sidebar/conversations';
 import {getConfig, getFeatureFlagValue, getServerVersion} from '@/store/selectors/config';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
@@ -28,7 +28,7 @@ export function getInt(state: GlobalState, category: string, name: string, defau
 export const makeGetCategory = () =>
     createIdsSelector(
         [getMyPreferences, (_state: GlobalState, category: string) => category],
-        (preferences, category) => recordsOf(preferences, category).map(([, record]) => record),
+        (preferences, category) => getPreferencesWithNames(preferences, category).map(([, record]) => record),
     );
 
 function categorySelector(category: string) {
@@ -94,7 +94,7 @@ export function getNewSidebarPreference(state: GlobalState): boolean {
 
 /** Whether the sidebar closes direct messages that nobody uses. */
 export const shouldAutocloseDMs = (state: GlobalState): boolean =>
-    closesUnused(getConfig(state), getMyPreferences(state), getServerVersion(state));
+    closesUnusedConversations(getConfig(state), getMyPreferences(state), getServerVersion(state));
 
 export const getCollapsedThreadsPreference = (state: GlobalState): string =>
     get(

@@ -19,13 +19,13 @@ const state = (themes: Record<string, string> = {}, currentTeamId = '', DefaultT
 const saved = {'': '{"type":"Windows Dark"}', t: '{"type":"Sapphire","linkColor":"#000"}', bad: '{'};
 
 it.each([
-    ['the default without a choice', state(), THEMES.denim],
+    ['the default theme without a preference', state(), THEMES.denim],
     ["the server's default", state({}, '', 'onyx'), THEMES.onyx],
-    ['the default for an unknown name', state({}, '', 'constructor'), THEMES.denim],
+    ['the default theme for an unknown name', state({}, '', 'constructor'), THEMES.denim],
     ["the current team's", state(saved, 't'), THEMES.sapphire],
-    ['the one for all teams', state(saved, 'other'), THEMES.onyx],
-    ['the default for one that cannot be read', state(saved, 'bad', 'quartz'), THEMES.quartz],
-])('gives %s', (_, from, theme) => {
+    ['the theme for all teams', state(saved, 'other'), THEMES.onyx],
+    ['the default theme for an invalid preference', state(saved, 'bad', 'quartz'), THEMES.quartz],
+])('returns %s', (_, from, theme) => {
     expect(getTheme(from)).toBe(theme);
 });
 

@@ -16,6 +16,9 @@ export const getUserTimezone = createSelector(
             : {useAutomaticTimezone: true, automaticTimezone: '', manualTimezone: ''},
 );
 
-/** The current user's time zone. Nothing when the server has time zones switched off: the device's applies then. */
+/**
+ * The current user's time zone. Undefined if the server has time zones disabled, in which case the device's zone
+ * applies.
+ */
 export const getCurrentUserTimezone = (state: GlobalState): string | undefined =>
     isTimezoneEnabled(state) ? getUserCurrentTimezone(getUserTimezone(state, getCurrentUserId(state))) : undefined;

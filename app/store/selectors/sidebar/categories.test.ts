@@ -61,12 +61,12 @@ const everything = ['zoe', 'closed', 'never', 'all', 'old', 'plan10', 'gone', 'g
 
 it.each<[string, Partial<ChannelCategoryRecord>, string, string]>([
     ['by name, conversations by their members, muted ones last', {sorting: ''}, '', 'group plan9 plan10 zoe all'],
-    ['by name when that is chosen', {sorting: 'alpha'}, '', 'group plan9 plan10 zoe all'],
+    ['by name in a category sorted by name', {sorting: 'alpha'}, '', 'group plan9 plan10 zoe all'],
     ['by activity', {sorting: 'recent'}, '', 'all plan10 plan9 zoe group'],
     ["in the user's order", {sorting: 'manual'}, '', 'zoe all plan10 group plan9'],
-    ['with an archived one that is being read', {sorting: 'manual'}, 'old', 'zoe all old plan10 group plan9'],
-    ['with a closed one that is being read', {sorting: 'manual'}, 'closed', 'zoe closed all plan10 group plan9'],
-])('shows channels %s', (_, fields, currentChannelId, expected) => {
+    ['including the current one if it is archived', {sorting: 'manual'}, 'old', 'zoe all old plan10 group plan9'],
+    ['including the current one if it is closed', {sorting: 'manual'}, 'closed', 'zoe closed all plan10 group plan9'],
+])('lists channels %s', (_, fields, currentChannelId, expected) => {
     const now = run(state, categories({...fields, channel_ids: everything}), {
         type: 'SELECT_CHANNEL',
         data: currentChannelId,

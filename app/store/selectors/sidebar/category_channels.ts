@@ -6,12 +6,12 @@ import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/c
 import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
 import {
     type GetViewedAt,
+    limitConversations,
+    removeArchived,
+    removeAutoClosed,
+    removeClosed,
+    removeUnread,
     type Viewer,
-    withinLimit,
-    withoutArchived,
-    withoutAutoClosed,
-    withoutClosed,
-    withoutUnread,
 } from '@/model/sidebar/category_channels';
 import {CategorySorting, CategoryTypes} from '@/model/sidebar/constants';
 import {WEEK} from '@/model/sidebar/conversations';
@@ -76,9 +76,9 @@ const getOpenedAt = createSelector([getMyPreferences], preferences => {
     return times;
 });
 
-export const makeFilterArchivedChannels = (): Select => createIdsSelector([channelsOf, getViewer], withoutArchived);
+export const makeFilterArchivedChannels = (): Select => createIdsSelector([channelsOf, getViewer], removeArchived);
 
-export const makeFilterManuallyClosedDMs = (): Select => createIdsSelector([channelsOf, getViewer], withoutClosed);
+export const makeFilterManuallyClosedDMs = (): Select => createIdsSelector([channelsOf, getViewer], removeClosed);
 
 const getLastViewedAt = createSelector(
     [getMyChannelMemberships, getOpenedAt],
@@ -99,7 +99,9 @@ const inDirectMessages =
         type === CategoryTypes.DIRECT_MESSAGES ? filter(state, channels) : channels;
 
 export const makeFilterAutoclosedDMs = () =>
-    inDirectMessages(createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], withinLimit));
+    inDirectMessages(
+        createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], limitConversations),
+    );
 
 /** The filter of sidebars without a limit: drops conversations that nobody has used since the cut-off time. */
 export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEEK) =>
@@ -107,7 +109,7 @@ export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEE
         createSelector(
             [channelsOf, getViewer, getLastPostPerChannel, getMyPreferences, getConfig, getServerVersion],
             (channels, viewer, lastPosts, preferences, config, serverVersion) =>
-                withoutAutoClosed(channels, viewer, lastPosts, {
+                removeAutoClosed(channels, viewer, lastPosts, {
                     config,
                     preferences,
                     currentChannelId: viewer.currentChannelId,
@@ -117,9 +119,9 @@ export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEE
         ),
     );
 
-export const makeFilterUnreadChannels = (): Select => createIdsSelector([channelsOf, getViewer], withoutUnread);
+export const makeFilterUnreadChannels = (): Select => createIdsSelector([channelsOf, getViewer], removeUnread);
 
-/** Sorts again only when the sort keys have changed: most posts leave the order as it is. */
+/** Sorts again only when the sort keys have changed. Most new posts don't change the order. */
 function sortedBy(getKeys: (state: GlobalState, channels: ChannelRecord[]) => SortKeys[]): Select {
     const getIds = createSelector([getKeys, (state: GlobalState) => getCurrentUserLocale(state)], sortByKeys);
     return createSelector([channelsOf, getIds], (channels, ids) =>

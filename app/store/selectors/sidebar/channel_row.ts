@@ -49,7 +49,7 @@ const hasDraftIn = (state: GlobalState, channelId: string): boolean => {
     return draft.trim() !== '' || files.length > 0;
 };
 
-/** Nothing for a channel that the sidebar hides. `found` is a search result, which is shown in any case. */
+/** Returns the row of a channel, or undefined if the sidebar hides it. Search results (`found`) are always shown. */
 export function getChannelRow(state: GlobalState, channelId: string, found?: ListedChannel): ChannelRow | undefined {
     const channel: ListedChannel | undefined = found ?? getChannel(state, channelId);
     if (!channel) {

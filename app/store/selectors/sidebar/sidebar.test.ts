@@ -56,7 +56,7 @@ it.each([
     ['all channels', variants.getAllChannelIds, 'a dm group b favorite mentioned secret unread muted'],
     ['favourites', variants.getFavoriteChannelIds, 'favorite'],
     ['unread channels by name', variants.getMapAndSortedUnreadChannelIds, 'mentioned muted unread'],
-])('lists %s, whatever other sections list', (_, getIds, expected) => {
+])('lists %s, including those that other sections list', (_, getIds, expected) => {
     expect(getIds(state).join(' ')).toBe(expected);
 });
 

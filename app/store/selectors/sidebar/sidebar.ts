@@ -26,7 +26,7 @@ type SectionArgs = [
 ];
 export type GetIds = (state: GlobalState, ...args: SectionArgs) => string[];
 
-/** Sorts again only when the sort keys have changed: most posts leave the order as it is. */
+/** Sorts again only when the sort keys have changed. Most new posts don't change the order. */
 const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirst = false): GetIds =>
     createListsSelector(
         [

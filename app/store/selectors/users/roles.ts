@@ -1,4 +1,4 @@
-import {type RoleRecord, roleNamesOf} from '@/model/roles/roles';
+import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
@@ -34,12 +34,12 @@ const getMyTeamMemberships = (state: GlobalState) => state.entities.teams.myMemb
 
 const toRoleSets = (members: Record<string, {roles?: string}>): Record<string, Set<string>> =>
     Object.fromEntries(
-        Object.entries(members).flatMap(([id, {roles}]) => (roles ? [[id, new Set(roleNamesOf([{roles}]))]] : [])),
+        Object.entries(members).flatMap(([id, {roles}]) => (roles ? [[id, new Set(getRoleNames([{roles}]))]] : [])),
     );
 
 export const getMySystemRoles = createSelector(
     [getCurrentUser],
-    (user): Set<string> => new Set(user && roleNamesOf([user])),
+    (user): Set<string> => new Set(user && getRoleNames([user])),
 );
 export const getMyTeamRoles = createSelector([getMyTeamMemberships], toRoleSets);
 export const getMyChannelRoles = createSelector([getMyChannelMemberships], toRoleSets);

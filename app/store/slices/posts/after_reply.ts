@@ -8,17 +8,17 @@ interface ThreadSummary {
 }
 
 /**
- * The fields that a reply changes in the root post, or in the record of a followed thread. A root post that is newer than
- * the reply has them already.
+ * Returns the fields of the root post, or of a followed thread's record, that change with a reply. A root post that is
+ * newer than the reply includes them already.
  */
-export function afterReply(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
+export function getReplyChanges(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
     const isIncluded = root !== undefined && root.update_at > reply.update_at;
     if (isIncluded || isPostPendingOrFailed(reply) || isPostEphemeral(reply)) {
         return {};
     }
     const {participants, last_reply_at = 0} = thread;
     const {create_at, reply_count, user_id} = reply;
-    // A reply that arrives late has an old count.
+    // A reply that arrives late has an outdated count.
     const count = reply_count && create_at >= last_reply_at ? {reply_count} : {};
     if (reply.delete_at > 0) {
         return count;

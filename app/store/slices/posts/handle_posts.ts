@@ -3,8 +3,8 @@ import type {PostRecord} from '@/model/posts/types';
 import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {merge} from '@/utils/records';
 import {slice} from '../../slice';
-import {afterReply} from './after_reply';
-import {onChannelGone, onReceivedPosts} from './handlers';
+import {getReplyChanges} from './after_reply';
+import {onChannelRemoved, onReceivedPosts} from './handlers';
 import {removeUnneededMetadata} from './metadata';
 
 type PostTable = ImmutableMap<PostRecord>;
@@ -51,7 +51,7 @@ function receive(posts: PostTable, received: PostRecord): void {
     }
     const root = posts.get(rootId);
     if (root) {
-        posts.set(rootId, merge(root, afterReply(root, post, root)));
+        posts.set(rootId, merge(root, getReplyChanges(root, post, root)));
     }
 }
 
@@ -87,7 +87,7 @@ export const handlePosts = slice<PostTable>(immutableMap(), {
         const others = dropReplies(posts, data);
         return stored.state === Posts.POST_DELETED ? others.set(data.id, toTombstone(stored)) : others.delete(data.id);
     },
-    ...onChannelGone((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
+    ...onChannelRemoved((posts, channelId) => dropWhere(posts, post => post.channel_id === channelId)),
     /** Also stored without the post, which takes the value over when it arrives. */
     FOLLOW_CHANGED_THREAD: (posts, {data}) =>
         posts.set(data.id, {...posts.get(data.id), is_following: data.following} as PostRecord),

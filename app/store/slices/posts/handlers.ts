@@ -22,7 +22,7 @@ export function onReceivedPosts<S, Context extends unknown[]>(
 }
 
 /** Handles every action that removes a channel, unless it is archived and the user may still read it. */
-export function onChannelGone<S, Context extends unknown[]>(
+export function onChannelRemoved<S, Context extends unknown[]>(
     forget: (state: S, channelId: string, ...context: Context) => S,
 ) {
     const handle = (state: S, {data}: {data: ChannelRemoval}, ...context: Context) =>

@@ -8,7 +8,7 @@ import {isLinkPreview} from './metadata';
 
 type Links = PostsState['openGraph'];
 
-function takePreviews(links: Links, {id, metadata}: PostRecord): Links {
+function storePreviews(links: Links, {id, metadata}: PostRecord): Links {
     const previews = metadata?.embeds?.filter(isLinkPreview).map(({url = '', data}) => [url, data]);
     if (!previews?.length) {
         return links;
@@ -20,5 +20,5 @@ function takePreviews(links: Links, {id, metadata}: PostRecord): Links {
 
 export const openGraph = slice<Links>(immutableMap(), {
     RECEIVED_OPEN_GRAPH_METADATA: (links, {url, data}) => links.set(url, data),
-    ...onReceivedPosts((links, posts) => posts.reduce(takePreviews, links)),
+    ...onReceivedPosts((links, posts) => posts.reduce(storePreviews, links)),
 });

@@ -2,10 +2,10 @@ import {
     comparePosts,
     findPost,
     findPosts,
+    getSentTime,
     isPostPendingOrFailed,
     newestTime,
     oldestTime,
-    sentAt,
 } from '@/model/posts/posts';
 import type {PostBlock, PostRecord} from '@/model/posts/types';
 import {isGeneratedId} from '@/utils/generate_id';
@@ -14,7 +14,7 @@ import {byId, drop, keep, put, removeItem, sameContent} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
 import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
-import {onChannelGone} from './handlers';
+import {onChannelRemoved} from './handlers';
 
 type PostTable = ImmutableMap<PostRecord>;
 type Channels = Record<string, PostBlock[]>;
@@ -43,7 +43,7 @@ function addBlock(channels: Channels, channelId: string, block: PostBlock, posts
 }
 
 /** The time of a post. NaN for local posts: they have the time of the device, which can't be compared. */
-const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : sentAt(posts, id));
+const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : getSentTime(posts, id));
 
 /**
  * Inserts a post as close to an index as its time allows, because posts can arrive in the wrong order. A post that is older
@@ -94,7 +94,7 @@ function renewRecent(stored: PostBlock, page: PostBlock, posts: PostTable, idBef
         return [stored, {...page, recent: false}];
     }
     const isJoined = stored.order.includes(idBefore || (page.order.at(-1) ?? ''));
-    const isBefore = (id: string) => isJoined || sentAt(posts, id) < end;
+    const isBefore = (id: string) => isJoined || getSentTime(posts, id) < end;
     const later = stored.order.filter(id => !isBefore(id));
     return [
         {...stored, order: stored.order.filter(isBefore), recent: false},
@@ -204,6 +204,6 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 data.channel_id,
                 id => id === data.id || (!data.root_id && previous.get(id)?.root_id === data.id),
             ),
-        ...onChannelGone((channels, channelId) => drop(channels, channelId)),
+        ...onChannelRemoved((channels, channelId) => drop(channels, channelId)),
     },
 );

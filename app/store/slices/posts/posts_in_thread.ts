@@ -2,21 +2,21 @@ import type {PostRecord} from '@/model/posts/types';
 import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {byId, removeItem, union, withItem} from '@/utils/records';
 import {slice} from '../../slice';
-import {onChannelGone} from './handlers';
+import {onChannelRemoved} from './handlers';
 
 type Threads = ImmutableMap<string[]>;
 type Page = {data: {posts: Record<string, PostRecord>}};
 
-const take = (threads: Threads, {id, root_id: rootId, pending_post_id: pendingId}: PostRecord): Threads =>
+const addReply = (threads: Threads, {id, root_id: rootId, pending_post_id: pendingId}: PostRecord): Threads =>
     rootId
         ? threads.update(rootId, [], ids =>
               withItem(pendingId && pendingId !== id ? removeItem(ids, pendingId) : ids, id),
           )
         : threads;
 
-const takePost = (threads: Threads, {data}: {data: PostRecord}): Threads => take(threads, data);
+const addPost = (threads: Threads, {data}: {data: PostRecord}): Threads => addReply(threads, data);
 
-const takePage = (threads: Threads, {data}: Page): Threads =>
+const addPage = (threads: Threads, {data}: Page): Threads =>
     threads.withMutations(next => {
         for (const {id, root_id: rootId} of Object.values(data.posts)) {
             if (rootId) {
@@ -27,13 +27,13 @@ const takePage = (threads: Threads, {data}: Page): Threads =>
 
 /** `previous` is the table of posts before the action. */
 export const postsInThread = slice<Threads, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
-    RECEIVED_NEW_POST: takePost,
-    RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(take, threads),
-    RECEIVED_POST: takePost,
-    RECEIVED_POSTS_IN_CHANNEL: takePage,
-    RECEIVED_POSTS_AFTER: takePage,
-    RECEIVED_POSTS_BEFORE: takePage,
-    RECEIVED_POSTS_SINCE: takePage,
+    RECEIVED_NEW_POST: addPost,
+    RECEIVED_NEW_POSTS: (threads, {data}) => data.reduce(addReply, threads),
+    RECEIVED_POST: addPost,
+    RECEIVED_POSTS_IN_CHANNEL: addPage,
+    RECEIVED_POSTS_AFTER: addPage,
+    RECEIVED_POSTS_BEFORE: addPage,
+    RECEIVED_POSTS_SINCE: addPage,
     RECEIVED_POSTS_IN_THREAD: (threads, {rootId, data}) => {
         const replies = Object.values(data.posts).filter(post => post.root_id === rootId);
         return threads.update(rootId, [], ids => union(ids, replies.map(byId)));
@@ -41,7 +41,7 @@ export const postsInThread = slice<Threads, [previous: ImmutableMap<PostRecord>]
     POST_DELETED: (threads, {data}) => threads.delete(data.id),
     POST_REMOVED: (threads, {data}) =>
         data.root_id ? threads.update(data.root_id, [], ids => removeItem(ids, data.id)) : threads.delete(data.id),
-    ...onChannelGone((threads: Threads, channelId, posts: ImmutableMap<PostRecord>) =>
+    ...onChannelRemoved((threads: Threads, channelId, posts: ImmutableMap<PostRecord>) =>
         dropWhere(threads, (_ids, rootId) => posts.get(rootId)?.channel_id === channelId),
     ),
 });

@@ -17,7 +17,7 @@ const replace = (reactions: Reactions, postId: string, list: ReactionRecord[]): 
 const newerThan = (reactions: Reactions, {id, update_at}: PostRecord): ReactionRecord[] =>
     Object.values(reactions.get(id) ?? {}).filter(({create_at = 0}) => create_at > update_at);
 
-const forget = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
+const removeReactions = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
 /** `previous` is the table of posts before the action. */
 export const reactions = slice<Reactions, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
@@ -35,6 +35,6 @@ export const reactions = slice<Reactions, [previous: ImmutableMap<PostRecord>]>(
             state,
         ),
     ),
-    POST_DELETED: forget,
-    POST_REMOVED: forget,
+    POST_DELETED: removeReactions,
+    POST_REMOVED: removeReactions,
 });

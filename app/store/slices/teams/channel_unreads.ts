@@ -18,7 +18,7 @@ function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMem
     }
 }
 
-/** What a channel adds to its team's unread counts. */
+/** Returns the unread counts that a channel adds to its team. */
 export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
     const unread = total();
     addUnread(unread, channel, member);

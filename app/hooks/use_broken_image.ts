@@ -1,8 +1,11 @@
 import {useEffect, useState} from 'react';
 import {useStore} from '@/store/react';
 
-/** The address of a picture that can't be loaded. The next connection to the server gives it another chance. */
-export function useBroken(): [broken: string | undefined, setBroken: (address: string) => void] {
+/**
+ * Remembers the URL of an image that failed to load. It is forgotten when the app reconnects, so that the image is
+ * loaded again.
+ */
+export function useBrokenImage(): [broken: string | undefined, setBroken: (address: string) => void] {
     const store = useStore();
     const [broken, setBroken] = useState<string>();
     useEffect(() => {

@@ -4,20 +4,24 @@ import {latestOnly} from '@/utils/latest_only';
 type Save<T> = (value: T) => Promise<{error?: unknown}>;
 
 /**
- * A setting that shows what was chosen while the server is asked, and what is stored again once it has answered. Whoever
- * refuses is told, unless something else was chosen meanwhile.
+ * Shows a changed setting optimistically while it is saved. Returns the stored value again once the request has ended.
+ * `onError` is not called if the user has changed the setting again in the meantime.
  */
-export function useChoice<T>(stored: T, save: Save<T>, onRefusal: (error: unknown) => void): [T, (value: T) => void] {
+export function useOptimisticValue<T>(
+    stored: T,
+    save: Save<T>,
+    onError: (error: unknown) => void,
+): [T, (value: T) => void] {
     const [chosen, setChosen] = useState<{value: T}>();
-    const begin = useRef(latestOnly());
+    const startSave = useRef(latestOnly());
     const choose = async (value: T) => {
-        const isLatest = begin.current();
+        const isLatest = startSave.current();
         setChosen({value});
         const {error} = await save(value);
         if (isLatest()) {
             setChosen(undefined);
             if (error) {
-                onRefusal(error);
+                onError(error);
             }
         }
     };

@@ -9,10 +9,10 @@ import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/u
 import {useDidUpdate} from './use_did_update';
 
 /**
- * What stands between a user who has signed in and the channels: terms to agree to, and a server that is too old. The
- * terms come first and tell of the server themselves.
+ * Shows the terms of service if the user has to accept them, or a warning if the server is too old. The terms screen
+ * shows the warning itself.
  */
-export function useServerConditions(disableTermsModal = false): void {
+export function useServerRequirements(disableTermsModal = false): void {
     const text = useText();
     const isSupported = isSupportedServer(useSelector(getServerVersion));
     const isAdmin = isSystemAdmin(useSelector(getCurrentUserRoles));
@@ -23,7 +23,7 @@ export function useServerConditions(disableTermsModal = false): void {
             unsupportedServer(isAdmin, text);
         }
     };
-    const begin = useEffectEvent(() => {
+    const check = useEffectEvent(() => {
         if (!showTermsOfService || disableTermsModal) {
             warn();
             return;
@@ -34,12 +34,12 @@ export function useServerConditions(disableTermsModal = false): void {
             {background: 'var(--ground)', topBar: {visible: true, title: {id: 'mobile.tos_link'}}},
         );
     });
-    useEffect(() => begin(), []);
+    useEffect(() => check(), []);
     useDidUpdate(warn, [isSupported]);
-    // On a device that has nothing stored, the user is known only after the first answers.
+    // On a new device, the user is only loaded after the first render.
     useDidUpdate(() => {
         if (showTermsOfService) {
-            begin();
+            check();
         }
     }, [showTermsOfService]);
 }

@@ -1,0 +1,52 @@
+import {isNetworkError, isNotFound} from '@/model/server_error';
+import type {Action, BatchedAction} from '@/store/actions';
+import type {GlobalState} from '@/store/state';
+import type {Thunk} from '@/store/store';
+import type {RetryPolicy} from '@/utils/retry';
+import {type AsyncAction, withRetry} from './server_call';
+
+/**
+ * Rolls back a rejected change. Gets the state before the change and the one right after it, so that it can keep values
+ * that have changed again since.
+ */
+export type Rollback = (before: GlobalState, changed: GlobalState) => Thunk<unknown>;
+
+/**
+ * Repeats a request while it fails with a network error: the server may have received it, so a rollback could be wrong.
+ * The request must be safe to repeat.
+ */
+export const RETRY_NETWORK_ERRORS: RetryPolicy = {
+    pause(_failures, error) {
+        if (!isNetworkError(error)) {
+            throw error;
+        }
+    },
+};
+
+/**
+ * Treats "not found" as success for a request that deletes something, because an earlier attempt may have succeeded.
+ */
+export async function ignoreNotFound(request: Promise<unknown>): Promise<true> {
+    try {
+        await request;
+    } catch (error) {
+        if (!isNotFound(error)) {
+            throw error;
+        }
+    }
+    return true;
+}
+
+/** Optimistic update: changes the store at once, sends the request, and rolls back if the server rejects it. */
+export const updateOptimistically =
+    <T>(change: Action | BatchedAction, call: AsyncAction<T>, rollBack: Rollback): AsyncAction<T> =>
+    async (dispatch, getState) => {
+        const before = getState();
+        dispatch(change);
+        const changed = getState();
+        const result = await dispatch(withRetry(call, RETRY_NETWORK_ERRORS));
+        if (result.error) {
+            dispatch(rollBack(before, changed));
+        }
+        return result;
+    };

@@ -1,0 +1,18 @@
+import {perServices} from '@/services';
+import type {AsyncAction} from './server_call';
+
+const queuesOf = perServices(() => new Map<string, Promise<unknown>>());
+
+/**
+ * Runs the requests of a queue one after another. Use it for requests that depend on the result of the previous one.
+ */
+export const runInQueue =
+    <T>(queue: string, call: AsyncAction<T>): AsyncAction<T> =>
+    (dispatch, _getState, services) => {
+        const queues = queuesOf(services);
+        const run = () => dispatch(call);
+        // A failed request doesn't stop the queue. Its own caller handles the error.
+        const result = Promise.resolve(queues.get(queue)).then(run, run);
+        queues.set(queue, result);
+        return result;
+    };
