@@ -8,12 +8,12 @@ import styles from './emoji_view.module.css';
 
 interface Props {
     emojiName: string;
-    /** In pixels; that of the text around it when left out. */
+    /** The size in pixels. By default, that of the text around the emoji. */
     size?: number;
-    /** For the glyph and for the text that stands in for it. */
+    /** The class of the glyph or of the literal text. Images have `imageClassName`. */
     className?: string;
     imageClassName?: string;
-    /** Shown when there is no emoji of that name. */
+    /** Shown if there is no emoji with the name. */
     literal?: string;
     testID?: string;
 }
@@ -35,7 +35,7 @@ const EmojiImage = ({source, emojiName, size, imageClassName, literal, testID}: 
     />
 );
 
-/** One that people of this server have made. */
+/** An emoji that users of this server created. */
 function CustomEmoji(props: Props) {
     const {emojiName, className, literal, testID} = props;
     const id = useSelector(state => getCustomEmojisByName(state).get(emojiName)?.id);
@@ -67,7 +67,8 @@ function KnownEmoji({table, ...props}: Props & {table: EmojiTable}) {
     return source && <EmojiImage {...props} source={source} />;
 }
 
-function LateEmoji(props: Props) {
+/** Leaves a gap until the emoji table is loaded. */
+function LazyEmoji(props: Props) {
     const table = useEmojiTable();
     return table === undefined ? (
         <span className={styles.gap} style={fontSize(props.size)} />
@@ -76,8 +77,11 @@ function LateEmoji(props: Props) {
     );
 }
 
-/** An emoji by its name: the device's own glyph, or a picture. Lists hold hundreds: once it can be drawn, none waits. */
+/**
+ * An emoji, rendered as a glyph of the device or as an image. Before the emoji table is loaded, a gap is shown in its
+ * place.
+ */
 export function EmojiView(props: Props) {
     const table = getEmojiTable();
-    return table ? <KnownEmoji {...props} table={table} /> : <LateEmoji {...props} />;
+    return table ? <KnownEmoji {...props} table={table} /> : <LazyEmoji {...props} />;
 }

@@ -30,8 +30,8 @@ import type {GlobalState} from '@/store/state';
 import styles from './autocomplete.module.css';
 import type {Section, Source} from './source';
 
-/** What a user is called beside the username. One's own nickname is no news. */
-function namesOf(user: UserRecord, isMe: boolean, showsFullName: boolean): string {
+/** Returns the names to show beside the username. The current user's own nickname is left out. */
+function getNames(user: UserRecord, isMe: boolean, showsFullName: boolean): string {
     const nickname = isMe ? '' : user.nickname;
     return showsFullName ? [getFullName(user), nickname && `(${nickname})`].filter(Boolean).join(' ') : nickname;
 }
@@ -39,7 +39,7 @@ function namesOf(user: UserRecord, isMe: boolean, showsFullName: boolean): strin
 function UserNames({user}: {user: UserRecord}) {
     const isMe = useSelector(getCurrentUserId) === user.id;
     const showsFullName = useSelector(state => getConfig(state).ShowFullName === 'true');
-    const names = namesOf(user, isMe, showsFullName);
+    const names = getNames(user, isMe, showsFullName);
     return (
         <span data-testid="at_mention_item.text">
             {user.is_bot && <BotTag />}
@@ -64,13 +64,14 @@ export const userRow = (user: UserRecord) => ({
     testID: `autocomplete.at_mention.item.${user.id}`,
 });
 
-const complete = (written: TextAtCursor, handle: string) => () => completeWord(AT_MENTION_REGEX, written, `@${handle}`);
+const complete = (textAtCursor: TextAtCursor, handle: string) => () =>
+    completeWord(AT_MENTION_REGEX, textAtCursor, `@${handle}`);
 
 const users = (title: MessageId, items: UserRecord[]): Section<UserRecord> => ({
     title,
     items,
     row: userRow,
-    complete: (written, {username}) => complete(written, username),
+    complete: (textAtCursor, {username}) => complete(textAtCursor, username),
 });
 
 const groups = (items: GroupRecord[]): Section<GroupRecord> => ({
@@ -84,12 +85,12 @@ const groups = (items: GroupRecord[]): Section<GroupRecord> => ({
             </>
         ),
     }),
-    complete: (written, {name}) => complete(written, name),
+    complete: (textAtCursor, {name}) => complete(textAtCursor, name),
 });
 
-type Everybody = 'all' | 'channel' | 'here';
+type ChannelWideMention = 'all' | 'channel' | 'here';
 
-const everybody = (items: readonly Everybody[]): Section<Everybody> => ({
+const channelWideMentions = (items: readonly ChannelWideMention[]): Section<ChannelWideMention> => ({
     title: 'suggestion.mention.special',
     items,
     row: handle => ({
@@ -106,15 +107,15 @@ const everybody = (items: readonly Everybody[]): Section<Everybody> => ({
     complete,
 });
 
-const allTexts = new WeakMap<UserRecord, string>();
+const searchTexts = new WeakMap<UserRecord, string>();
 
-/** Finds a term in lower case anywhere in what users are called. */
+/** Finds users whose username, email, full name or nickname contains a term in lower case. */
 const filterByTerm = (people: UserRecord[], term: string): UserRecord[] =>
     people.filter(user => {
-        let text = allTexts.get(user);
+        let text = searchTexts.get(user);
         if (text === undefined) {
             text = [user.username, user.email, getFullName(user), user.nickname].join('\n').toLowerCase();
-            allTexts.set(user, text);
+            searchTexts.set(user, text);
         }
         return text.includes(term);
     });
@@ -125,16 +126,16 @@ const getOthers = makeGetProfilesNotInChannel();
 function findMentions(state: GlobalState, channelId: string, term: string): Section[] {
     const {mayMentionChannel, groups: known} = getSendContext(state, {channelId});
     const {SPECIAL_MENTIONS} = General;
-    const mayMeanEverybody = mayMentionChannel && SPECIAL_MENTIONS.some(handle => handle.startsWith(term));
+    const suggestsChannelWide = mayMentionChannel && SPECIAL_MENTIONS.some(handle => handle.startsWith(term));
     return [
         users('suggestion.mention.members', filterByTerm(getMembers(state, channelId, true), term)),
         groups(filterGroupsMatchingTerm([...known.values()], term)),
-        everybody(mayMeanEverybody ? SPECIAL_MENTIONS : []),
+        channelWideMentions(suggestsChannelWide ? SPECIAL_MENTIONS : []),
         users('suggestion.mention.nonmembers', filterByTerm(getOthers(state, channelId, true), term)),
     ];
 }
 
-/** People, groups and everybody, after an "@" in a message. */
+/** Suggests users, groups and words such as "channel" after an "@" in a message. */
 export const atMentionSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     completesOnEnter: true,
@@ -157,14 +158,14 @@ function findTeammates(state: GlobalState, term: string): Section[] {
         items: filterByTerm(all, term),
         row: userRow,
         complete:
-            (written, {username}) =>
+            (textAtCursor, {username}) =>
             () =>
-                completeWord(AT_MENTION_SEARCH_REGEX, written, `from: ${username}`),
+                completeWord(AT_MENTION_SEARCH_REGEX, textAtCursor, `from: ${username}`),
     };
     return [section];
 }
 
-/** People, after "from:" in a search. */
+/** Suggests users after "from:" in a search. */
 export const authorSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     match: ({before}) => getMatchTerm(AT_MENTION_SEARCH_REGEX, before),

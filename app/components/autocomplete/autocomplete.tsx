@@ -7,27 +7,27 @@ const {preload, subscribe, get} = lazyModule(() => import('./suggestions'));
 
 export interface AutocompleteProps extends ComposerPlace {
     field: RefObject<TextField | null>;
-    /** What the field holds. */
     value: string;
-    /** Gets the completed text. The field has it already, and the cursor is in its place. */
+    /** Called with the completed text, after the field's text and cursor were updated. */
     onChangeText: (text: string) => void;
-    /** Completes what narrows a search, and lies below the field instead of above it. */
+    /** Suggests search filters such as "from:", below the field instead of above it. */
     isSearch?: boolean;
 }
 
 /**
- * Suggests how the word at the cursor may go on. It stands right above the field; for a search, right below. All that it
- * needs is fetched when somebody begins to write.
+ * Suggests completions for the word before the cursor, above the field or below that of a search. The code for this is
+ * loaded when a field gets the focus. Start with `Suggestions`; `Source` in source.ts describes what each kind of
+ * suggestion provides.
  */
 export function Autocomplete(props: AutocompleteProps) {
     const cursor = useCursor(props.field);
-    const isWriting = cursor !== null;
+    const isFocused = cursor !== null;
     useEffect(() => {
-        if (isWriting) {
-            // Without suggestions people can still write. The next time they begin, it is tried again.
+        if (isFocused) {
+            // The field works without suggestions, and the next focus retries.
             preload().catch(() => undefined);
         }
-    }, [isWriting]);
+    }, [isFocused]);
     const Suggestions = useSyncExternalStore(subscribe, get)?.Suggestions;
     return Suggestions && <Suggestions {...props} cursor={cursor} />;
 }

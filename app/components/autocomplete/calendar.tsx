@@ -14,7 +14,7 @@ const toText = (day: Date): string =>
 
 interface MonthProps {
     year: number;
-    /** Counted from January of the year; those before it and after it count on. */
+    /** The month from 0 to 11. Other numbers are months of earlier or later years, as in `Date`. */
     month: number;
     onPick: (day: Date) => void;
 }
@@ -57,20 +57,20 @@ const Month = memo(function Month({year, month, onPick}: MonthProps) {
 });
 
 interface Props {
-    /** It opens on the month of this day. */
+    /** The calendar opens on the month of this day. */
     day: Date;
-    /** Gets the day also as year, month and day joined by "-". */
+    /** `text` is the day as "2025-01-31". */
     onPick: (day: Date, text: string) => void;
 }
 
-/** Lets the user pick a day up to today. Months lie side by side. */
+/** A calendar to pick a day up to today. The months scroll sideways. */
 export function Calendar({day, onPick}: Props) {
     const text = useText();
     const months = useRef<HTMLDivElement>(null);
     const now = new Date();
     const monthsAhead = (now.getFullYear() - day.getFullYear()) * 12 + now.getMonth() - day.getMonth();
-    const turn = (pages: number) =>
-        months.current?.scrollBy({left: pages * months.current.clientWidth, behavior: 'smooth'});
+    const scrollByMonths = (count: number) =>
+        months.current?.scrollBy({left: count * months.current.clientWidth, behavior: 'smooth'});
     useLayoutEffect(() => {
         months.current?.scrollTo({left: MONTHS_BACK * months.current.clientWidth, behavior: 'instant'});
     }, []);
@@ -86,9 +86,17 @@ export function Calendar({day, onPick}: Props) {
                     />
                 ))}
             </div>
-            <div className={styles.turn}>
-                <IconButton icon="chevron-left" label={text('mobile.calendar.previous')} onPress={() => turn(-1)} />
-                <IconButton icon="chevron-right" label={text('mobile.calendar.next')} onPress={() => turn(1)} />
+            <div className={styles.buttons}>
+                <IconButton
+                    icon="chevron-left"
+                    label={text('mobile.calendar.previous')}
+                    onPress={() => scrollByMonths(-1)}
+                />
+                <IconButton
+                    icon="chevron-right"
+                    label={text('mobile.calendar.next')}
+                    onPress={() => scrollByMonths(1)}
+                />
             </div>
         </div>
     );

@@ -20,16 +20,16 @@ import type {Section, Source} from './source';
 const getTeammate = (state: GlobalState, {teammate_id}: ChannelView) =>
     teammate_id ? getUser(state, teammate_id) : undefined;
 
-/** Conversations are called by their people. */
-const getPeople = (state: GlobalState, channel: ChannelView): string =>
+/** The name of a direct or group channel: the other user's username, or the display name. */
+const getConversationName = (state: GlobalState, channel: ChannelView): string =>
     getTeammate(state, channel)?.username ?? channel.display_name;
 
 function ConversationName({channel}: {channel: ChannelView}) {
-    const people = useSelector(state => getPeople(state, channel));
+    const name = useSelector(state => getConversationName(state, channel));
     const teammate = useSelector(state => getTeammate(state, channel));
     return (
         <>
-            @{people} {teammate?.is_bot && <BotTag />}
+            @{name} {teammate?.is_bot && <BotTag />}
             {teammate && isGuest(teammate.roles) && <GuestTag />}
         </>
     );
@@ -47,106 +47,109 @@ export const channelRow = (channel: ChannelView) => ({
     testID: `autocomplete.channel_mention.item.${channel.id}`,
 });
 
-const begins = ({name, display_name}: ChannelView, term: string): boolean =>
+const startsWithTerm = ({name, display_name}: ChannelView, term: string): boolean =>
     [name, display_name].some(text => text.toLowerCase().startsWith(term));
 
-const withoutSpaces = (text: string): string => text.replace(/\s/g, '');
+const removeSpaces = (text: string): string => text.replace(/\s/g, '');
 
-const links = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
+const mentionSection = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
     title,
     items,
     isLoading,
     row: channelRow,
     complete:
-        (written, {name}) =>
+        (textAtCursor, {name}) =>
         () =>
-            completeWord(CHANNEL_MENTION_REGEX, written, `~${name}`),
+            completeWord(CHANNEL_MENTION_REGEX, textAtCursor, `~${name}`),
 });
 
-const findLinks = (state: GlobalState, term: string, isLoading: boolean): Section[] => [
-    links(
+const findMentionedChannels = (state: GlobalState, term: string, isLoading: boolean): Section[] => [
+    mentionSection(
         'suggestion.mention.channels',
-        getMyChannels(state).filter(channel => !isConversation(channel) && begins(channel, term)),
+        getMyChannels(state).filter(channel => !isConversation(channel) && startsWithTerm(channel, term)),
     ),
-    links(
+    mentionSection(
         'suggestion.mention.morechannels',
-        joinablePublicChannels(state).filter(channel => begins(channel, term)),
+        joinablePublicChannels(state).filter(channel => startsWithTerm(channel, term)),
         isLoading,
     ),
 ];
 
-type Ask = (term: string) => Thunk<Promise<unknown>>;
+type ServerRequest = (term: string) => Thunk<Promise<unknown>>;
 
-const askForChannels: Ask = term => (dispatch, getState) =>
+const requestChannels: ServerRequest = term => (dispatch, getState) =>
     dispatch(autocompleteChannelsForSearch(getCurrentTeamId(getState()), term));
 
-/** Looks among the stored channels at once, and again with each answer that may have told of others. */
-const suggestBy =
+/** Searches the stored channels at once, and again after each response of the server. */
+const suggestStored =
     (
         find: (state: GlobalState, term: string, isLoading: boolean) => Section[],
-        ...questions: Ask[]
+        ...requests: ServerRequest[]
     ): Source['suggest'] =>
     term =>
         async function* (dispatch, getState) {
             yield find(getState(), term, true);
-            const answers = questions.map(ask => dispatch(ask(term)));
-            for (const [index, answer] of answers.entries()) {
-                await answer;
-                yield find(getState(), term, index < answers.length - 1);
+            const responses = requests.map(request => dispatch(request(term)));
+            for (const [index, response] of responses.entries()) {
+                await response;
+                yield find(getState(), term, index < responses.length - 1);
             }
         };
 
-/** Channels, after a "~" in a message. */
+/** Suggests channels after a "~" in a message. */
 export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     completesOnEnter: true,
     match: ({before}) => getMatchTerm(CHANNEL_MENTION_REGEX, before),
-    suggest: suggestBy(findLinks, askForChannels),
+    suggest: suggestStored(findMentionedChannels, requestChannels),
 };
 
-const places = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
+const filterSection = (title: MessageId, items: ChannelView[], isLoading?: boolean): Section<ChannelView> => ({
     title,
     items,
     isLoading,
     row: channelRow,
-    complete: (written, channel) => (_dispatch, getState) => {
-        const name = isConversation(channel) ? `@${withoutSpaces(getPeople(getState(), channel))}` : channel.name;
-        const flag = written.before.includes('in:') ? 'in:' : 'channel:';
-        return completeWord(CHANNEL_MENTION_SEARCH_REGEX, written, `${flag} ${name}`);
+    complete: (textAtCursor, channel) => (_dispatch, getState) => {
+        const name = isConversation(channel)
+            ? `@${removeSpaces(getConversationName(getState(), channel))}`
+            : channel.name;
+        const flag = textAtCursor.before.includes('in:') ? 'in:' : 'channel:';
+        return completeWord(CHANNEL_MENTION_SEARCH_REGEX, textAtCursor, `${flag} ${name}`);
     },
 });
 
-function findPlaces(state: GlobalState, term: string, isLoading: boolean): Section[] {
+function findFilterChannels(state: GlobalState, term: string, isLoading: boolean): Section[] {
     const showsArchived = canViewArchivedChannels(state);
-    const mine = getMyChannels(state);
-    const ofTeam = mine.filter(
-        channel => !isConversation(channel) && (showsArchived || !isArchivedChannel(channel)) && begins(channel, term),
+    const myChannels = getMyChannels(state);
+    const teamChannels = myChannels.filter(
+        channel =>
+            !isConversation(channel) && (showsArchived || !isArchivedChannel(channel)) && startsWithTerm(channel, term),
     );
     const people = term.replace(/^@/, '');
-    const conversations = mine.filter(
+    const conversations = myChannels.filter(
         channel =>
             isConversation(channel) &&
-            [getPeople(state, channel), channel.display_name].some(
-                names => names && withoutSpaces(names).toLowerCase().startsWith(people),
+            [getConversationName(state, channel), channel.display_name].some(
+                names => names && removeSpaces(names).toLowerCase().startsWith(people),
             ),
     );
     return [
-        places('suggestion.search.public', ofTeam.filter(isOpenChannel)),
-        places(
+        filterSection('suggestion.search.public', teamChannels.filter(isOpenChannel)),
+        filterSection(
             'suggestion.search.private',
-            ofTeam.filter(channel => !isOpenChannel(channel)),
+            teamChannels.filter(channel => !isOpenChannel(channel)),
         ),
-        places('suggestion.search.direct', conversations, isLoading),
+        filterSection('suggestion.search.direct', conversations, isLoading),
     ];
 }
 
-/** Who is not known has no name to be found by. */
-const askForTeammates: Ask = () => (dispatch, getState) =>
+/** Loads the other users of direct channels, because a channel is found by their usernames. */
+const requestTeammates: ServerRequest = () => (dispatch, getState) =>
     dispatch(getMissingProfilesByIds(getMyChannels(getState()).flatMap(({teammate_id}) => teammate_id ?? [])));
 
-/** Channels and conversations, after "in:" in a search. */
+/** Suggests channels, including direct and group channels, after "in:" in a search. */
 export const searchedChannelSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     match: ({before}) => getMatchTerm(CHANNEL_MENTION_SEARCH_REGEX, before),
-    suggest: suggestBy(findPlaces, askForChannels, askForTeammates),
+    suggest: suggestStored(findFilterChannels, requestChannels, requestTeammates),
 };

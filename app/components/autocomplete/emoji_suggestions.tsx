@@ -7,12 +7,12 @@ import {compareEmojis, toCharacters} from '@/model/emojis/emojis';
 import {getConfig} from '@/store/selectors/config';
 import type {ComposerPlace, Section, Source} from './source';
 
-/** Nothing but this is a reaction to the newest message. */
+/** A message that consists of "+:name" is a reaction to the latest post. */
 const REACTION = /^\+:[^:\s]*$/;
 
 type Finder = Awaited<ReturnType<typeof loadFinder>>;
 
-/** With it comes the large table of the system's emoji, so it is fetched when somebody looks for one. */
+/** Loads the large table of emoji only when the user starts typing the name of one. */
 async function loadFinder() {
     const [{getEmojiByName}, {selectEmojisByName}] = await Promise.all([
         import('@/model/emojis/emoji_table'),
@@ -21,7 +21,11 @@ async function loadFinder() {
     return {getEmojiByName, selectEmojisByName};
 }
 
-const found = ({getEmojiByName}: Finder, {channelId, rootId}: ComposerPlace, items: string[]): Section<string> => ({
+const emojiSection = (
+    {getEmojiByName}: Finder,
+    {channelId, rootId}: ComposerPlace,
+    items: string[],
+): Section<string> => ({
     items,
     row: name => ({
         leading: (
@@ -31,17 +35,17 @@ const found = ({getEmojiByName}: Finder, {channelId, rootId}: ComposerPlace, ite
         ),
         title: `:${name}:`,
     }),
-    complete: (written, name) => dispatch => {
-        if (channelId && REACTION.test(written.before) && !written.after) {
+    complete: (textAtCursor, name) => dispatch => {
+        if (channelId && REACTION.test(textAtCursor.before) && !textAtCursor.after) {
             dispatch(addReactionToLatestPost(name, rootId));
             return {text: '', cursor: 0};
         }
         const image = getEmojiByName(name)?.image;
-        return completeWord(EMOJI_REGEX, written, image ? toCharacters(image) : `:${name}:`);
+        return completeWord(EMOJI_REGEX, textAtCursor, image ? toCharacters(image) : `:${name}:`);
     },
 });
 
-/** Emoji, after a ":" in a message. */
+/** Suggests emoji after a ":" in a message. */
 export const emojiSuggestions: Source = {
     testID: 'emoji_suggestion.list',
     match: ({before}) => getMatchTerm(EMOJI_REGEX, before),
@@ -55,7 +59,7 @@ export const emojiSuggestions: Source = {
             const find = () => {
                 const names = finder.selectEmojisByName(getState());
                 return [
-                    found(
+                    emojiSection(
                         finder,
                         place,
                         term ? searchEmojis(names, term) : names.toSorted((a, b) => compareEmojis(a, b)),

@@ -17,7 +17,7 @@ import styles from './autocomplete.module.css';
 import {channelRow} from './channel_mention_suggestions';
 import type {ComposerPlace, Section, Source} from './source';
 
-/** A picture by its address or in the text itself. An `img` runs no scripts, whatever a drawing holds. */
+/** The icon of a command, from a URL or a data URL. An `img` element never runs scripts that an SVG may contain. */
 function CommandIcon({icon = ''}: {icon?: string}) {
     const [isBroken, setBroken] = useState(false);
     if (icon === COMMAND_SUGGESTION_ERROR) {
@@ -31,15 +31,15 @@ function CommandIcon({icon = ''}: {icon?: string}) {
 }
 
 function commandRow({Complete, Suggestion, Hint, Description, IconData}: CommandSuggestion) {
-    const words = Complete.includes(' ') ? Suggestion : Suggestion.replace(/^\//, '');
+    const name = Complete.includes(' ') ? Suggestion : Suggestion.replace(/^\//, '');
     return {
         leading: <CommandIcon key={IconData} icon={IconData} />,
-        title: [words, Hint].filter(Boolean).join(' '),
+        title: [name, Hint].filter(Boolean).join(' '),
         description: Description && <span className="line">{Description}</span>,
     };
 }
 
-/** The space after the command lets its arguments be suggested. */
+/** Adds a space after the command, so that its arguments are suggested next. */
 const complete = (Complete: string): Completion => {
     const text = `/${Complete} `;
     analytics.trackCommand('complete_suggestion', text);
@@ -58,7 +58,7 @@ const section = (state: GlobalState, items: CommandSuggestion[]): Section<Comman
         return channel ? channelRow(channel) : commandRow(suggestion);
     },
     complete:
-        (_written, {Complete}) =>
+        (_textAtCursor, {Complete}) =>
         () =>
             complete(Complete),
 });
@@ -74,7 +74,7 @@ const getPlace = (state: GlobalState, {channelId = '', rootId = ''}: ComposerPla
     rootId,
 });
 
-/** Arguments, after the command of an app. */
+/** Suggests the arguments for a command of an app. */
 export const appSlashSuggestions: Source = {
     testID: 'app_slash_suggestion.list',
     isExclusive: true,
@@ -82,13 +82,13 @@ export const appSlashSuggestions: Source = {
     suggest: (line, place) =>
         async function* (dispatch, getState) {
             const parser = new AppCommandParser({dispatch, getState}, getPlace(getState(), place));
-            const isOfApp = appsEnabled(getState()) && parser.isAppCommand(line);
-            const suggestions = isOfApp ? await parser.getSuggestions(line) : [];
+            const isAppCommand = appsEnabled(getState()) && parser.isAppCommand(line);
+            const suggestions = isAppCommand ? await parser.getSuggestions(line) : [];
             yield [section(getState(), suggestions)];
         },
 };
 
-/** Commands, after a "/" at the start of a message, and then their arguments. */
+/** Suggests commands after a "/" at the start of a message, and then their arguments. */
 export const slashSuggestions: Source = {
     testID: 'slash_suggestion.list',
     match: matchLine,

@@ -3,33 +3,36 @@ import type {MessageId} from '@/i18n/messages';
 import type {Completion, TextAtCursor} from '@/model/completion';
 import type {Thunk} from '@/store/store';
 
-/** The channel and thread that a text is written for. Only composers name them. */
+/** The channel and thread of a composer. Both are undefined for other fields. */
 export interface ComposerPlace {
     channelId?: string;
     rootId?: string;
 }
 
-/** Suggestions of one kind. As these are methods, sections of all kinds fit into one list. */
+/**
+ * Suggestions of one type. `row` and `complete` are methods, so that sections of different types fit into one array.
+ */
 export interface Section<T = unknown> {
     title?: MessageId;
-    /** The server may know of more. */
+    /** Whether more suggestions may arrive from the server. */
     isLoading?: boolean;
     items: readonly T[];
     row(item: T): RowText & {testID?: string};
-    complete(written: TextAtCursor, item: T): Thunk<Completion>;
+    complete(textAtCursor: TextAtCursor, item: T): Thunk<Completion>;
 }
 
+/** One kind of suggestion, such as users after an "@". */
 export interface Source {
     testID: string;
-    /** While it has something to suggest, the others keep silent. */
+    /** Hides the other sources while this one has suggestions. */
     isExclusive?: boolean;
-    /** Enter takes the first suggestion as soon as a letter is typed. Elsewhere it sends the message. */
+    /** Whether Enter chooses the first suggestion after a letter is typed, instead of sending the message. */
     completesOnEnter?: boolean;
-    /** What suggestions are wanted for; null where somebody writes something else. */
-    match: (written: TextAtCursor, place: ComposerPlace) => string | null;
+    /** Returns the search term before the cursor, or null if the text there doesn't belong to this source. */
+    match: (textAtCursor: TextAtCursor, place: ComposerPlace) => string | null;
     /**
-     * Gives what the device knows, then what the server knows. The second is asked for after a pause, if nothing else was
-     * written meanwhile.
+     * Yields the stored suggestions, and then those of the server. The server is only asked if the user stops typing,
+     * because the caller continues the iteration after a delay.
      */
     suggest: (term: string, place: ComposerPlace) => Thunk<AsyncIterable<Section[]>>;
 }

@@ -17,13 +17,13 @@ import styles from './autocomplete.module.css';
 import type {Section} from './source';
 import type {TextField} from './use_cursor';
 
-/** A suggestion, or the header of those that follow. */
+/** A suggestion or a section header. */
 interface Line {
     section: Section;
     item?: unknown;
 }
 
-const linesOf = (section: Section): Line[] => {
+const toLines = (section: Section): Line[] => {
     const hasHeader = section.title && (section.items.length > 0 || section.isLoading);
     const suggestions = section.items.map(item => ({section, item}));
     return hasHeader ? [{section}, ...suggestions] : suggestions;
@@ -31,20 +31,20 @@ const linesOf = (section: Section): Line[] => {
 
 interface SuggestionProps extends Required<Line> {
     id: string;
-    isMarked: boolean;
+    isHighlighted: boolean;
     onChoose: (section: Section, item: unknown) => void;
 }
 
-/** Sections are made anew with each letter. What they draw in the same way is the same. */
+/** Each typed letter creates new section objects, so the comparison checks only the parts that are rendered. */
 const Suggestion = memo(
-    function Suggestion({id, section, item, isMarked, onChoose}: SuggestionProps) {
+    function Suggestion({id, section, item, isHighlighted, onChoose}: SuggestionProps) {
         return (
             <Row
                 {...section.row(item)}
                 id={id}
                 role="option"
-                aria-selected={isMarked}
-                className={isMarked ? styles.marked : undefined}
+                aria-selected={isHighlighted}
+                className={isHighlighted ? styles.highlighted : undefined}
                 onPress={() => onChoose(section, item)}
             />
         );
@@ -53,48 +53,47 @@ const Suggestion = memo(
         a.item === b.item &&
         a.section.row === b.section.row &&
         a.id === b.id &&
-        a.isMarked === b.isMarked &&
+        a.isHighlighted === b.isHighlighted &&
         a.onChoose === b.onChoose,
 );
 
-/** There may be thousands. Few people look further than the first, so the others are drawn when somebody comes near. */
-const BATCH = 10;
+/** There may be thousands of suggestions. More are rendered when the user scrolls near the end. */
+const BATCH_SIZE = 10;
 
 interface Props {
-    /** Keeps the focus: its keys move through the list. */
+    /** The text field. It keeps the focus, and its key events control the list. */
     field: RefObject<TextField | null>;
     sections: Section[];
-    /** Marks the first suggestion until the user moves on, so that Enter takes it. */
-    marksFirst?: boolean;
+    /** Highlights the first suggestion at the start, so that Enter chooses it. */
+    highlightsFirst?: boolean;
     onChoose: (section: Section, item: unknown) => void;
     onClose: () => void;
     testID?: string;
-    /** What scrolls. */
+    /** The element that scrolls. */
     ref?: Ref<HTMLDivElement>;
 }
 
-/** Writing on does not draw it anew, as long as it suggests the same. */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
-    const {field, sections, marksFirst, onChoose, onClose, testID, ref} = props;
+    const {field, sections, highlightsFirst, onChoose, onClose, testID, ref} = props;
     const text = useText();
     const id = useId();
-    const [count, setCount] = useState(BATCH);
-    const lines = useMemo(() => sections.flatMap(linesOf).slice(0, count), [sections, count]);
-    const [marked, mark] = useState<unknown>();
+    const [count, setCount] = useState(BATCH_SIZE);
+    const lines = useMemo(() => sections.flatMap(toLines).slice(0, count), [sections, count]);
+    const [highlighted, highlight] = useState<unknown>();
     const suggestions = lines.filter(({item}) => item !== undefined);
-    const found = suggestions.findIndex(({item}) => item === marked);
-    const place = found < 0 && marksFirst && suggestions.length ? 0 : found;
+    const found = suggestions.findIndex(({item}) => item === highlighted);
+    const current = found < 0 && highlightsFirst && suggestions.length ? 0 : found;
 
-    const move = (to: number) => mark(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
+    const move = (to: number) => highlight(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
     const choose = (line = suggestions[0]) => line && onChoose(line.section, line.item);
-    const answer = useEffectEvent((event: KeyboardEvent) => {
+    const handleKey = useEffectEvent((event: KeyboardEvent) => {
         const keys: Partial<Record<string, () => void>> = {
-            ArrowDown: () => move(place + 1),
-            ArrowUp: () => move(place - 1),
-            Tab: () => choose(suggestions[place]),
+            ArrowDown: () => move(current + 1),
+            ArrowUp: () => move(current - 1),
+            Tab: () => choose(suggestions[current]),
             Escape: onClose,
-            // What is merely suggested does not keep a message from being sent.
-            ...(place >= 0 && {Enter: () => choose(suggestions[place])}),
+            // Without a highlighted suggestion, Enter sends the message.
+            ...(current >= 0 && {Enter: () => choose(suggestions[current])}),
         };
         const run = keys[event.key];
         if (run && !event.isComposing && !(event.shiftKey || event.altKey || event.ctrlKey || event.metaKey)) {
@@ -104,23 +103,23 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
     });
     useLayoutEffect(() => {
         const target = field.current;
-        const listener = (event: Event) => answer(event as KeyboardEvent);
-        // Ahead of what the field itself does with its keys.
+        const listener = (event: Event) => handleKey(event as KeyboardEvent);
+        // Capturing runs this before the field's own key handlers.
         target?.addEventListener('keydown', listener, true);
         return () => target?.removeEventListener('keydown', listener, true);
     }, [field]);
 
-    const markedId = place < 0 ? '' : `${id}-${place}`;
+    const highlightedId = current < 0 ? '' : `${id}-${current}`;
     useEffect(() => {
         const target = field.current;
-        target?.setAttribute('aria-activedescendant', markedId);
-        document.getElementById(markedId)?.scrollIntoView({block: 'nearest'});
+        target?.setAttribute('aria-activedescendant', highlightedId);
+        document.getElementById(highlightedId)?.scrollIntoView({block: 'nearest'});
         return () => target?.removeAttribute('aria-activedescendant');
-    }, [field, markedId]);
+    }, [field, highlightedId]);
 
     const onScroll = ({currentTarget: {scrollTop, scrollHeight, clientHeight}}: UIEvent) => {
         if (scrollTop + 3 * clientHeight > scrollHeight) {
-            setCount(lines.length + BATCH);
+            setCount(lines.length + BATCH_SIZE);
         }
     };
     return (
@@ -150,7 +149,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
                         id={optionId}
                         section={section}
                         item={item}
-                        isMarked={item === suggestions[place]?.item}
+                        isHighlighted={item === suggestions[current]?.item}
                         onChoose={onChoose}
                     />
                 );

@@ -14,7 +14,7 @@ import type {Section} from './source';
 import {SuggestionList} from './suggestion_list';
 import {useSuggestions} from './use_suggestions';
 
-/* In the order in which they stand. */
+/* In the order in which the suggestions are shown. */
 const FOR_MESSAGES = [
     appSlashSuggestions,
     atMentionSuggestions,
@@ -25,7 +25,7 @@ const FOR_MESSAGES = [
 const FOR_SEARCHES = [authorSuggestions, searchedChannelSuggestions];
 
 interface Props extends AutocompleteProps {
-    /** Null while the user is elsewhere. */
+    /** The position of the cursor, or null while the field doesn't have the focus. */
     cursor: number | null;
 }
 
@@ -34,27 +34,27 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
     const [closedAt, closeAt] = useState<string>();
     const [day, setDay] = useState(() => new Date());
     const isOpen = cursor !== null && value !== closedAt;
-    // Letters show before the suggestions for them.
+    // The browser paints the typed letter before the suggestions are computed.
     const before = useAfterFrame(isOpen ? value.slice(0, cursor) : '');
     const after = useAfterFrame(isOpen ? value.slice(cursor) : '');
     const sources = isSearch ? FOR_SEARCHES : FOR_MESSAGES;
     const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 
     const list = useRef<HTMLDivElement>(null);
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the best suggestions for another word are the first again.
+    // biome-ignore lint/correctness/useExhaustiveDependencies: another word has new suggestions, so the list starts at the top.
     useEffect(() => {
         list.current?.scrollTo(0, 0);
     }, [before]);
 
     const complete = useCallback(
-        (change: (written: TextAtCursor) => Completion) => {
+        (change: (textAtCursor: TextAtCursor) => Completion) => {
             const input = field.current;
             if (!input) {
                 return;
             }
-            const place = input.selectionEnd ?? 0;
-            const written = {before: input.value.slice(0, place), after: input.value.slice(place)};
-            const {text, cursor: next, suggestsNext} = change(written);
+            const position = input.selectionEnd ?? 0;
+            const textAtCursor = {before: input.value.slice(0, position), after: input.value.slice(position)};
+            const {text, cursor: next, suggestsNext} = change(textAtCursor);
             input.value = text;
             input.setSelectionRange(next, next);
             closeAt(suggestsNext ? undefined : text);
@@ -63,7 +63,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
         [field, onChangeText],
     );
     const choose = useCallback(
-        (section: Section, item: unknown) => complete(written => dispatch(section.complete(written, item))),
+        (section: Section, item: unknown) => complete(textAtCursor => dispatch(section.complete(textAtCursor, item))),
         [complete, dispatch],
     );
     const close = useCallback(() => closeAt(field.current?.value), [field]);
@@ -72,7 +72,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
         isOpen && (
             // biome-ignore lint/a11y/noStaticElementInteractions: the field keeps the focus, and with it the keyboard.
             <div
-                className={concatStyles(styles.place, isSearch && styles.below)}
+                className={concatStyles(styles.anchor, isSearch && styles.below)}
                 onMouseDown={event => event.preventDefault()}
             >
                 {isSearch && DATE_MENTION_SEARCH_REGEX.test(before) && (
@@ -80,7 +80,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
                         day={day}
                         onPick={(picked, date) => {
                             setDay(picked);
-                            complete(written => completeDate(written, date));
+                            complete(textAtCursor => completeDate(textAtCursor, date));
                         }}
                     />
                 )}
@@ -89,7 +89,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
                         ref={list}
                         field={field}
                         sections={sections}
-                        marksFirst={completesOnEnter}
+                        highlightsFirst={completesOnEnter}
                         onChoose={choose}
                         onClose={close}
                         testID={testID}

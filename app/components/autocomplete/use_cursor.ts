@@ -15,7 +15,7 @@ function listen(onChange: () => void): () => void {
     };
 }
 
-/** Where the cursor stands in a text field; null while the user is elsewhere. */
+/** The position of the cursor in a text field, or null while the field doesn't have the focus. */
 export function useCursor(field: RefObject<TextField | null>): number | null {
     const read = useCallback(
         () => (field.current && field.current === document.activeElement ? field.current.selectionEnd : null),

@@ -27,16 +27,16 @@ interface Props extends Pick<ScreenProps['SelectorScreen'], 'dataSource' | 'opti
     showRequiredAsterisk?: boolean;
     disabled?: boolean;
     isMultiselect?: boolean;
-    /** What is chosen now; the caller keeps it. */
+    /** The current choice, which the caller stores. */
     selected?: Choice | readonly Choice[] | null;
-    /** One choice, or all of them in the order in which they were made. */
+    /** Called with one choice, or with all of them in the order in which the user made them for `isMultiselect`. */
     onSelected: (choice: Choice | Choice[]) => void;
     testID?: string;
 }
 
 const isList = (selected: Choice | readonly Choice[]): selected is readonly Choice[] => Array.isArray(selected);
 
-/** Some choices were made elsewhere, and say no more than whose id it is. */
+/** Returns the label of a choice. A choice from a form's default value may have an id only. */
 function getName(state: GlobalState, dataSource: string | undefined, {text, value}: Choice): string | undefined {
     if (text) {
         return text;
@@ -47,7 +47,7 @@ function getName(state: GlobalState, dataSource: string | undefined, {text, valu
     return dataSource === ViewTypes.DATA_SOURCE_CHANNELS ? getChannel(state, value)?.display_name : undefined;
 }
 
-/** A menu whose options are chosen on a screen of their own: people, channels, an app's options or a fixed list. */
+/** A menu that opens its options on a separate screen: users, channels, an app's options or a fixed list. */
 export const AutocompleteSelector = memo(function AutocompleteSelector(props: Props) {
     const {
         label,

@@ -5,11 +5,11 @@ import {formatPlayingTime} from '@/utils/playing_time';
 interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     /** When the call started. */
     value: number;
-    /** Without it, the text stays as it was first drawn. */
+    /** By default, the text is not updated. */
     updateIntervalInSeconds?: number;
 }
 
-/** How long a call has been running. */
+/** The duration of a running call. */
 export const CallDuration = ({value, updateIntervalInSeconds, ...rest}: Props) => (
     <time {...rest}>{formatPlayingTime(Math.max(0, useNow(updateIntervalInSeconds) - value) / 1000, 1)}</time>
 );

@@ -28,7 +28,7 @@ function useMembers(channel: ChannelView): UserRecord[] {
     return isDirectChannel(channel) ? teammates : members.filter(({id}) => id !== myId);
 }
 
-/** The people of a conversation, and how it began. */
+/** The intro of a direct or group channel, with its members. */
 function Conversation({channel}: {channel: ChannelView}) {
     const press = useSinglePress();
     const members = useMembers(channel);
@@ -37,7 +37,7 @@ function Conversation({channel}: {channel: ChannelView}) {
     if (!first && isDirectChannel(channel)) {
         return null;
     }
-    const nameOf = (user: UserRecord) => displayUsername(user, nameDisplay) || user.username;
+    const getName = (user: UserRecord) => displayUsername(user, nameDisplay) || user.username;
     const open = (userId: string) => press(() => openProfile(userId));
     return (
         <>
@@ -57,7 +57,7 @@ function Conversation({channel}: {channel: ChannelView}) {
             <p className={styles.names}>
                 {members.map((member, index) => (
                     <button key={member.id} type="button" className={styles.name} onClick={() => open(member.id)}>
-                        {nameOf(member)}
+                        {getName(member)}
                         <BotTag show={member.is_bot === true} />
                         <GuestTag show={isGuestUser(member)} />
                         {index < members.length - 1 && ', '}
@@ -68,15 +68,15 @@ function Conversation({channel}: {channel: ChannelView}) {
                 {isGroupChannel(channel) ? (
                     <IntlText id="intro_messages.group_message" />
                 ) : (
-                    <IntlText id="mobile.intro_messages.DM" values={{teammate: first && nameOf(first)}} />
+                    <IntlText id="mobile.intro_messages.DM" values={{teammate: first && getName(first)}} />
                 )}
             </p>
         </>
     );
 }
 
-/** What a channel of a team is there for, and who made it. */
-function Beginning({channel}: {channel: ChannelView}) {
+/** The intro of a public or private channel, with its creator. */
+function TeamChannel({channel}: {channel: ChannelView}) {
     const {display_name: name, create_at, creator_id} = channel;
     const nameDisplay = useSelector(getTeammateNameDisplaySetting);
     const creator = useSelector(state => getUser(state, creator_id));
@@ -86,7 +86,7 @@ function Beginning({channel}: {channel: ChannelView}) {
         date: <DateText value={create_at} format="LL" />,
     };
     const isPrivate = isPrivateChannel(channel);
-    const origin = creator ? 'intro_messages.creator' : 'intro_messages.noCreator';
+    const creatorText = creator ? 'intro_messages.creator' : 'intro_messages.noCreator';
     return (
         <>
             <IntlText as="h2" id="intro_messages.beginning" values={{name}} />
@@ -97,7 +97,7 @@ function Beginning({channel}: {channel: ChannelView}) {
                 </>
             ) : (
                 <p>
-                    <IntlText id={isPrivate ? 'intro_messages.creatorPrivate' : origin} values={values} />
+                    <IntlText id={isPrivate ? 'intro_messages.creatorPrivate' : creatorText} values={values} />
                     <IntlText id={isPrivate ? 'intro_messages.onlyInvited' : 'intro_messages.anyMember'} />
                 </p>
             )}
@@ -107,11 +107,11 @@ function Beginning({channel}: {channel: ChannelView}) {
 
 interface Props {
     channelId: string;
-    /** There are no posts below. */
+    /** Whether the channel has no posts. */
     emptyChannel: boolean;
 }
 
-/** Stands above the oldest post of a channel. */
+/** The introduction above the oldest post of a channel. */
 export function ChannelIntro({channelId, emptyChannel}: Props) {
     const channel = useSelector(state => getChannel(state, channelId));
     useEffect(() => {
@@ -122,10 +122,10 @@ export function ChannelIntro({channelId, emptyChannel}: Props) {
     if (!channel) {
         return null;
     }
-    const About = isDirectChannel(channel) || isGroupChannel(channel) ? Conversation : Beginning;
+    const Intro = isDirectChannel(channel) || isGroupChannel(channel) ? Conversation : TeamChannel;
     return (
         <section className={styles.intro} data-testid="channel_intro">
-            <About channel={channel} />
+            <Intro channel={channel} />
         </section>
     );
 }

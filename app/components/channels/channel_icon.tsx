@@ -17,8 +17,8 @@ interface Props {
     testID?: string;
 }
 
-/** The glyph of a channel that has one, and its test id. */
-function glyphOf({type, isArchived, hasDraft, shared, testID = ''}: Props): [glyph: GlyphName, testID: string] | [] {
+/** Returns the glyph and its test id. Direct and group channels have none. */
+function getGlyph({type, isArchived, hasDraft, shared, testID = ''}: Props): [glyph: GlyphName, testID: string] | [] {
     if (isArchived) {
         return ['archive-outline', `${testID}.archive`];
     }
@@ -36,10 +36,10 @@ function glyphOf({type, isArchived, hasDraft, shared, testID = ''}: Props): [gly
     return type === 'P' ? ['lock-outline', `${testID}.private`] : [];
 }
 
-/** What a channel's row begins with, in the colour that the row gives its pictograms. */
+/** The icon of a channel: a glyph, the number of members of a group channel, or the picture of the other user. */
 export function ChannelIcon(props: Props) {
     const {type, membersCount = 0, userId, size, testID = ''} = props;
-    const [glyph, glyphTestID] = glyphOf(props);
+    const [glyph, glyphTestID] = getGlyph(props);
     if (glyph) {
         return <OrvicIcon name={glyph} size={size} testID={glyphTestID} />;
     }

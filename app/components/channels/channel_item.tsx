@@ -14,13 +14,13 @@ import styles from './channel_item.module.css';
 
 interface Props {
     channelId: string;
-    /** What a search found, in place of the stored channel. */
+    /** A search result, which is shown instead of the stored channel. */
     channel?: ListedChannel;
     isUnread?: boolean;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
 }
 
-/** A channel in the drawer. */
+/** A channel in the sidebar. */
 export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnread = false, onSelectChannel}: Props) {
     const text = useText();
     const press = useSinglePress();

@@ -17,10 +17,10 @@ export const ChannelListRow = memo(function ChannelListRow({id, isArchived = fal
     if (!channel) {
         return null;
     }
-    const kind = channel.shared ? 'circle-multiple-outline' : 'globe';
+    const icon = channel.shared ? 'circle-multiple-outline' : 'globe';
     return (
         <SelectableRow {...row} onPress={onPress && (() => onPress(id))}>
-            <OrvicIcon name={isArchived ? 'archive-outline' : kind} />
+            <OrvicIcon name={isArchived ? 'archive-outline' : icon} />
             <span className="row-text">
                 <span className="line">{channel.display_name}</span>
                 {channel.purpose && <small className="line">{channel.purpose}</small>}

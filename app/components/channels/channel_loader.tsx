@@ -5,11 +5,11 @@ import {useSelector} from '@/store/react';
 import styles from './channel_loader.module.css';
 
 interface Props {
-    /** Whether the channel in view is loading, when left out. */
+    /** By default, whether the current channel is loading. */
     channelIsLoading?: boolean;
 }
 
-/** Stands where messages will be, while they load. After ten seconds, a banner says that the app is still trying. */
+/** A placeholder while messages load. After ten seconds, a banner says that the app is still trying. */
 export function ChannelLoader({channelIsLoading}: Props) {
     const isLoading = useSelector(state => channelIsLoading ?? state.views.channel.loading);
     return (

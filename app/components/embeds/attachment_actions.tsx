@@ -15,8 +15,8 @@ interface Props {
     postId: string;
 }
 
-/** Tells what went wrong with a button or a menu. */
-function useTellOfFailure() {
+/** Returns a function that shows an alert if an action failed. */
+function useFailureAlert() {
     const text = useText();
     return ({error}: {error?: unknown}) => {
         if (error !== undefined) {
@@ -27,13 +27,13 @@ function useTellOfFailure() {
 
 function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}: Props) {
     const dispatch = useDispatch();
-    const tellOfFailure = useTellOfFailure();
+    const alertFailure = useFailureAlert();
     return (
         <EmbedButton
             label={name}
             color={getButtonColor(style)}
             disabled={disabled}
-            onPress={() => dispatch(doPostActionWithCookie(postId, id, cookie)).then(tellOfFailure)}
+            onPress={() => dispatch(doPostActionWithCookie(postId, id, cookie)).then(alertFailure)}
         />
     );
 }
@@ -41,25 +41,25 @@ function AttachmentButton({action: {id, name, cookie, style, disabled}, postId}:
 function AttachmentMenu({action, postId}: Props) {
     const {id, name, data_source, options, default_option, disabled} = action;
     const dispatch = useDispatch();
-    const tellOfFailure = useTellOfFailure();
+    const alertFailure = useFailureAlert();
     const {isBusy, run} = useBusy();
     const chosen = useSelector(state => state.views.post.submittedMenuActions[postId]?.[id]);
-    const byDefault = default_option ? options.find(({value}) => value === default_option) : undefined;
+    const defaultChoice = default_option ? options.find(({value}) => value === default_option) : undefined;
     const choose = ({text, value}: Choice) =>
-        run(() => dispatch(selectAttachmentMenuAction(postId, id, text, value)).then(tellOfFailure));
+        run(() => dispatch(selectAttachmentMenuAction(postId, id, text, value)).then(alertFailure));
     return (
         <AutocompleteSelector
             placeholder={name}
             dataSource={data_source || undefined}
             options={options}
-            selected={chosen ?? byDefault}
+            selected={chosen ?? defaultChoice}
             disabled={disabled || isBusy}
             onSelected={choice => choose(choice as Choice)}
         />
     );
 }
 
-/** The buttons and menus of a card. */
+/** The buttons and menus of an attachment. */
 export const AttachmentActions = ({actions, postId}: {actions: readonly PostActionRecord[]; postId: string}) => (
     <div className={styles.actions}>
         {actions.map(action => {

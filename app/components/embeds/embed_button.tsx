@@ -9,7 +9,7 @@ interface Props {
     label: string;
     color?: string;
     disabled?: boolean;
-    /** It can be pressed again when this has ended. */
+    /** The button is busy until the promise settles. */
     onPress: () => Promise<unknown>;
     testID?: string;
 }

@@ -4,12 +4,12 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './embeds.module.css';
 
 interface Props {
-    /** Of the bar at its side. One that is no colour leaves the bar as it is. */
+    /** The colour of the bar at the side. Invalid colours are ignored. */
     color?: string;
     children: ReactNode;
 }
 
-/** What an integration or an app adds to a message. */
+/** A card below a message, from an integration or an app. */
 export const EmbedCard = ({color, children}: Props) => (
     <section className={concatStyles('card', styles.card)} style={{borderLeftColor: color}}>
         {children}

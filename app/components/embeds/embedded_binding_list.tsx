@@ -24,16 +24,19 @@ import type {EmbedProps} from './post_embed';
 
 const {IN_POST} = AppBindingLocations;
 
-/** Runs what an app offers in a post. Its answer stands in the post's thread; of a failure, the user hears anywhere. */
+/**
+ * Returns a function that runs a binding of a post. The app's response is shown as an ephemeral reply. Errors also show
+ * an alert if the thread of that reply is not open.
+ */
 function useRunInPost(post: PostRecord) {
     const text = useText();
     const {dispatch, getState} = useStore();
-    const showText = (words: string, response: AppCallResponse) =>
-        dispatch(postEphemeralCallResponseForPost(response, words, post));
-    const showError = (words: string, response: AppCallResponse) => {
-        showText(words, response);
+    const showText = (message: string, response: AppCallResponse) =>
+        dispatch(postEphemeralCallResponseForPost(response, message, post));
+    const showError = (message: string, response: AppCallResponse) => {
+        showText(message, response);
         if (isCollapsedThreadsEnabled(getState()) && !isPostSelected(getState(), post.root_id || post.id)) {
-            Alert.alert(text('mobile.general.error.title'), words);
+            Alert.alert(text('mobile.general.error.title'), message);
         }
     };
     return (binding: AppBindingRecord) =>
@@ -83,7 +86,7 @@ function EmbeddedBindingMenu({binding: {label, location = '', bindings = []}, po
 }
 
 function EmbeddedBinding({binding, post}: Props) {
-    const offers = useMemo(
+    const actions = useMemo(
         () => (cleanBinding(binding, IN_POST).bindings ?? []).filter(({app_id, call}) => app_id && call),
         [binding],
     );
@@ -95,11 +98,11 @@ function EmbeddedBinding({binding, post}: Props) {
                     <RenderedMarkdown value={binding.description} disableGallery />
                 </Collapsible>
             )}
-            {offers.length > 0 && (
+            {actions.length > 0 && (
                 <div className={styles.actions}>
-                    {offers.map(offer => {
-                        const Offer = offer.bindings?.length ? EmbeddedBindingMenu : EmbeddedBindingButton;
-                        return <Offer key={offer.location} binding={offer} post={post} />;
+                    {actions.map(action => {
+                        const Action = action.bindings?.length ? EmbeddedBindingMenu : EmbeddedBindingButton;
+                        return <Action key={action.location} binding={action} post={post} />;
                     })}
                 </div>
             )}
@@ -107,10 +110,10 @@ function EmbeddedBinding({binding, post}: Props) {
     );
 }
 
-/** The cards that an app shows in its message. */
+/** The cards that an app adds to a post. */
 export function EmbeddedBindingList({post}: EmbedProps) {
-    const sent = post.props?.app_bindings;
-    const cards = (Array.isArray(sent) ? sent : []).filter(isRecord) as unknown as AppBindingRecord[];
+    const bindings = post.props?.app_bindings;
+    const cards = (Array.isArray(bindings) ? bindings : []).filter(isRecord) as unknown as AppBindingRecord[];
     return cards.map((binding, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: an app may show the same card twice.
         <EmbeddedBinding key={`binding_${index}`} binding={binding} post={post} />

@@ -6,7 +6,7 @@ import {useSelector} from '@/store/react';
 import {getExpandedLink} from '@/store/selectors/posts/posts';
 import type {EmbedProps} from './post_embed';
 
-/** The picture that a link leads to, maybe by way of a shortened address. */
+/** The image behind a link. Shortened URLs are expanded first. */
 export function ImageLinkEmbed({post, link}: EmbedProps) {
     const expanded = useSelector(state => getExpandedLink(state, link));
     const uri = expanded ?? (isImageLink(link) ? link : undefined);

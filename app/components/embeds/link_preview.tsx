@@ -14,18 +14,18 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './embeds.module.css';
 import type {EmbedProps} from './post_embed';
 
-const WANTED_HEIGHT = 150;
+const PREFERRED_HEIGHT_PX = 150;
 
 function PagePicture({post, data}: {post: PostRecord; data: LinkMetadata}) {
-    const wanted = {width: useViewPortWidth(), height: WANTED_HEIGHT};
+    const preferredSize = {width: useViewPortWidth(), height: PREFERRED_HEIGHT_PX};
     const images = post.metadata?.images;
-    const picture = images && pickPreviewImage(data.images, wanted, images);
+    const picture = images && pickPreviewImage(data.images, preferredSize, images);
     return (
         picture && (
             <LinkedImage
                 uri={picture.uri}
                 size={picture}
-                box={picture.width ? undefined : wanted}
+                box={picture.width ? undefined : preferredSize}
                 metadata={images[picture.uri]}
                 postId={post.id}
             />
@@ -33,16 +33,16 @@ function PagePicture({post, data}: {post: PostRecord; data: LinkMetadata}) {
     );
 }
 
-const wantsPreviews = (state: GlobalState) =>
+const arePreviewsEnabled = (state: GlobalState) =>
     getConfig(state).EnableLinkPreviews === 'true' &&
     getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, 'link_previews', true);
 
-/** What a linked page says of itself. */
+/** The title, description and image of a linked page, from its Open Graph metadata. */
 export function LinkPreview({post, link}: EmbedProps) {
-    const isShown = useSelector(wantsPreviews) && post.props?.remove_link_preview !== 'true';
+    const isVisible = useSelector(arePreviewsEnabled) && post.props?.remove_link_preview !== 'true';
     const stored = useSelector(state => getOpenGraphMetadataForUrl(state, post.id, link));
     const data = stored ?? post.metadata?.embeds?.find(embed => embed.type === 'opengraph' && embed.url === link)?.data;
-    if (!isShown || !data) {
+    if (!isVisible || !data) {
         return null;
     }
     const {siteName, title, description} = readLinkPreview(data, link);

@@ -18,13 +18,13 @@ interface Props {
     postId: string;
 }
 
-const OutsideLink = ({href, children}: {href: string; children: string}) => (
+const ExternalLink = ({href, children}: {href: string; children: string}) => (
     <TextLink href={href} onPress={() => openLink(href)}>
         {children}
     </TextLink>
 );
 
-/** Nothing where it can't be had. */
+/** An image that disappears if it can't be loaded. */
 function Picture({uri, className}: {uri: string; className?: string}) {
     const [broken, setBroken] = useBrokenImage();
     return (
@@ -56,7 +56,7 @@ const AttachmentFields = ({fields, metadata}: {fields: readonly AttachmentFieldR
         {groupFieldsIntoRows(fields)
             .flatMap(row => row.map(field => ({...field, isAlone: row.length === 1})))
             .map((field, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: fields have no names that tell them apart.
+                // biome-ignore lint/suspicious/noArrayIndexKey: fields have no unique id.
                 <AttachmentField key={index} {...field} metadata={metadata} />
             ))}
     </dl>
@@ -68,13 +68,13 @@ interface AttachmentImageProps {
     postId: string;
 }
 
-/** Shows nothing when the server has not sent the size of the image. */
+/** Renders nothing if the server has not sent the size of the image. */
 function AttachmentImage({imageUrl, metadata, postId}: AttachmentImageProps) {
     const image = metadata?.images?.[imageUrl];
     return image && <LinkedImage uri={imageUrl} metadata={image} postId={postId} />;
 }
 
-/** One card, with what it says above itself. */
+/** An attachment: a card with an optional text above. */
 export function MessageAttachment({attachment, metadata, postId}: Props) {
     const {author_name, author_icon, author_link, title, title_link, thumb_url, text, footer, image_url} = attachment;
     return (
@@ -85,12 +85,12 @@ export function MessageAttachment({attachment, metadata, postId}: Props) {
                 {author_icon && author_name && (
                     <p className={styles.small}>
                         <Picture uri={author_icon} className={styles.icon} />
-                        {author_link ? <OutsideLink href={author_link}>{author_name}</OutsideLink> : author_name}
+                        {author_link ? <ExternalLink href={author_link}>{author_name}</ExternalLink> : author_name}
                     </p>
                 )}
                 {title && title_link && (
                     <h3 className={styles.title}>
-                        <OutsideLink href={title_link}>{title}</OutsideLink>
+                        <ExternalLink href={title_link}>{title}</ExternalLink>
                     </h3>
                 )}
                 {title && !title_link && <EmbedTitle value={title} />}

@@ -9,7 +9,7 @@ import {VideoLinkEmbed} from './video_link_embed';
 
 export interface EmbedProps {
     post: PostRecord;
-    /** Where the embed's link leads. */
+    /** The URL of the embed. */
     link: string;
 }
 
@@ -21,11 +21,12 @@ const EMBEDS: Partial<Record<string, ComponentType<EmbedProps>>> = {
     app_bindings: EmbeddedBindingList,
 };
 
-const kindOf = ({type, url = ''}: PostEmbedRecord) => (type === 'opengraph' && isYoutubeLink(url) ? 'video' : type);
+const getEmbedType = ({type, url = ''}: PostEmbedRecord) =>
+    type === 'opengraph' && isYoutubeLink(url) ? 'video' : type;
 
-/** What belongs to a post beside its words: a preview, attachments, an app's cards. The server names the first of them. */
+/** The preview, attachments or app cards below the text of a post. Only the first embed in the metadata is shown. */
 export function PostEmbed({post}: {post: PostRecord}) {
     const [embed = {type: 'app_bindings'} as PostEmbedRecord] = post.metadata?.embeds ?? [];
-    const Embed = EMBEDS[kindOf(embed)];
+    const Embed = EMBEDS[getEmbedType(embed)];
     return Embed && <Embed post={post} link={embed.url ?? ''} />;
 }

@@ -1,6 +1,6 @@
 import {themeColor} from '@/styles/theme';
 
-/** The colours that integrations name by what they tell. */
+/** The colours that integrations can set by a name. */
 const STATUS_COLORS = new Map([
     ['good', '#00c100'],
     ['warning', '#dede01'],
@@ -10,10 +10,12 @@ const STATUS_COLORS = new Map([
     ['success', themeColor('onlineIndicator')],
 ]);
 
-/** A card's colour: any other word leaves it as it is. */
+/** Returns the colour of a card, or undefined for an unknown name. */
 export const getCardColor = (color: string): string | undefined =>
     color.startsWith('#') ? color : STATUS_COLORS.get(color);
 
-/** A button's may also be one of the theme's, or whatever is a colour. */
+/**
+ * Returns the colour of a button. In addition to the colours of cards, this can be a theme colour or any CSS colour.
+ */
 export const getButtonColor = (color: string): string | undefined =>
     getCardColor(color) ?? (/^\w+$/.test(color) ? themeColor(color) : color || undefined);

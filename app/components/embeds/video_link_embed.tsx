@@ -9,8 +9,8 @@ import {generateId} from '@/utils/generate_id';
 import styles from './embeds.module.css';
 import type {EmbedProps} from './post_embed';
 
-/** The service's own pages know only one way to say where a video begins. */
-function atItsStart(link: string): string {
+/** Converts the start time of a link to the parameter `t`, the only one that the video's page supports. */
+function normalizeStartTime(link: string): string {
     const start = getVideoStart(link);
     if (!start || !URL.canParse(link)) {
         return link;
@@ -20,14 +20,14 @@ function atItsStart(link: string): string {
     return url.href;
 }
 
-/** A linked video: its picture, and a press plays it where it lies. */
+/** The preview image of a linked video. A press opens the link. */
 export function VideoLinkEmbed({post, link}: EmbedProps) {
     const [id] = useState(generateId);
     const [broken, setBroken] = useBrokenImage();
     const [picture = `https://img.youtube.com/vi/${getYouTubeVideoId(link)}/hqdefault.jpg`] = Object.keys(
         post.metadata?.images ?? {},
     );
-    const sign = (
+    const playIcon = (
         <span className={styles.play}>
             <OrvicIcon name="play" />
         </span>
@@ -37,10 +37,10 @@ export function VideoLinkEmbed({post, link}: EmbedProps) {
             type="opacity"
             className={styles.video}
             aria-label={link}
-            onPress={() => openLink(atItsStart(link))}
+            onPress={() => openLink(normalizeStartTime(link))}
         >
             {broken !== undefined ? (
-                <span className={styles.videoPicture}>{sign}</span>
+                <span className={styles.videoPicture}>{playIcon}</span>
             ) : (
                 <ProgressiveImage
                     id={id}
@@ -49,7 +49,7 @@ export function VideoLinkEmbed({post, link}: EmbedProps) {
                     className={styles.videoPicture}
                     onError={() => setBroken(picture)}
                 >
-                    {sign}
+                    {playIcon}
                 </ProgressiveImage>
             )}
         </FeedbackTouchable>

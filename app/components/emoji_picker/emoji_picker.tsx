@@ -9,7 +9,7 @@ interface Props {
     testID?: string;
 }
 
-/** All the emoji that there are, to choose one. */
+/** A searchable list of all emoji. */
 export function EmojiPicker({onEmojiPress, testID}: Props) {
     const [searchTerm, setSearchTerm] = useState('');
     const shownTerm = useAfterFrame(searchTerm);

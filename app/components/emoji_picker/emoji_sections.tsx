@@ -13,7 +13,7 @@ import {EmojiPickerRow} from './emoji_picker_row';
 import {countColumns, type EmojiRow, toRows} from './emoji_rows';
 import {useCustomEmojiPages} from './use_custom_emoji_pages';
 
-/** All emoji by what they show, with a bar that leads to each section. */
+/** All emoji by category, with a bar of buttons that scroll to a category. */
 export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string) => void}) {
     const text = useText();
     const bySection = useSelector(selectEmojisBySection);
@@ -21,13 +21,17 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
     const {missingPages, loadMore, loadFirstPage} = useCustomEmojiPages();
     const list = useRef<VirtualizerHandle>(null);
     const [current, setCurrent] = useState(0);
-    /** A short section at the end cannot come to the top: what was pressed stays marked until the user scrolls. */
+    /**
+     * Whether a button scrolled the list. The button then stays highlighted until the user scrolls, because a short
+     * section at the end can't reach the top.
+     */
     const hasJumped = useRef(false);
 
     const sections = useMemo(
         () => bySection.map(({id, key, data}) => ({id: text(id), data: toRows(key, data, columns)})),
         [bySection, columns, text],
     );
+    /** The index of each section's header in the list. */
     const headers = useMemo(() => {
         let line = 0;
         return sections.map(({data}) => {
@@ -42,7 +46,7 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
         setCurrent(index);
         list.current?.scrollToIndex(headers[index] ?? 0);
     };
-    const release = () => {
+    const resetJump = () => {
         hasJumped.current = false;
     };
     return (
@@ -50,8 +54,8 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
             <div
                 className={styles.list}
                 style={{'--columns': columns} as CSSProperties}
-                onPointerDownCapture={release}
-                onWheelCapture={release}
+                onPointerDownCapture={resetJump}
+                onWheelCapture={resetJump}
             >
                 <CustomList<EmojiRow>
                     listType={SECTIONLIST}

@@ -9,12 +9,12 @@ import {ProgressBar} from './progress_bar';
 
 interface Props {
     file: AnyFile;
-    /** From 0 to 1, while it is being fetched. */
+    /** The progress of the download from 0 to 1. */
     progress?: number;
     onPress: () => void;
 }
 
-/** A file that is no picture, by its name. */
+/** A file without a preview image, shown with its name and size. */
 export const FileAttachment = ({file, progress, onPress}: Props) => {
     const {name = '', size = 0} = file;
     return (
@@ -23,7 +23,7 @@ export const FileAttachment = ({file, progress, onPress}: Props) => {
             leading={
                 <span className={styles.icon}>
                     <FileIcon file={file} />
-                    {progress !== undefined && <ProgressBar progress={Math.max(progress, LEAST)} label={name} />}
+                    {progress !== undefined && <ProgressBar progress={Math.max(progress, MIN_PROGRESS)} label={name} />}
                 </span>
             }
             title={name.trim()}
@@ -33,10 +33,10 @@ export const FileAttachment = ({file, progress, onPress}: Props) => {
     );
 };
 
-/** Something is to be seen as soon as it begins. */
-const LEAST = 0.1;
+/** The progress bar is visible as soon as the download starts. */
+const MIN_PROGRESS = 0.1;
 
-/** A file that the device can show. A tap fetches and opens it; another one, while it comes, stops that. */
+/** A file that the device can open. A tap downloads and opens it, a tap during the download cancels it. */
 export function DocumentFile({file}: Pick<Props, 'file'>) {
     const dispatch = useDispatch();
     const progress = useSyncExternalStore(documentDownloads.subscribe, () =>

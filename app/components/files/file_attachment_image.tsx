@@ -11,40 +11,48 @@ import {FileIcon} from './file_icon';
 import {getThumbnailSource} from './picture_sources';
 
 interface Props {
-    /** One of the server's, or one of this device with a `localPath`. */
+    /** A file of the server, or one of this device with a `localPath`. */
     file: AnyFile;
-    /** The picture itself waits for that; until then there is a small one in its place. */
+    /** Whether the post was in view. Only the thumbnail is loaded before that. */
     inViewPort?: boolean;
-    /** It stands alone, in its own shape. Others are squares that fill their place. */
+    /** Whether this is the only image. A single image keeps its aspect ratio, others are cropped to squares. */
     isSingleImage?: boolean;
-    /** How wide a single one may be. */
+    /** The maximum width of a single image. */
     wrapperWidth?: number;
 }
 
-const SMALL = 48;
+const SMALL_SIZE_PX = 48;
 
-/** How much of the window's longer side a single picture may take. */
-const TALLEST = 0.45;
+/** The maximum height of a single image, as a share of the longer side of the window. */
+const MAX_HEIGHT_SHARE = 0.45;
 
-/** Of a small image nothing is cut off, and it isn't blown up. */
-const isSmall = ({width, height}: AnyFile): boolean => [width, height].some(side => side && side <= SMALL);
+/** Small images are neither cropped nor enlarged. */
+const isSmall = ({width, height}: AnyFile): boolean => [width, height].some(side => side && side <= SMALL_SIZE_PX);
 
-function fitInto(width: number, file: AnyFile): CSSProperties {
+function getSizeStyle(width: number, file: AnyFile): CSSProperties {
     const window = windowSize();
-    const size = calculateDimensions(file.height, file.width, width, TALLEST * Math.max(window.width, window.height));
+    const size = calculateDimensions(
+        file.height,
+        file.width,
+        width,
+        MAX_HEIGHT_SHARE * Math.max(window.width, window.height),
+    );
     return {width: size.width, aspectRatio: `${size.width} / ${size.height}`};
 }
 
-/** A picture among the files of a message. It takes its room before it loads. */
+/** An image among the files of a post. The space for it is reserved before it loads. */
 export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wrapperWidth = 300}: Props) {
     const [broken, setBroken] = useBrokenImage();
     const {id = '', localPath, width, height} = file;
     const small = isSmall(file);
-    const shape = concatStyles(styles.picture, isSingleImage && small ? styles.low : !isSingleImage && styles.square);
-    const room = isSingleImage && !small ? fitInto(wrapperWidth, file) : undefined;
+    const frameClass = concatStyles(
+        styles.picture,
+        isSingleImage && small ? styles.singleSmall : !isSingleImage && styles.square,
+    );
+    const sizeStyle = isSingleImage && !small ? getSizeStyle(wrapperWidth, file) : undefined;
     if (broken !== undefined) {
         return (
-            <span className={concatStyles(shape, styles.broken)} style={room}>
+            <span className={concatStyles(frameClass, styles.broken)} style={sizeStyle}>
                 <FileIcon failed />
             </span>
         );
@@ -57,10 +65,10 @@ export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wr
             imageUri={Client4.getFilePreviewUrl(id)}
             inViewPort={inViewPort}
             resizeMode={small ? 'contain' : 'cover'}
-            className={small ? styles.small : shape}
-            style={small ? {width, aspectRatio: `${width} / ${height}`} : room}
+            className={small ? styles.small : frameClass}
+            style={small ? {width, aspectRatio: `${width} / ${height}`} : sizeStyle}
             onError={() => setBroken(id)}
         />
     );
-    return small ? <span className={shape}>{image}</span> : image;
+    return small ? <span className={frameClass}>{image}</span> : image;
 }

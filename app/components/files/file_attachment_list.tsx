@@ -17,28 +17,28 @@ interface Props {
     postId: string;
     /** The post could not be sent. */
     failed?: boolean;
-    /** The post stands outside of its thread, where it has less room. */
+    /** Whether the post is a reply that is shown outside of its thread, which is indented. */
     isReplyPost: boolean;
 }
 
-const MOST_TILES = 4;
+const MAX_IMAGES = 4;
 
-/** The files of a post: pictures beside one another, then a row for each other file. */
+/** The files of a post: the images side by side, then a row for each other file. */
 export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
     const [getFiles] = useState(makeGetFilesForPost);
     const files = useSelector(state => getFiles(state, postId));
     const {images, others} = useMemo(() => splitForGallery(files, Client4), [files]);
     const width = useViewPortWidth(isReplyPost);
     const inViewPort = useCameIntoView(postId);
-    const once = useSinglePress();
+    const press = useSinglePress();
 
-    const open = (index: number) => once(() => openGalleryAtIndex(index, [...images, ...others]));
-    const hidden = images.length - MOST_TILES;
+    const open = (index: number) => press(() => openGalleryAtIndex(index, [...images, ...others]));
+    const hidden = images.length - MAX_IMAGES;
     return (
         <div className={concatStyles(styles.files, failed && styles.failed)}>
             {images.length > 0 && (
                 <div className={styles.images} style={{maxWidth: width}}>
-                    {images.slice(0, MOST_TILES).map((file, index) => (
+                    {images.slice(0, MAX_IMAGES).map((file, index) => (
                         <button
                             key={file.id}
                             type="button"
@@ -52,7 +52,7 @@ export function FileAttachmentList({postId, failed = false, isReplyPost}: Props)
                                 isSingleImage={files.length === 1}
                                 wrapperWidth={width}
                             />
-                            {hidden > 0 && index === MOST_TILES - 1 && <span className={styles.more}>+{hidden}</span>}
+                            {hidden > 0 && index === MAX_IMAGES - 1 && <span className={styles.more}>+{hidden}</span>}
                         </button>
                     ))}
                 </div>

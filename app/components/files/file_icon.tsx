@@ -24,12 +24,11 @@ const kinds: Record<FileKind | 'broken', [glyph: GlyphName, color: string]> = {
 
 interface Props {
     file?: AnyFile;
-    /** A picture that can't be shown. */
+    /** Shows the icon of a broken image. */
     failed?: boolean;
     size?: number;
 }
 
-/** Tells at a glance what kind of file it is. */
 export function FileIcon({file, failed = false, size}: Props) {
     const [glyph, color] = kinds[failed ? 'broken' : getFileType(file)];
     return <OrvicIcon name={glyph} color={color} size={size} />;

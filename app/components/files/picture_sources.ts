@@ -1,16 +1,18 @@
 import {Client4} from '@/client/client4';
 import {type AnyFile, isExternal, isGif} from '@/model/files/files';
 
-/** What stands in a picture's place until it has come: at best a few bytes that came with the message. */
+/**
+ * Returns the source of the small image to show while an image loads. At best, it is inlined in the post's metadata.
+ */
 export function getThumbnailSource(file: AnyFile): string | undefined {
-    const {id, localPath, mime_type: type, mini_preview: miniature} = file;
+    const {id, localPath, mime_type: type, mini_preview: miniPreview} = file;
     if (!id || localPath || isExternal(file)) {
         return undefined;
     }
-    return miniature && type ? `data:${type};base64,${miniature}` : Client4.getFileThumbnailUrl(id);
+    return miniPreview && type ? `data:${type};base64,${miniPreview}` : Client4.getFileThumbnailUrl(id);
 }
 
-/** The whole picture. Files of a draft come as the server described them, without an address. */
+/** Returns the source of the full image. Files of a draft have no `uri`, so it is derived from their id. */
 export function getPictureSource(file: AnyFile): string {
     const {id = '', localPath, uri} = file;
     return localPath ?? uri ?? (isGif(file) ? Client4.getFileUrl(id) : Client4.getFilePreviewUrl(id));

@@ -1,13 +1,12 @@
 import styles from './progress_bar.module.css';
 
 interface Props {
-    /** From 0 to 1. */
+    /** A number from 0 to 1. */
     progress: number;
-    /** What is on its way. */
+    /** The name for screen readers. */
     label?: string;
 }
 
-/** A thin line that fills up, as wide as its place. */
 export const ProgressBar = ({progress, label}: Props) => (
     <span
         className={styles.track}

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {AppEventEmitter} from '@/model/events';
 
-/** Whether a list has had the post in its view. */
+/** Whether the post has been in view since it was mounted. */
 export function useCameIntoView(postId: string): boolean {
     const [cameIntoView, setCameIntoView] = useState(false);
     useEffect(

@@ -9,7 +9,7 @@ interface Props {
     label?: ReactNode;
     value: boolean;
     optional?: boolean;
-    /** What it means when it is on. */
+    /** Explains what the setting does when it is on. */
     placeholder?: string;
     helpText?: ReactNode;
     errorText?: ReactNode;
@@ -17,7 +17,7 @@ interface Props {
     onChange: (id: string, value: boolean) => void;
 }
 
-/** A yes or no that a form asks for. */
+/** A switch in a form. */
 export const BoolSetting = ({id, label, optional, placeholder, helpText, errorText, ...setting}: Props) => (
     <div>
         <SwitchRow

@@ -12,16 +12,16 @@ export type GetOptions = (name: string, query: string) => Promise<{data?: Choice
 interface Props {
     field: FieldSpec;
     value: FieldValue;
-    /** Markdown. */
+    /** The error message in markdown. */
     errorText?: string;
     onChange: (name: string, value: FieldValue) => void;
-    /** Finds what may be chosen, where only the form's owner knows. */
+    /** Requests the options of a select field from the app or integration that owns the form. */
     getOptions?: GetOptions;
 }
 
 const isChoice = (value: FieldValue) => value !== null && typeof value === 'object';
 
-/** One field of a form, by its type. */
+/** A field of a form, rendered by its type. */
 export const FormField = memo(function FormField({field, value, errorText, onChange, getOptions}: Props) {
     const {name, label, placeholder, description, optional, disabled} = field;
     const helpText = description && <FormMarkdown value={description} />;

@@ -8,15 +8,15 @@ import {FormMarkdown} from './form_markdown';
 
 interface Props {
     form: FormState;
-    /** Best the same functions each time, so that only the field that changes is drawn again. */
+    /** Should be stable, as well as `getOptions`, so that only a changed field renders again. */
     onChange: (name: string, value: FieldValue) => void;
     getOptions?: GetOptions;
-    /** With what the pressed button stands for, where the form brings buttons of its own. */
-    onSubmit?: (chosen: FormValues) => void;
+    /** Called with the value of the pressed button, if the form has its own submit buttons. */
+    onSubmit?: (buttonValue: FormValues) => void;
     testID: string;
 }
 
-/** A form as the user fills it in, with what is wrong with it. */
+/** A form with its fields and error messages. */
 export function FormView({form, onChange, getOptions, onSubmit, testID}: Props) {
     const {introduction, fields, values, fieldErrors, formError, isSubmitting} = form;
     const page = useRef<HTMLElement>(null);

@@ -15,7 +15,7 @@ interface Props {
     onChange: (id: string, choice: Choice) => void;
 }
 
-/** A few options of which a form asks for one. */
+/** A group of radio buttons in a form. */
 export function RadioSetting({id, label, options, value, helpText, errorText, onChange}: Props) {
     const labelId = useId();
     return (

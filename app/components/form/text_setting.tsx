@@ -18,20 +18,20 @@ interface Props {
     testID?: string;
 }
 
-/** How texts are typed that are no ordinary ones. */
-const INPUTS: Partial<Record<TextType, ComponentProps<'input'>>> = {
+/** The input attributes for special types of text. */
+const INPUT_PROPS: Partial<Record<TextType, ComponentProps<'input'>>> = {
     email: {inputMode: 'email'},
     number: {inputMode: 'numeric'},
     tel: {inputMode: 'tel'},
     password: {type: 'password', autoComplete: 'new-password'},
 };
 
-/** A text that a form asks for. */
+/** A text field in a form. */
 export const TextSetting = (props: Props) => (
     <Field
         autoCapitalize="none"
         autoCorrect="off"
-        {...INPUTS[props.type ?? 'input']}
+        {...INPUT_PROPS[props.type ?? 'input']}
         multiline={props.type === 'textarea'}
         label={<FieldLabel optional={props.optional}>{props.label}</FieldLabel>}
         value={props.value}

@@ -4,12 +4,12 @@ import {useComponentId} from '@/navigation/screen_context';
 
 interface FormButtons {
     submitId: string;
-    /** Nothing for a form that brings buttons of its own. */
+    /** Undefined if the form has its own submit buttons. */
     submitText?: string;
     isSubmitting: boolean;
 }
 
-/** What a form's top bar offers: to close it, and to send it unless it is on its way. */
+/** Sets the buttons of the top bar: one to close the form, and one to submit it, which is disabled during a request. */
 export function useFormButtons({submitId, submitText, isSubmitting}: FormButtons): void {
     const componentId = useComponentId();
     useEffect(() => {

@@ -1,7 +1,7 @@
 import {colorStatusBar} from '@platform/status_bar';
 import {useEffect} from 'react';
 
-/** Gives the system's bar a colour of its own while a screen is open; else it has that of the theme's headers. */
+/** Sets the colour of the device's status bar while this is mounted. By default, it has the theme's header colour. */
 export function ThemedStatusBar({headerColor}: {headerColor: string}) {
     useEffect(() => colorStatusBar(headerColor), [headerColor]);
     return null;

@@ -1,4 +1,4 @@
-/** Somebody at rest, with two bubbles that nothing is written in. */
+/** A person with two empty speech bubbles. */
 export const EmptyThreadsDrawing = () => (
     <svg viewBox="0 0 228 201" width={228} height={201} fill="none" aria-hidden>
         <circle cx={114} cy={101} r={96} fill="var(--fill)" />

@@ -15,12 +15,12 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
     const {ids, isUnreads, status, error, retry, refresh, loadMore, isLoadingMore} = threads;
     const teamId = useSelector(getCurrentTeamId);
     const list = useRef<HTMLDivElement>(null);
-    // biome-ignore lint/correctness/useExhaustiveDependencies: another list begins at its top
+    // biome-ignore lint/correctness/useExhaustiveDependencies: another list starts at the top
     useEffect(() => {
         list.current?.scrollTo({top: 0});
     }, [teamId, isUnreads]);
 
-    const standIn = () => {
+    const renderPlaceholder = () => {
         if (status === 'loading') {
             return <Skeleton shape="post" />;
         }
@@ -39,13 +39,13 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
             {...refresh}
             loading={isLoadingMore}
             loadingComponent={<LoadingSpinner size="small" />}
-            noResults={standIn()}
+            noResults={renderPlaceholder()}
             testID="global_threads"
         />
     );
 }
 
-/** The threads that the user follows in the current team. It replaces the posts of a channel. */
+/** The threads that the user follows in the current team. This view replaces the posts of a channel. */
 export function GlobalThreadsView() {
     const threads = useFollowedThreads();
     const {ids, isUnreads, hasUnreads} = threads;

@@ -4,7 +4,7 @@ const CORAL = '#f26052';
 const TEAL = '#03738c';
 const GOLD = '#f2b441';
 
-/** A bird that is a speech bubble: the beak, then the plumage from the outside in, then the eye. */
+/** A speech bubble in the shape of a bird: the beak, the feathers from the outside to the inside, and the eye. */
 const SHAPES: ReadonlyArray<readonly [color: string, outline: string]> = [
     [CORAL, 'M296 148 392 186H296Z'],
     [CORAL, 'M296 195H372L296 235Z'],

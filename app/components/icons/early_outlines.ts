@@ -1,6 +1,6 @@
 /*
- * The outlines that are drawn before somebody is signed in. The package that has all others is one module, and comes with
- * the first screen that needs it.
+ * The outlines of the icons on the sign-in screens. They are copied here because the package with all icons is a single
+ * large module, which is loaded with the first screen after signing in.
  */
 
 export const arrowLeft = 'M20,11V13H8L13.5,18.5L12.08,19.92L4.16,12L12.08,4.08L13.5,5.5L8,11H20Z';

@@ -1,7 +1,7 @@
 import {type GlyphName, glyphs} from './icon_glyphs';
-import {Pictogram, type PictogramLook} from './pictogram';
+import {Pictogram, type PictogramProps} from './pictogram';
 
-/** One of the app's pictograms, by its name. */
-export const OrvicIcon = ({name, ...look}: PictogramLook & {name: GlyphName}) => (
-    <Pictogram outline={glyphs[name]} {...look} />
+/** An icon of the app by its name. */
+export const OrvicIcon = ({name, ...props}: PictogramProps & {name: GlyphName}) => (
+    <Pictogram outline={glyphs[name]} {...props} />
 );

@@ -1,8 +1,8 @@
 import type {CSSProperties} from 'react';
 import {concatStyles} from '@/styles/class_names';
 
-export interface PictogramLook {
-    /** In pixels, both ways; 24 when left out. */
+export interface PictogramProps {
+    /** The width and height in pixels, by default 24. */
     size?: number;
     color?: string;
     className?: string;
@@ -11,10 +11,10 @@ export interface PictogramLook {
 }
 
 /**
- * An outline in a box of 24 by 24, in the colour of the text around it. It says nothing to a screen reader: what it
- * stands in does.
+ * Renders an outline with a view box of 24 by 24 in the text colour. It is hidden from screen readers, so the element
+ * around it needs a name.
  */
-export const Pictogram = ({outline, size, color, className, style, testID}: PictogramLook & {outline: string}) => (
+export const Pictogram = ({outline, size, color, className, style, testID}: PictogramProps & {outline: string}) => (
     <svg
         viewBox="0 0 24 24"
         className={concatStyles('icon', className)}

@@ -15,17 +15,16 @@ import styles from './linked_image.module.css';
 import {ProgressiveImage} from './progressive_image';
 
 interface Props {
-    /** Left out while it is not known; the room is there already. */
+    /** Undefined while the URL is not known. The space for the image is reserved already. */
     uri?: string;
     metadata?: PostImage | null;
-    /** How large it would like to be; as large as it is when left out. */
+    /** The preferred size. By default, the original size. */
     size?: Partial<Size>;
-    /** The most that it may take. What its place has room for is another limit. */
+    /** The maximum size. By default, the width of the message list and a fixed height. */
     box?: Size;
     postId?: string;
-    /** What it shows, for those who can't see it. */
     alt?: string;
-    /** Opened where the gallery can't show the picture. */
+    /** Opened by a tap if the image is broken or the gallery is disabled. */
     link?: string;
     disableGallery?: boolean;
     onLongPress?: () => void;
@@ -50,18 +49,18 @@ export function LinkedImage({
     const limit = box ?? viewPort;
     const {width, height} = calculateDimensions(size.height, size.width, limit.width, limit.height);
 
-    const room = {width, aspectRatio: `${width} / ${height}`};
+    const sizeStyle = {width, aspectRatio: `${width} / ${height}`};
 
     const openGallery = () =>
         uri &&
         openGalleryAtIndex(0, [
             createExternalImage(uri, {id, post_id: postId, width: size.width, height: size.height}),
         ]);
-    const follow = link ? () => openLink(normalizeProtocol(link)) : undefined;
+    const openTarget = link ? () => openLink(normalizeProtocol(link)) : undefined;
     return (
         <FeedbackTouchable
             className={styles.picture}
-            onPress={isBroken || disableGallery ? follow : openGallery}
+            onPress={isBroken || disableGallery ? openTarget : openGallery}
             onLongPress={onLongPress}
             aria-label={alt}
         >
@@ -76,7 +75,7 @@ export function LinkedImage({
                     alt={alt}
                     imageUri={uri}
                     className={styles.image}
-                    style={room}
+                    style={sizeStyle}
                     onError={() => setBroken(uri ?? '')}
                 />
             )}

@@ -4,14 +4,14 @@ import styles from './progressive_image.module.css';
 import {RetryingImage} from './retrying_image';
 
 interface Props {
-    /** The full image is the element "image-" and this, which the gallery opens from. */
+    /** The full image has the element id "image-" followed by this. The gallery animates from that element. */
     id: string;
     alt?: string;
     imageUri?: string;
     /** A small preview. With one, the full image waits until the row scrolls into view. */
     thumbnailUri?: string;
     inViewPort?: boolean;
-    /** An image at hand, shown at once in place of the other two. */
+    /** A local image, which is shown at once instead of the other two. */
     defaultSource?: string;
     /** Fills the space behind the children. */
     isBackgroundImage?: boolean;
@@ -23,7 +23,7 @@ interface Props {
     ref?: Ref<HTMLSpanElement>;
 }
 
-/** An image that fades in over its preview once it is there. */
+/** An image that fades in over its preview when it is loaded. */
 export function ProgressiveImage({
     id,
     alt,

@@ -3,11 +3,11 @@ import {type ComponentProps, useState} from 'react';
 export const FAST_IMAGE_MAX_RETRIES = 3;
 
 interface Props extends Omit<ComponentProps<'img'>, 'onError'> {
-    /** Told once, after the last try. */
+    /** Called once, after the last retry. */
     onError?: () => void;
 }
 
-/** An image that is loaded anew a few times before it counts as broken. */
+/** An image that retries a failed load a few times. */
 export function RetryingImage({alt = '', onError, ...rest}: Props) {
     const [retry, setRetry] = useState(0);
     return (

@@ -29,7 +29,7 @@ export function AnnouncementBanner() {
             onPress={() => goToScreen('ExpandedAnnouncementBanner', {id: 'mobile.announcement_banner.title'})}
             testID="announcement_banner"
         >
-            <span className={`line ${styles.words}`}>
+            <span className={`line ${styles.text}`}>
                 <PlainTextMarkdown value={announcement.text} />
             </span>
             <OrvicIcon name="information-outline" className="icon-small" />

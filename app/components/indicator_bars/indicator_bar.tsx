@@ -19,7 +19,9 @@ function changeVisibleBars(change: 1 | -1): void {
     AppEventEmitter.emit('INDICATOR_BAR_VISIBLE', visibleBars > 0);
 }
 
-/** A bar that slides out from under the channel's header. The message list gets shorter at its top, so no message moves. */
+/**
+ * A bar that slides out from under the channel's header. The message list gets shorter at its top, so no message moves.
+ */
 export function IndicatorBar({isVisible, onPress, className, style, testID, children}: Props) {
     useEffect(() => {
         if (!isVisible) {
@@ -28,13 +30,13 @@ export function IndicatorBar({isVisible, onPress, className, style, testID, chil
         changeVisibleBars(1);
         return () => changeVisibleBars(-1);
     }, [isVisible]);
-    const look = {
+    const props = {
         className: concatStyles('banner', styles.bar, !isVisible && styles.hidden, className),
         style,
         inert: !isVisible,
         'data-testid': testID,
     };
     return onPress
-        ? createElement('button', {...look, type: 'button', onClick: onPress}, children)
-        : createElement('div', {...look, role: 'status'}, children);
+        ? createElement('button', {...props, type: 'button', onClick: onPress}, children)
+        : createElement('div', {...props, role: 'status'}, children);
 }

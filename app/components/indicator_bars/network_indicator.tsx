@@ -51,7 +51,7 @@ export function NetworkIndicator() {
             className={isConnected ? 'banner-good' : undefined}
             testID="network_indicator"
         >
-            <IntlText id={id} className={styles.words} />
+            <IntlText id={id} className={styles.text} />
             {isDeviceOnline && (
                 <span>{isConnected ? <OrvicIcon name="check" /> : <LoadingSpinner size="small" />}</span>
             )}

@@ -1,7 +1,7 @@
 import {concatStyles} from '@/styles/class_names';
 
 interface Props {
-    /** Above 0 they are mentions. Below, something is unread, and nobody counts it. */
+    /** A positive number shows a count of mentions, a negative one a dot for unread messages, and 0 nothing. */
     count: number;
     className?: string;
     testID?: string;

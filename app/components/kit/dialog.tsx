@@ -13,17 +13,16 @@ export interface DialogAction {
 
 interface Props {
     title?: ReactNode;
-    /** The question. */
     text?: ReactNode;
-    /** Choices: rows with radio buttons or switches. */
+    /** Content such as rows with radio buttons or switches. */
     children?: ReactNode;
-    /** Each of them closes the dialog. */
+    /** The buttons. Each closes the dialog. */
     actions: readonly DialogAction[];
-    /** Back, Escape and a tap beside it close it. */
+    /** Whether Back, Escape and a tap outside close the dialog. */
     cancelable?: boolean;
-    /** It was closed without an action. */
+    /** Called when the dialog closes without an action. */
     onDismiss?: () => void;
-    /** It has played its way out and can be taken away. */
+    /** Called after the exit animation, when the dialog can be unmounted. */
     onGone: () => void;
     testID?: string;
 }
@@ -32,19 +31,20 @@ interface Props {
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);
-    // On its way out it leaves Back to what lies behind it.
-    const giveUpBack = useRef(() => {});
+    // Removes the handler for Back when the dialog closes, so that Back works on the screen behind during the exit
+    // animation.
+    const removeBackHandler = useRef(() => {});
     const dismiss = useEffectEvent(() => {
         if (cancelable) {
-            giveUpBack.current();
+            removeBackHandler.current();
             dialog.current?.close();
         }
     });
-    // Before the next press, which may be Back already.
+    // A layout effect, so that the handler is in place before the user can press Back.
     useLayoutEffect(() => {
         dialog.current?.showModal();
-        giveUpBack.current = Navigation.handleBack(() => dismiss());
-        return giveUpBack.current;
+        removeBackHandler.current = Navigation.handleBack(() => dismiss());
+        return removeBackHandler.current;
     }, []);
     return (
         <dialog
@@ -55,7 +55,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
             closedby={cancelable ? 'any' : 'none'}
             data-testid={testID}
             onKeyDown={event => {
-                // In a field, it stands for the last action.
+                // Enter in a text field triggers the last action.
                 if (
                     event.key === 'Enter' &&
                     event.target instanceof HTMLInputElement &&
@@ -66,7 +66,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                 }
             }}
             onClose={({currentTarget}) => {
-                giveUpBack.current();
+                removeBackHandler.current();
                 const pressed = currentTarget.returnValue && actions[Number(currentTarget.returnValue)];
                 animationsEnded(currentTarget).then(onGone);
                 (pressed ? pressed.onPress : onDismiss)?.();

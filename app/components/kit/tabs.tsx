@@ -7,11 +7,10 @@ interface Props<T extends string> {
     tabs: ReadonlyArray<{id: T; label: ReactNode; testID?: string}>;
     selected: T;
     onSelect: (id: T) => void;
-    /** At the end of the line: an icon button. */
+    /** Shown at the end of the line, such as an icon button. */
     children?: ReactNode;
 }
 
-/** Views of one list, of which one is in sight. */
 export const Tabs = <T extends string>({tabs, selected, onSelect, children}: Props<T>) => (
     <div className={concatStyles('column', styles.tabs)}>
         <div role="tablist" className={styles.list}>

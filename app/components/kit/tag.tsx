@@ -8,7 +8,7 @@ export interface TagProps {
     testID?: string;
 }
 
-/** A word that marks what stands before it. */
+/** A small label after a name, such as "BOT". */
 export const Tag = ({id, show = true, className, testID}: TagProps & {id: MessageId}) =>
     show && <IntlText id={id} className={concatStyles('tag', className)} testID={testID} />;
 

@@ -4,13 +4,16 @@ interface Props {
     title?: ReactNode;
     /** A second, smaller line. */
     subtitle?: ReactNode;
-    /** Icon buttons before the title, and after it. */
+    /** Icon buttons before and after the title. */
     left?: ReactNode;
     right?: ReactNode;
     testID?: string;
 }
 
-/** The bar at the top of a screen. Screens that are opened with a title have one already. */
+/**
+ * The bar at the top of a screen, for screens that are opened without a title. Others get their bar from the
+ * navigation.
+ */
 export function TopBar({title, subtitle, left, right, testID}: Props) {
     const Title = title ? 'h1' : 'div';
     return (

@@ -7,11 +7,11 @@ import styles from './chosen_chips.module.css';
 interface Props {
     choices: readonly Choice[];
     onRemove: (value: string) => void;
-    /** Begins the test id of each chip, which ends with its value. */
+    /** The prefix for the test id of each chip, which ends with the value. */
     testID: string;
 }
 
-/** What was chosen from a list so far, each with a way to take it out again. The latest is in sight. */
+/** The selected items of a list as chips. A press removes one. The chips scroll to a new one. */
 export function ChosenChips({choices, onRemove, testID}: Props) {
     const list = useRef<HTMLUListElement>(null);
     const count = useRef(choices.length);

@@ -20,6 +20,11 @@ import {isNearEnd} from './custom_list_rules';
 import {PullToRefresh} from './pull_to_refresh';
 import {useListEnd} from './use_list_end';
 
+/*
+ * This folder has the long lists of pickers. Start with `CustomList` in this file, which renders only the rows in view.
+ * `PagedList` adds loading, empty and failed states to it. The message list is in post_list.
+ */
+
 export const FLATLIST = 'flat';
 export const SECTIONLIST = 'section';
 
@@ -27,12 +32,11 @@ export type ListItem =
     string | {id?: string; key?: string; value?: string; selected?: boolean; disableSelect?: boolean};
 
 export interface ListSection<T> {
-    /** Its header. */
+    /** The key of the section, which is also the text of its default header. */
     id: string;
     data: T[];
 }
 
-/** What a row is drawn from. */
 export interface RowProps<T> {
     id: string;
     item: T;
@@ -46,20 +50,20 @@ interface Props<T> {
     renderItem: (row: RowProps<T>) => ReactElement;
     onRowPress?: RowProps<T>['onPress'];
     selectable?: boolean;
-    /** Asked for more rows, again and again, while the user scrolls near the end or the rows don't fill the view. */
+    /** Called repeatedly while the user scrolls near the end or the rows don't fill the view. */
     onLoadMore?: () => void;
     loading?: boolean;
-    /** Below the rows while `loading`. */
+    /** Shown below the rows while `loading`. */
     loadingComponent?: ReactNode;
     noResults?: ReactNode;
     shouldRenderSeparator?: boolean;
-    /** The row with which the list opens. */
+    /** The row at the top when the list opens. */
     initialIndex?: number;
-    /** Told how far the list is scrolled down. */
+    /** Called with the scroll offset. */
     onScroll?: (offset: number) => void;
-    /** What scrolls. */
+    /** The element that scrolls. */
     ref?: Ref<HTMLDivElement>;
-    /** Finds rows and goes to them. Each header counts as one. */
+    /** Finds rows and scrolls to them. Headers count as rows. */
     rowsRef?: Ref<VirtualizerHandle>;
     testID?: string;
 }
@@ -75,18 +79,18 @@ interface FlatProps<T> {
 interface SectionProps<T> {
     listType: typeof SECTIONLIST;
     data: ListSection<T>[];
-    /** Its text alone when left out. */
+    /** By default, the header shows the section's id. */
     renderHeader?: (sectionId: string) => ReactElement;
 }
 
 export type CustomListProps<T> = Props<T> & (FlatProps<T> | SectionProps<T>);
 
-/** A row, or the header of the rows that follow. */
+/** A row or a section header. */
 type Line<T> = {item: T; isFirst: boolean} | {header: string};
 
-const rowsOf = <T,>(items: T[]): Line<T>[] => items.map((item, index) => ({item, isFirst: index === 0}));
+const toLines = <T,>(items: T[]): Line<T>[] => items.map((item, index) => ({item, isFirst: index === 0}));
 
-function rowProps<T extends ListItem>(item: T): RowProps<T> {
+function getRowProps<T extends ListItem>(item: T): RowProps<T> {
     if (typeof item === 'string') {
         return {id: item, item};
     }
@@ -95,33 +99,33 @@ function rowProps<T extends ListItem>(item: T): RowProps<T> {
     return disableSelect === undefined ? row : {...row, enabled: !disableSelect};
 }
 
-/** The line whose header stays in sight while the rows below it scroll. */
-const StuckLine = createContext(-1);
+/** The index of the section header that sticks to the top while its rows scroll, or -1. */
+const StickyIndex = createContext(-1);
 
 function ListLine({children, style, index, ref}: CustomItemComponentProps) {
-    const isStuck = useContext(StuckLine) === index;
+    const isSticky = useContext(StickyIndex) === index;
     return (
-        <li ref={ref} className={isStuck ? styles.stuck : undefined} style={isStuck ? undefined : style}>
+        <li ref={ref} className={isSticky ? styles.sticky : undefined} style={isSticky ? undefined : style}>
             {children}
         </li>
     );
 }
 
-const plainHeader = (sectionId: string) => <SectionHeader>{sectionId}</SectionHeader>;
+const renderDefaultHeader = (sectionId: string) => <SectionHeader>{sectionId}</SectionHeader>;
 
-/** The list of the people and channel pickers. It draws the rows in view alone, however many there are. */
+/** A virtual list, either flat or with sections. */
 export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const {data, listType, renderItem, onRowPress, selectable, onLoadMore, shouldRenderSeparator = true} = props;
     const rows = useRef<VirtualizerHandle>(null);
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const previousOffset = useRef(0);
-    const [stuckLine, setStuckLine] = useState(-1);
-    const renderHeader = (listType === SECTIONLIST && props.renderHeader) || plainHeader;
+    const [stickyIndex, setStickyIndex] = useState(-1);
+    const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
     const lines = useMemo(
         () =>
             listType === SECTIONLIST
-                ? data.flatMap(section => [{header: section.id}, ...rowsOf(section.data)])
-                : rowsOf(data),
+                ? data.flatMap(section => [{header: section.id}, ...toLines(section.data)])
+                : toLines(data),
         [data, listType],
     );
 
@@ -140,32 +144,32 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
         }
         previousOffset.current = offset;
         const firstLine = rows.current?.findItemIndex(offset) ?? 0;
-        setStuckLine(offset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1);
+        setStickyIndex(offset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1);
         props.onScroll?.(offset);
     };
 
     const list = (
-        // The browser takes a touch over when it becomes a scroll.
+        // The browser cancels the pointer when a touch becomes a scroll.
         <div
             ref={props.ref}
             className={concatStyles('column', styles.list)}
             data-testid={props.testID}
             onPointerCancel={dismissKeyboard}
         >
-            <StuckLine value={stuckLine}>
+            <StickyIndex value={stickyIndex}>
                 <Virtualizer
                     ref={rows}
                     as="ul"
                     item={ListLine}
                     data={lines}
-                    keepMounted={stuckLine < 0 ? undefined : [stuckLine]}
+                    keepMounted={stickyIndex < 0 ? undefined : [stickyIndex]}
                     onScroll={onScroll}
                 >
                     {line => {
                         if ('header' in line) {
                             return <Fragment key={`header ${line.header}`}>{renderHeader(line.header)}</Fragment>;
                         }
-                        const row = {...rowProps(line.item), selectable, onPress: onRowPress};
+                        const row = {...getRowProps(line.item), selectable, onPress: onRowPress};
                         return (
                             <div
                                 key={row.id}
@@ -176,7 +180,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                         );
                     }}
                 </Virtualizer>
-            </StuckLine>
+            </StickyIndex>
             <div ref={end} />
             {lines.length === 0 && props.noResults}
             {props.loading && <div className={styles.footer}>{props.loadingComponent}</div>}

@@ -7,6 +7,6 @@ interface Scroll {
     listHeight: number;
 }
 
-/** Whether a list that is being scrolled should ask for more rows: on the way to its end, and in good time. */
+/** Whether a list should load more rows, because the user scrolls down and is near the end. */
 export const isNearEnd = ({offset, previousOffset, contentHeight, listHeight}: Scroll): boolean =>
     offset > 0 && offset > previousOffset && contentHeight - offset < LIST_HEIGHTS_AHEAD * listHeight;

@@ -7,7 +7,7 @@ interface Props {
     testID?: string;
 }
 
-/** The search field over a picker's list. */
+/** The search field above the list of a picker. */
 export const ListSearch = ({value, onChange, testID}: Props) => (
     <div className="column">
         <SearchBarField

@@ -1,7 +1,7 @@
 import {EmptyState} from '@/components/kit/states/notices';
 import {useText} from '@/i18n/use_text';
 
-/** Takes the place of a list in which a search found nothing. */
+/** Shown instead of a list if a search has no results. */
 export function NoSearchResults() {
     const text = useText();
     return (

@@ -11,20 +11,20 @@ import styles from './paged_list.module.css';
 
 interface Props {
     list: ReturnType<typeof usePagedSearch<unknown>>;
-    /** Says below the rows that more are coming. */
+    /** Shown below the rows while the next page loads. */
     loadingText: string;
-    /** Says that there are no rows at all, when nothing is searched for. */
+    /** Shown if the list is empty without a search term. */
     emptyText?: string;
     children?: ReactNode;
 }
 
-/** A picker's list, with what stands in for rows: more that are coming, none at all, or a failure and another try. */
+/** A list that loads page by page, with placeholders for the loading, empty and failed states. */
 export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...rest}: Props & CustomListProps<T>) {
     const text = useText();
     const {term, status, error, isComplete, retry} = list;
     const hasFailed = status === 'failed';
 
-    const standIn = () => {
+    const renderPlaceholder = () => {
         if (hasFailed) {
             return <FailedLoad error={error} onRetry={retry} />;
         }
@@ -45,7 +45,7 @@ export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...
             onLoadMore={list.loadMore}
             loading={hasRows && status !== 'ready'}
             loadingComponent={<p className={styles.footer}>{footer}</p>}
-            noResults={standIn()}
+            noResults={renderPlaceholder()}
         />
     );
 }

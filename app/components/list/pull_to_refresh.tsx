@@ -5,38 +5,39 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './pull_to_refresh.module.css';
 
 interface Props {
-    /** The list: one element, which scrolls. */
+    /** A single element, which scrolls. */
     children: ReactElement;
     enabled?: boolean;
-    /** The newest end is the lower one, and the list is pulled up there. */
+    /** The list has its newest end at the bottom and is pulled up there, like the message list. */
     isInverted?: boolean;
     refreshing?: boolean;
     onRefresh?: () => void;
 }
 
-/** How far the sign follows the finger, and where it stays while the list is being refreshed. */
-const FARTHEST = 96;
-const REST = 64;
+/** The maximum distance of the spinner from the edge during a pull. */
+const MAX_PULL_PX = 96;
+/** The spinner's distance from the edge during a refresh. A longer pull starts a refresh. */
+const REFRESH_PULL_PX = 64;
 
 export function PullToRefresh({children, enabled = true, isInverted = true, refreshing = false, onRefresh}: Props) {
     const frame = useRef<HTMLDivElement>(null);
     const direction = isInverted ? -1 : 1;
 
-    // Lists that stand upside down count from their newest end as well.
+    // Reversed lists have the scroll position 0 at their newest end and negative positions above it.
     const isAtEnd = () => Math.abs(frame.current?.firstElementChild?.scrollTop ?? 0) < 1;
     const drag = useDrag({
         axis: 'y',
         canBegin: ({pointerType}, way) =>
             enabled && !refreshing && pointerType !== 'mouse' && way === direction && isAtEnd(),
         onMove: distance => {
-            const way = Math.min(FARTHEST, Math.max(0, distance * direction) / 2);
+            const way = Math.min(MAX_PULL_PX, Math.max(0, distance * direction) / 2);
             frame.current?.setAttribute('data-pulled', '');
             frame.current?.style.setProperty('--pull', `${way * direction}px`);
         },
         onEnd: distance => {
             frame.current?.removeAttribute('data-pulled');
             frame.current?.style.removeProperty('--pull');
-            if ((distance * direction) / 2 > REST) {
+            if ((distance * direction) / 2 > REFRESH_PULL_PX) {
                 onRefresh?.();
             }
         },
@@ -49,12 +50,12 @@ export function PullToRefresh({children, enabled = true, isInverted = true, refr
         <div
             ref={frame}
             className={concatStyles(styles.frame, enabled && (isInverted ? styles.pulledUp : styles.pulledDown))}
-            style={{'--rest': `${REST * direction}px`} as CSSProperties}
+            style={{'--rest': `${REFRESH_PULL_PX * direction}px`} as CSSProperties}
             {...drag}
         >
             {children}
             <div
-                className={concatStyles(styles.sign, isInverted ? styles.below : styles.above)}
+                className={concatStyles(styles.indicator, isInverted ? styles.below : styles.above)}
                 data-busy={refreshing || undefined}
             >
                 <LoadingSpinner size="small" />

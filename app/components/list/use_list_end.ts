@@ -1,12 +1,12 @@
 import {type RefObject, useEffect, useRef} from 'react';
 
 /**
- * Asks for more rows while the end of a list is in view, as a list that doesn't fill its view can't be scrolled. Put the
- * ref on an element below the last row.
+ * Loads more rows while the end of a list is in view. This also covers lists that are too short to scroll. The returned
+ * ref belongs on an element below the last row.
  */
 export function useListEnd(onLoadMore?: () => void): RefObject<HTMLDivElement | null> {
     const end = useRef<HTMLDivElement>(null);
-    // Without dependencies: an observer reports only changes, and a page may have brought no row that is shown.
+    // Runs after each render: an observer only reports changes, and a loaded page may have no visible row.
     useEffect(() => {
         if (!end.current || !onLoadMore) {
             return undefined;

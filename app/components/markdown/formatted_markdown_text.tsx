@@ -8,8 +8,8 @@ interface Props extends Pick<MarkdownProps, 'baseTextStyle' | 'onPostPress'> {
     values?: TextValues;
 }
 
-/** A text of the catalogs that has markdown in it, as a part of a line. */
-export function FormattedMarkdownText({id, values, ...look}: Props) {
+/** A translated text with markdown, rendered inline. */
+export function FormattedMarkdownText({id, values, ...props}: Props) {
     const text = useText();
-    return <RenderedMarkdown {...look} value={text(id, values)} isInline disableHashtags disableChannelLink />;
+    return <RenderedMarkdown {...props} value={text(id, values)} isInline disableHashtags disableChannelLink />;
 }

@@ -6,15 +6,21 @@ import type {MarkdownProps} from './rendered_markdown';
 
 const {preload, subscribe, get} = lazyModule(async () => (await import('./rendered_markdown')).RenderedMarkdown);
 
-/** A text with markdown, as people write it in chats. It stands there as written until what renders it has come. */
+/*
+ * This folder renders messages and other texts with markdown. Start with `rendered_markdown.tsx`, which has a renderer
+ * for each type of node. The folder tree parses a text to nodes and transforms them, blocks and inline have the
+ * components.
+ */
+
+/** Renders a text with markdown. The plain text is shown until the renderer is loaded. */
 export function Markdown(props: MarkdownProps) {
-    const Rendered = useSyncExternalStore(subscribe, get);
+    const Renderer = useSyncExternalStore(subscribe, get);
     useEffect(() => {
-        // The text can be read without it, and the next one asks again.
+        // The plain text stays readable, and the next mount retries.
         preload().catch(() => undefined);
     }, []);
-    return Rendered ? (
-        <Rendered {...props} />
+    return Renderer ? (
+        <Renderer {...props} />
     ) : (
         <div className={concatStyles(styles.plain, props.baseTextStyle)}>{props.value}</div>
     );

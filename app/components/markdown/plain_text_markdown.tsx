@@ -4,7 +4,7 @@ import {getAutolinkedUrlSchemes} from '@/store/selectors/config';
 import {parse} from './tree/parse';
 import {toPlainText} from './tree/to_plain_text';
 
-/** The words of a text with markdown. The element around them says how they look, and where they are cut. */
+/** A text without its markdown, for previews on one line. The parent element styles and truncates it. */
 export function PlainTextMarkdown({value}: {value: string}) {
     const autolinkedUrlSchemes = useSelector(getAutolinkedUrlSchemes);
     return useMemo(

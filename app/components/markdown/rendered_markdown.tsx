@@ -31,14 +31,14 @@ export interface MarkdownProps
     extends Omit<AtMentionProps, 'mentionName' | 'isOwn'>,
         Omit<ChannelLinkProps, 'channelName'> {
     value: string | number;
-    /** The class of all of it. */
+    /** The class of the outer element. */
     baseTextStyle?: string;
-    /** What is known of the images, by their addresses. Without it, none is shown. */
+    /** The metadata of the images by URL. Images are not shown without it. */
     imagesMetadata?: ImagesMetadata;
-    /** The message that the images belong to. */
+    /** The post that the images belong to. */
     postId?: string;
     isEdited?: boolean;
-    /** Is a part of a line, and no block. */
+    /** Renders a span instead of a block. */
     isInline?: boolean;
     disableHashtags?: boolean;
     disableAtMentions?: boolean;
@@ -46,74 +46,74 @@ export interface MarkdownProps
     disableGallery?: boolean;
 }
 
-interface Drawing extends MarkdownProps {
+interface RenderContext extends MarkdownProps {
     links: Links;
-    /** How many lists the node lies in. */
+    /** The number of lists around the node. */
     listLevel: number;
     isInTable: boolean;
 }
 
-const numberOf = (node?: MarkdownNode) => (node?.type === 'item' ? node.index : undefined);
+const getItemNumber = (node?: MarkdownNode) => (node?.type === 'item' ? node.index : undefined);
 
-const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, drawing: Drawing) => ReactNode} = {
-    document: drawChildren,
-    paragraph: (node, drawing) =>
-        drawing.isInline ? drawChildren(node, drawing) : <p>{drawChildren(node, drawing)}</p>,
-    heading(node, drawing) {
+const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => ReactNode} = {
+    document: renderChildren,
+    paragraph: (node, context) =>
+        context.isInline ? renderChildren(node, context) : <p>{renderChildren(node, context)}</p>,
+    heading(node, context) {
         const Heading = `h${node.level}` as 'h1';
-        return <Heading>{drawChildren(node, drawing)}</Heading>;
+        return <Heading>{renderChildren(node, context)}</Heading>;
     },
-    blockQuote: (node, drawing) => (
-        <MarkdownBlockQuote continue={node.continue}>{drawChildren(node, drawing)}</MarkdownBlockQuote>
+    blockQuote: (node, context) => (
+        <MarkdownBlockQuote continue={node.continue}>{renderChildren(node, context)}</MarkdownBlockQuote>
     ),
-    list(node, drawing) {
-        const level = drawing.listLevel + 1;
-        const [first = 1, last = first] = [node.children.at(0), node.children.at(-1)].map(numberOf);
+    list(node, context) {
+        const level = context.listLevel + 1;
+        const [first = 1, last = first] = [node.children.at(0), node.children.at(-1)].map(getItemNumber);
         return (
             <MarkdownList ordered={node.ordered} start={first} last={last} level={level}>
-                {drawChildren(node, {...drawing, listLevel: level})}
+                {renderChildren(node, {...context, listLevel: level})}
             </MarkdownList>
         );
     },
-    item: (node, drawing) => (
-        <MarkdownListItem continue={node.continue}>{drawChildren(node, drawing)}</MarkdownListItem>
+    item: (node, context) => (
+        <MarkdownListItem continue={node.continue}>{renderChildren(node, context)}</MarkdownListItem>
     ),
     codeBlock: ({literal, language}) => <MarkdownCodeBlock content={literal.replace(/\n$/, '')} language={language} />,
     htmlBlock: ({literal}) => <p>{literal}</p>,
     thematicBreak: () => <hr />,
-    table: (node, drawing) => (
-        <MarkdownTable table={node} drawChildren={cell => drawChildren(cell, {...drawing, isInTable: true})} />
+    table: (node, context) => (
+        <MarkdownTable table={node} renderCell={cell => renderChildren(cell, {...context, isInTable: true})} />
     ),
-    tableRow: drawChildren,
-    tableCell: drawChildren,
+    tableRow: renderChildren,
+    tableCell: renderChildren,
 
     text: ({literal}) => literal,
-    emph: (node, drawing) => <em>{drawChildren(node, drawing)}</em>,
-    strong: (node, drawing) => <strong>{drawChildren(node, drawing)}</strong>,
-    del: (node, drawing) => <del>{drawChildren(node, drawing)}</del>,
+    emph: (node, context) => <em>{renderChildren(node, context)}</em>,
+    strong: (node, context) => <strong>{renderChildren(node, context)}</strong>,
+    del: (node, context) => <del>{renderChildren(node, context)}</del>,
     code: ({literal}) => <code>{literal}</code>,
-    link: (node, drawing) => (
-        <MarkdownLink href={node.href} links={drawing.links}>
-            {drawChildren(node, drawing)}
+    link: (node, context) => (
+        <MarkdownLink href={node.href} links={context.links}>
+            {renderChildren(node, context)}
         </MarkdownLink>
     ),
     image(node, {imagesMetadata, postId, disableGallery, isInTable}) {
         const Image = isInTable ? MarkdownTableImage : MarkdownImage;
-        const known = {imagesMetadata, postId, disableGallery};
-        return imagesMetadata && <Image image={node} {...known} imagesMetadata={imagesMetadata} />;
+        const props = {image: node, postId, disableGallery};
+        return imagesMetadata && <Image {...props} imagesMetadata={imagesMetadata} />;
     },
     emoji: ({emojiName, literal}) => <EmojiView emojiName={emojiName} literal={literal} />,
-    atMention: ({mentionName, isOwn}, drawing) =>
-        drawing.disableAtMentions ? (
+    atMention: ({mentionName, isOwn}, context) =>
+        context.disableAtMentions ? (
             `@${mentionName}`
         ) : (
             <AtMention
                 mentionName={mentionName}
                 isOwn={isOwn}
-                mentionKeys={drawing.mentionKeys}
-                isSearchResult={drawing.isSearchResult}
-                onPostPress={drawing.onPostPress}
-                disableAtChannelMentionHighlight={drawing.disableAtChannelMentionHighlight}
+                mentionKeys={context.mentionKeys}
+                isSearchResult={context.isSearchResult}
+                onPostPress={context.onPostPress}
+                disableAtChannelMentionHighlight={context.disableAtChannelMentionHighlight}
             />
         ),
     channelLink: ({channelName}, {disableChannelLink, channelMentions, onChannelLinkPress}) =>
@@ -127,7 +127,7 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, drawing: Drawing) => ReactN
             />
         ),
     hashtag: ({hashtag}, {disableHashtags}) => (disableHashtags ? `#${hashtag}` : <Hashtag hashtag={hashtag} />),
-    mentionHighlight: (node, drawing) => <span className={mentionStyles.own}>{drawChildren(node, drawing)}</span>,
+    mentionHighlight: (node, context) => <span className={mentionStyles.own}>{renderChildren(node, context)}</span>,
     softBreak: () => '\n',
     hardBreak: () => '\n',
     editedIndicator: ({isInParagraph}) => (
@@ -138,29 +138,29 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, drawing: Drawing) => ReactN
     ),
 };
 
-const draw = (node: MarkdownNode, drawing: Drawing): ReactNode =>
-    (RENDERERS[node.type] as (node: MarkdownNode, drawing: Drawing) => ReactNode)(node, drawing);
+const render = (node: MarkdownNode, context: RenderContext): ReactNode =>
+    (RENDERERS[node.type] as (node: MarkdownNode, context: RenderContext) => ReactNode)(node, context);
 
-/** Texts that follow one another are one: a long message has thousands of them. */
-function drawChildren({children}: {children: MarkdownNode[]}, drawing: Drawing): ReactNode {
-    const drawn: ReactNode[] = [];
+/** Joins adjacent texts to a single one, because a long message has thousands of them. */
+function renderChildren({children}: {children: MarkdownNode[]}, context: RenderContext): ReactNode {
+    const rendered: ReactNode[] = [];
     for (const child of children) {
-        const next = draw(child, drawing);
-        const last = drawn.at(-1);
+        const next = render(child, context);
+        const last = rendered.at(-1);
         if (typeof next === 'string' && typeof last === 'string') {
-            drawn[drawn.length - 1] = last + next;
+            rendered[rendered.length - 1] = last + next;
         } else {
-            drawn.push(next);
+            rendered.push(next);
         }
     }
-    return drawn.length > 1 ? createElement(Fragment, null, ...drawn) : drawn[0];
+    return rendered.length > 1 ? createElement(Fragment, null, ...rendered) : rendered[0];
 }
 
-/** Lists that come and go show the same messages again. */
-const KEPT = 300;
+/** The number of parsed messages to keep, so that switching channels doesn't parse the same messages again. */
+const CACHE_SIZE = 300;
 
-const readerFor = weakMapMemoize((rules: ParseOptions, mentionKeys: readonly MentionKey[]) =>
-    memoize((text: string) => highlightMentions(pullOutImages(parse(text, rules)), mentionKeys), KEPT),
+const getParser = weakMapMemoize((rules: ParseOptions, mentionKeys: readonly MentionKey[]) =>
+    memoize((text: string) => highlightMentions(pullOutImages(parse(text, rules)), mentionKeys), CACHE_SIZE),
 );
 
 function Content(props: MarkdownProps) {
@@ -168,19 +168,19 @@ function Content(props: MarkdownProps) {
     const rules = useSelector(getMarkdownRules);
     const mentionKeys = useSelector(state => props.mentionKeys ?? getAllUserMentionKeys(state));
     const document = useMemo(() => {
-        const read = readerFor(rules, mentionKeys)(String(value));
-        return isEdited ? addEditedIndicator(read) : read;
+        const parsed = getParser(rules, mentionKeys)(String(value));
+        return isEdited ? addEditedIndicator(parsed) : parsed;
     }, [value, isEdited, mentionKeys, rules]);
     const links = useLinks();
     const Element = isInline ? 'span' : 'div';
     return (
         <Element className={concatStyles(styles.markdown, baseTextStyle)}>
-            {draw(document, {...props, links, listLevel: 0, isInTable: false})}
+            {render(document, {...props, links, listLevel: 0, isInTable: false})}
         </Element>
     );
 }
 
-/** A text with markdown. One that can't be drawn stands there as it was written. */
+/** Renders a text with markdown, or the plain text if that fails. */
 export const RenderedMarkdown = memo(function RenderedMarkdown(props: MarkdownProps) {
     const {value, baseTextStyle} = props;
     return (

@@ -13,12 +13,12 @@ import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentUser} from '@/store/selectors/current';
 import styles from './post.module.css';
 
-/** Who was mentioned and did not hear of it, as the server tells. */
-interface NotNotified {
+/** The people who were mentioned, but not notified because they are not in the channel. The server sends this. */
+interface UnnotifiedMentions {
     post_id?: string;
     not_in_channel_user_ids?: string[];
     not_in_channel_usernames?: string[];
-    /** What older servers call the two. */
+    /** The names that older servers use for the two fields above. */
     user_ids?: string[];
     usernames?: string[];
     not_in_groups_usernames?: string[];
@@ -37,23 +37,23 @@ const Mentions = ({names}: {names: readonly string[]}) =>
         </Fragment>
     ));
 
-/** Offers to add people to the channel who were mentioned in it. */
+/** Offers to add the mentioned people to the channel. */
 export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();
     const dispatch = useDispatch();
     const {getState} = useStore();
-    const once = useSinglePress();
-    const record = post.props.add_channel_member as NotNotified;
-    const userIds = record.not_in_channel_user_ids ?? record.user_ids ?? [];
-    const usernames = record.not_in_channel_usernames ?? record.usernames ?? [];
-    const notInGroups = record.not_in_groups_usernames ?? [];
+    const press = useSinglePress();
+    const unnotified = post.props.add_channel_member as UnnotifiedMentions;
+    const userIds = unnotified.not_in_channel_user_ids ?? unnotified.user_ids ?? [];
+    const usernames = unnotified.not_in_channel_usernames ?? unnotified.usernames ?? [];
+    const notInGroups = unnotified.not_in_groups_usernames ?? [];
     const {channel_id: channelId, root_id: rootId} = post;
     const channelType = getAllChannels(getState())[channelId]?.type;
-    if (!record.post_id || !channelType) {
+    if (!unnotified.post_id || !channelType) {
         return null;
     }
 
-    const announce = (addedUsername: string) => {
+    const postAddedNotice = (addedUsername: string) => {
         const user = getCurrentUser(getState());
         if (user && rootId) {
             const message = text('api.channel.add_member.added', {addedUsername, username: user.username});
@@ -61,12 +61,12 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
             dispatch(sendAddToChannelEphemeralPost(user, addedUsername, post));
         }
     };
-    /** Whoever could not be added can be tried again: the prompt stays. */
+    /** Keeps the prompt if somebody could not be added, so that the user can retry. */
     const addAll = async () => {
         const results = await Promise.all(userIds.map(userId => dispatch(addChannelMember(channelId, userId))));
         results.forEach(({error}, index) => {
             if (!error) {
-                announce(usernames[index] ?? '');
+                postAddedNotice(usernames[index] ?? '');
             }
         });
         const failure = results.find(({error}) => error);
@@ -89,7 +89,7 @@ export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
                                 : 'post_body.check_for_out_of_channel_mentions.message.multiple'
                         }
                     />
-                    <button type="button" className={styles.link} onClick={() => once(addAll)}>
+                    <button type="button" className={styles.link} onClick={() => press(addAll)}>
                         <IntlText
                             id={
                                 channelType === 'P'

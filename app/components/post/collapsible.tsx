@@ -9,16 +9,15 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './collapsible.module.css';
 
 interface Props {
-    /** Tells it apart from the others on the screen. */
+    /** Unique on the screen. */
     id: string;
-    /** How much of the window's height it takes at most while it is folded, beside a few lines. */
+    /** The collapsed height as a share of the window's height, to which `EXTRA_HEIGHT_PX` is added. */
     share: number;
     children: ReactNode;
 }
 
-const MARGIN = 54;
+const EXTRA_HEIGHT_PX = 54;
 
-/** Unfolds a long text, or folds it again. */
 function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => void}) {
     const text = useText();
     return (
@@ -34,14 +33,14 @@ function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => 
     );
 }
 
-/** Folds what is very long, until it is wanted whole. */
+/** Collapses long content, with a button to expand it. */
 export function Collapsible({id, share, children}: Props) {
     const content = useRef<HTMLDivElement>(null);
     const [height, setHeight] = useState(0);
-    const [isOpen, setOpen] = useRowState(`open ${id}`, false);
+    const [isExpanded, setExpanded] = useRowState(`open ${id}`, false);
     const {deviceHeight} = useSelector(getDimensions);
-    const folded = Math.round(deviceHeight * share + MARGIN);
-    const style = useShowMoreAnimatedStyle(height, folded, isOpen);
+    const collapsedHeight = Math.round(deviceHeight * share + EXTRA_HEIGHT_PX);
+    const style = useShowMoreAnimatedStyle(height, collapsedHeight, isExpanded);
 
     useEffect(() => {
         if (!content.current) {
@@ -52,13 +51,13 @@ export function Collapsible({id, share, children}: Props) {
         return () => observer.disconnect();
     }, []);
 
-    const isLong = height > folded;
+    const isLong = height > collapsedHeight;
     return (
         <div>
-            <div className={concatStyles(styles.box, isLong && !isOpen && styles.fading)} style={style}>
+            <div className={concatStyles(styles.box, isLong && !isExpanded && styles.faded)} style={style}>
                 <div ref={content}>{children}</div>
             </div>
-            {isLong && <ShowMoreButton showMore={!isOpen} onPress={() => setOpen(!isOpen)} />}
+            {isLong && <ShowMoreButton showMore={!isExpanded} onPress={() => setExpanded(!isExpanded)} />}
         </div>
     );
 }

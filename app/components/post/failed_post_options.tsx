@@ -8,7 +8,7 @@ import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {useDispatch} from '@/store/react';
 import styles from './post.module.css';
 
-/** Offers to send a post again that could not be sent, or to drop it. */
+/** Offers to retry or delete a post that could not be sent. */
 export function FailedPostOptions({post}: {post: PostRecord}) {
     const text = useText();
     const dispatch = useDispatch();

@@ -33,17 +33,17 @@ import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
 export interface PostPlace {
-    /** The one above: the next older post in the list. */
+    /** The next older post, which is the one above in the list. */
     previousPostId?: string;
     location?: PostListLocation;
 }
 
-/** What a post's row shows beside the post itself. One look at the store serves the whole row. */
+/** Everything that a row shows in addition to the post. A single selector for the whole row keeps long lists fast. */
 export type PostRow = ReturnType<typeof getPostRow>;
 
-const isFilled = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
+const isNonEmptyArray = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
 
-/** The author's name as the server and the user want it. */
+/** The author's name, by the settings of the server and the user. */
 const getAuthorName = (state: GlobalState, post: PostRecord): string =>
     postUserDisplayName(
         post,
@@ -52,7 +52,7 @@ const getAuthorName = (state: GlobalState, post: PostRecord): string =>
         getConfig(state).EnablePostUsernameOverride === 'true',
     );
 
-/** Whose message a post answers, when that does not stand right above. */
+/** The author of the root post. Undefined if the post above belongs to the same thread. */
 function getRootPostAuthor(state: GlobalState, post: PostRecord, {previousPostId}: PostPlace): string | undefined {
     const root = post.root_id && previousPostId && !isSystemMessage(post) ? getPost(state, post.root_id) : undefined;
     return root?.user_id && !isInThreadOf(post, getPost(state, previousPostId ?? ''))
@@ -60,7 +60,7 @@ function getRootPostAuthor(state: GlobalState, post: PostRecord, {previousPostId
         : undefined;
 }
 
-/** The replies, where they are read apart and there is something to say of them. */
+/** The thread for the footer below a root post. A thread without replies has a footer only if the user follows it. */
 function getThreadToShow(state: GlobalState, post: PostRecord, {location}: PostPlace): StoredThread | undefined {
     if (location === PostListLocations.THREAD || post.state === Posts.POST_DELETED) {
         return undefined;
@@ -69,8 +69,8 @@ function getThreadToShow(state: GlobalState, post: PostRecord, {location}: PostP
     return thread && (thread.is_following || thread.participants?.length) ? thread : undefined;
 }
 
-/** Whether the user asked to be told of answers like this one. */
-function isForUser(state: GlobalState, post: PostRecord): boolean {
+/** Whether the post is a reply that the user is notified of, by the notification settings for replies. */
+function notifiesOfReply(state: GlobalState, post: PostRecord): boolean {
     const user = getCurrentUser(state);
     const {COMMENTS_ANY, COMMENTS_ROOT} = Preferences;
     if (!user || !post.root_id || ![COMMENTS_ANY, COMMENTS_ROOT].includes(user.notify_props?.comments as never)) {
@@ -110,11 +110,11 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         isCall: post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && hasCalls(state),
         offersToAddMembers: offersToAddMembers(state, post),
         hasEmbed:
-            isFilled(post.metadata?.embeds) ||
-            isFilled(post.props?.attachments) ||
-            (appsEnabled(state) && isFilled(post.props?.app_bindings)),
+            isNonEmptyArray(post.metadata?.embeds) ||
+            isNonEmptyArray(post.props?.attachments) ||
+            (appsEnabled(state) && isNonEmptyArray(post.props?.app_bindings)),
         hasReactions: postHasReactions(state, post.id),
-        isForUser: isForUser(state, post),
+        isReplyMention: notifiesOfReply(state, post),
 
         thread: areThreadsCollapsed ? getThreadToShow(state, post, place) : undefined,
         hasReplyButton: !areThreadsCollapsed && place.location !== PostListLocations.THREAD,

@@ -19,30 +19,30 @@ interface Props {
     showAddReaction: boolean;
 }
 
-/** What a post holds: words, what belongs to them, and what others say to it. */
+/** The message of a post with its embeds, files and reactions. */
 export function PostBody({post, row, location, showAddReaction}: Props) {
     const isReplyPost =
         Boolean(post.root_id) &&
         (!isPostEphemeral(post) || post.state === Posts.POST_DELETED) &&
         location !== PostListLocations.THREAD;
-    const look = concatStyles(
+    const className = concatStyles(
         styles.body,
         (row.offersToAddMembers || row.hasEmbed || row.hasReactions || Boolean(post.file_ids?.length)) && styles.stack,
-        isReplyPost && styles.answer,
-        isReplyPost && row.isForUser && styles.answerToUser,
+        isReplyPost && styles.replyBody,
+        isReplyPost && row.isReplyMention && styles.replyMention,
         isPostPendingOrFailed(post) && styles.pending,
     );
 
     if (post.delete_at || post.state === Posts.POST_DELETED) {
         return (
-            <div className={look}>
+            <div className={className}>
                 <IntlText id="post_body.deleted" as="p" className={styles.system} />
             </div>
         );
     }
     return (
         <>
-            <div className={look}>
+            <div className={className}>
                 {row.offersToAddMembers ? (
                     <AddChannelMemberPrompt post={post} />
                 ) : (

@@ -12,7 +12,7 @@ interface State {
     isBroken: boolean;
 }
 
-/** Shows the bare text of a post that can't be drawn, until another version of it comes. */
+/** An error boundary that shows the plain text of a post that fails to render, until the post changes. */
 export class PostBoundary extends Component<Props, State> {
     override state: State = {isBroken: false};
 

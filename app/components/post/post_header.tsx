@@ -33,10 +33,10 @@ interface Props {
 const isReply = (post: PostRecord): boolean =>
     Boolean(post.root_id) && (!isPostEphemeral(post) || post.state === Posts.POST_DELETED);
 
-/** Leads to the answers. It shows by itself where there are some. */
+/** Opens the thread. The button is always shown for a root post with replies, even if the list asks for none. */
 function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     const text = useText();
-    const once = useSinglePress();
+    const press = useSinglePress();
     const [getCommentCount] = useState(makeGetCommentCountForPost);
     const count = useSelector(state => getCommentCount(state, post));
     return (
@@ -45,7 +45,7 @@ function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
                 type="button"
                 className={styles.reply}
                 aria-label={text('mobile.post_info.reply')}
-                onClick={() => once(() => goToThread(post))}
+                onClick={() => press(() => goToThread(post))}
             >
                 <OrvicIcon name="reply-outline" className="icon-small" />
                 {location !== PostListLocations.SEARCH && count > 0 && count}
@@ -54,32 +54,38 @@ function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     );
 }
 
-function AuthorName({name, userId, isAutomation}: {name: string; userId: string; isAutomation: boolean}) {
+function AuthorName({name, userId, isAutomated}: {name: string; userId: string; isAutomated: boolean}) {
     const text = useText();
-    const once = useSinglePress();
-    const look = concatStyles('line', styles.author);
-    return isAutomation || !name ? (
-        <span className={look}>{name || text('channel_loader.someone')}</span>
+    const press = useSinglePress();
+    const className = concatStyles('line', styles.author);
+    return isAutomated || !name ? (
+        <span className={className}>{name || text('channel_loader.someone')}</span>
     ) : (
-        <button type="button" className={look} onClick={() => once(() => openProfile(userId))}>
+        <button type="button" className={className} onClick={() => press(() => openProfile(userId))}>
             {name}
         </button>
     );
 }
 
-/** Says who wrote a post, and when. */
+/** The author and the time of a post. */
 export function PostHeader(props: Props) {
     const {post, row, location} = props;
     const isAutoResponder = fromAutoResponder(post);
-    const isMachine = row.isBot || isFromWebhook(post);
+    const isBotOrWebhook = row.isBot || isFromWebhook(post);
     return (
         <>
             <header className={concatStyles(styles.head, isPostPendingOrFailed(post) && styles.pending)}>
-                <AuthorName name={row.authorName} userId={post.user_id} isAutomation={isMachine || isAutoResponder} />
-                {row.hasStatus && !isMachine && !isSystemMessage(post) && <CustomStatusEmoji userID={post.user_id} />}
-                {isMachine && <BotTag />}
-                {!isMachine && row.isGuest && <GuestTag />}
-                {!isMachine && !row.isGuest && isAutoResponder && <Tag id="post_info.auto_responder" />}
+                <AuthorName
+                    name={row.authorName}
+                    userId={post.user_id}
+                    isAutomated={isBotOrWebhook || isAutoResponder}
+                />
+                {row.hasStatus && !isBotOrWebhook && !isSystemMessage(post) && (
+                    <CustomStatusEmoji userID={post.user_id} />
+                )}
+                {isBotOrWebhook && <BotTag />}
+                {!isBotOrWebhook && row.isGuest && <GuestTag />}
+                {!isBotOrWebhook && !row.isGuest && isAutoResponder && <Tag id="post_info.auto_responder" />}
                 <TimeText value={post.create_at} isMilitaryTime={row.isMilitaryTime} timezone={row.timezone} />
                 {row.hasReplyButton && !isReply(post) && <ReplyButton {...props} />}
             </header>

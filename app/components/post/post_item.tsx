@@ -20,10 +20,15 @@ import {SystemMessage} from './system_message';
 import {ThreadFooter} from './thread_footer';
 import {usePostPress} from './use_post_press';
 
-interface Looks extends PostPlace {
-    /** A link led to it. */
+/*
+ * This folder shows a single post. Start with `Post` in this file, which puts a row together: pre-header, picture,
+ * header, body and thread footer. `getPostRow` selects what the row needs from the store, `usePostPress` handles taps.
+ */
+
+interface Options extends PostPlace {
+    /** Marks the post that a link opened. */
     highlight?: boolean;
-    /** Tints a post that is pinned or saved. */
+    /** Marks pinned and saved posts with a background colour. */
     highlightPinnedOrFlagged?: boolean;
     skipPinnedHeader?: boolean;
     skipFlaggedHeader?: boolean;
@@ -32,13 +37,13 @@ interface Looks extends PostPlace {
     testID?: string;
 }
 
-export interface PostItemProps extends Looks {
+export interface PostItemProps extends Options {
     postId?: string;
-    /** Shown instead of the stored one. */
+    /** Shown instead of the stored post with `postId`. */
     post?: PostRecord;
 }
 
-/** What the server says by itself. */
+/** Automatic replies have the type of a system message, but are shown as messages of their author. */
 const isNotice = (post: PostRecord): boolean => isSystemMessage(post) && !fromAutoResponder(post);
 
 function Post({
@@ -52,7 +57,7 @@ function Post({
     shouldRenderReplyButton = false,
     showAddReaction = true,
     testID,
-}: Looks & {post: PostRecord}) {
+}: Options & {post: PostRecord}) {
     const row = useSelector(state => getPostRow(state, post, {previousPostId, location}), sameFields);
     const {isConsecutive, thread} = row;
     const press = usePostPress({post, location, showAddReaction});
@@ -65,7 +70,7 @@ function Post({
     ) : (
         <PostHeader post={post} row={row} location={location} shouldRenderReplyButton={shouldRenderReplyButton} />
     );
-    const words = row.isCall ? (
+    const body = row.isCall ? (
         <CallMessage post={post} />
     ) : (
         <PostBody post={post} row={row} location={location} showAddReaction={showAddReaction} />
@@ -76,9 +81,9 @@ function Post({
             {...press}
             className={concatStyles(
                 styles.post,
-                isConsecutive && styles.joined,
+                isConsecutive && styles.consecutive,
                 isMarked && styles.marked,
-                highlight && styles.focused,
+                highlight && styles.linked,
             )}
             testID={testID && `${testID}.${post.id}`}
         >
@@ -86,7 +91,7 @@ function Post({
             {!isConsecutive && <PostProfilePicture post={post} row={row} />}
             {!isConsecutive && header}
             <div className={concatStyles(styles.content, (thread || post.failed) && styles.stack)}>
-                {isNotice(post) && !isPostEphemeral(post) ? <SystemMessage post={post} /> : words}
+                {isNotice(post) && !isPostEphemeral(post) ? <SystemMessage post={post} /> : body}
                 {thread && (
                     <ThreadFooter
                         thread={thread}
@@ -95,19 +100,19 @@ function Post({
                     />
                 )}
             </div>
-            {Boolean(thread?.unread_replies) && <span className={concatStyles('dot', styles.unseen)} />}
+            {Boolean(thread?.unread_replies) && <span className={concatStyles('dot', styles.unreadReplies)} />}
         </FeedbackTouchable>
     );
 }
 
-/** One post, as lists show it. */
-export const PostItem = memo(function PostItem({postId = '', post: given, ...looks}: PostItemProps) {
+/** A post in a list. */
+export const PostItem = memo(function PostItem({postId = '', post: override, ...options}: PostItemProps) {
     const stored = useSelector(state => getPost(state, postId));
-    const post = given ?? stored;
+    const post = override ?? stored;
     return (
         post && (
             <PostBoundary post={post}>
-                <Post {...looks} post={post} />
+                <Post {...options} post={post} />
             </PostBoundary>
         )
     );

@@ -49,7 +49,7 @@ function MessageText({post, location, baseTextStyle}: Props & {baseTextStyle?: s
     );
 }
 
-/** A message of nothing but emoji, large when they are few. */
+/** A message that consists of emoji. A few emoji are shown large. */
 function EmojiMessage(props: Props) {
     const table = useEmojiTable();
     const isJumbo = useSelector(
@@ -58,22 +58,22 @@ function EmojiMessage(props: Props) {
     return <MessageText {...props} baseTextStyle={isJumbo ? styles.jumbo : undefined} />;
 }
 
-/** So few characters and lines are never folded, and so many are no handful of emoji. */
-const SHORT = 240;
-const FEW_LINES = 6;
+/** Messages up to this size are never collapsed. Longer ones have too many emoji to be shown large. */
+const MAX_SHORT_LENGTH = 240;
+const MAX_SHORT_LINES = 6;
 
-/** Only what has no word is looked at more closely: the pattern of all emoji is a large one. */
+/** A cheap check that spares most messages the large pattern that matches all emoji. */
 const hasWords = (message: string): boolean => /\p{L}/u.test(message.replace(/:[\w+-]+:/g, ''));
 
 function mayBeLong({message, metadata}: PostRecord): boolean {
     return (
-        message.length > SHORT ||
-        message.split('\n', FEW_LINES + 1).length > FEW_LINES ||
+        message.length > MAX_SHORT_LENGTH ||
+        message.split('\n', MAX_SHORT_LINES + 1).length > MAX_SHORT_LINES ||
         Object.keys(metadata?.images ?? {}).length > 0
     );
 }
 
-/** What somebody wrote. */
+/** The text of a post. Long text is collapsed. */
 export function PostMessage(props: Props) {
     if (mayBeLong(props.post)) {
         return (

@@ -4,8 +4,11 @@ import type {PostRecord} from '@/model/posts/types';
 
 const {CHANNEL, PERMALINK, SEARCH} = PostListLocations;
 
-/** What a tap on a post does. What only the user sees, and what was deleted, goes by a tap. */
-export function tapOn(post: PostRecord, location?: PostListLocation): 'openPermalink' | 'openThread' | 'remove' | null {
+/** Returns the action for a tap on a post. A tap removes ephemeral and deleted posts from the list. */
+export function getTapAction(
+    post: PostRecord,
+    location?: PostListLocation,
+): 'openPermalink' | 'openThread' | 'remove' | null {
     if (location === SEARCH) {
         return 'openPermalink';
     }
@@ -19,6 +22,6 @@ export function tapOn(post: PostRecord, location?: PostListLocation): 'openPerma
     return isPostEphemeral(post) ? 'remove' : null;
 }
 
-/** System messages have options only for those who may delete them, and what was deleted has none. */
+/** Whether a long press opens options. System messages have some only if the user may delete them. */
 export const hasOptions = (post: PostRecord, canDelete: boolean): boolean =>
     (!isSystemMessage(post) || canDelete) && !post.delete_at && !isPostPendingOrFailed(post) && !isPostEphemeral(post);

@@ -10,9 +10,9 @@ import {concatStyles} from '@/styles/class_names';
 import type {PostRow} from './get_post_row';
 import styles from './post.module.css';
 
-const SIZE = 32;
+const SIZE_PX = 32;
 
-/** The picture that an integration brings along. */
+/** The picture that an integration sends with its post, or else an icon. */
 export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>}) {
     const address = typeof props.override_icon_url === 'string' ? Client4.getAbsoluteUrl(props.override_icon_url) : '';
     const [broken, setBroken] = useBrokenImage();
@@ -26,15 +26,15 @@ export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>
                     onError={() => setBroken(address)}
                 />
             ) : (
-                <OrvicIcon name="webhook" size={SIZE} />
+                <OrvicIcon name="webhook" size={SIZE_PX} />
             )}
         </span>
     );
 }
 
-/** Who wrote a post. What the server says by itself has no picture. */
+/** The author's picture. System messages have none. */
 export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}) {
-    const once = useSinglePress();
+    const press = useSinglePress();
     if (fromAutoResponder(post) || (isSystemMessage(post) && !row.isBot)) {
         return null;
     }
@@ -42,7 +42,7 @@ export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}
         return row.canOverrideIcon && post.props.use_user_icon !== 'true' ? (
             <WebhookPicture post={post} />
         ) : (
-            <ProfilePicture userId={post.user_id} size={SIZE} />
+            <ProfilePicture userId={post.user_id} size={SIZE_PX} />
         );
     }
     return (
@@ -50,9 +50,9 @@ export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}
             type="button"
             className={concatStyles('picture', isPostPendingOrFailed(post) && styles.pending)}
             aria-label={row.authorName}
-            onClick={() => once(() => openProfile(post.user_id))}
+            onClick={() => press(() => openProfile(post.user_id))}
         >
-            <ProfilePicture userId={post.user_id} size={SIZE} />
+            <ProfilePicture userId={post.user_id} size={SIZE_PX} />
         </button>
     );
 }

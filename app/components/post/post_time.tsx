@@ -3,7 +3,7 @@ import {useSelector} from '@/store/react';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 
-/** A time of day, on the clock and in the zone that the user reads times in. */
+/** The time of day in the user's time zone and clock format. */
 export const PostTime = ({value}: {value: number}) => (
     <TimeText
         value={value}

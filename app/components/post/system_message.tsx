@@ -6,7 +6,7 @@ import {getUser} from '@/store/selectors/users/users';
 import styles from './post.module.css';
 import {getSystemSentence, hasSystemSentence} from './system_sentences';
 
-/** What the server says by itself, in a sentence. */
+/** A post that the server created, for example when somebody changes the channel's header. */
 export function SystemMessage({post}: {post: PostRecord}) {
     const text = useText();
     const author = useSelector(state => getUser(state, post.user_id)?.username ?? '');
@@ -14,10 +14,15 @@ export function SystemMessage({post}: {post: PostRecord}) {
     if (hasSystemSentence(post.type) && !sentence) {
         return null;
     }
-    const words = sentence ? text(sentence.id, sentence.values) : post.message;
+    const message = sentence ? text(sentence.id, sentence.values) : post.message;
     return sentence?.isPlain ? (
-        <p className={styles.system}>{words}</p>
+        <p className={styles.system}>{message}</p>
     ) : (
-        <RenderedMarkdown value={words} baseTextStyle={styles.system} disableAtChannelMentionHighlight disableGallery />
+        <RenderedMarkdown
+            value={message}
+            baseTextStyle={styles.system}
+            disableAtChannelMentionHighlight
+            disableGallery
+        />
     );
 }

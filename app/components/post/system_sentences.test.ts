@@ -16,12 +16,12 @@ it.each<[string, string, object, string | undefined]>([
     ['channel_restored', '', {}, undefined],
     ['guest_join_channel', '', {username: 'gil'}, 'guest_join_channel.post_and_forget'],
     ['add_guest_to_chan', '', {username: 'ann'}, undefined],
-])('says of system_%s by "%s" with %j: %s', (type, author, props, id) => {
+])('describes system_%s by "%s" with %j as %s', (type, author, props, id) => {
     const sentence = getSystemSentence({type: `system_${type}`, props: {...props}}, author);
     expect(sentence?.id.replace(/^.*update_channel_|^(mobile\.system_message|api\.channel)\./, '')).toBe(id);
 });
 
-it('names people with one @, and takes old and new values as they are', () => {
+it('puts one @ before usernames and keeps old and new values unchanged', () => {
     const purpose = getSystemSentence({type: 'system_purpose_change', props: {...OLD, new_purpose: '*b*'}}, '@ann');
     expect(purpose).toMatchObject({isPlain: true, values: {username: '@ann', oldPurpose: 'a', newPurpose: '*b*'}});
     const guest = {type: 'system_add_guest_to_chan', props: {username: 'ann', addedUsername: 'gil'}};

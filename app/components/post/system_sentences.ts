@@ -6,40 +6,41 @@ import type {PostProps, PostRecord} from '@/model/posts/types';
 export interface SystemSentence {
     id: MessageId;
     values: TextValues;
-    /** What people wrote into it is no markdown. */
+    /** The values are plain text, which must not be rendered as markdown. */
     isPlain?: boolean;
 }
 
-type Words = Record<'username' | 'addedUsername' | 'before' | 'after', string>;
+type SentenceValues = Record<'username' | 'addedUsername' | 'before' | 'after', string>;
 
 const {POST_TYPES} = Posts;
 
-const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
+const toText = (value: unknown): string => (typeof value === 'string' ? value : '');
 
-const mention = (name: string): string => (!name || name.startsWith('@') ? name : `@${name}`);
+const toMention = (name: string): string => (!name || name.startsWith('@') ? name : `@${name}`);
 
-/** Tells of a change by what was there before, and what is there now. */
-function changed<P extends 'header_message_and_forget' | 'purpose_message'>(
+/** Builds the sentence for a changed header or purpose: updated, set or removed. */
+function describeChange<P extends 'header_message_and_forget' | 'purpose_message'>(
     kind: P,
-    {username, before, after}: Words,
+    {username, before, after}: SentenceValues,
     names: [before: string, after: string],
 ): Omit<SystemSentence, 'isPlain'> | undefined {
     if (!username || !(before || after)) {
         return undefined;
     }
-    const removedOrSet = after ? 'updated_to' : 'removed';
+    const setOrRemoved = after ? 'updated_to' : 'removed';
     return {
-        id: `mobile.system_message.update_channel_${kind}.${before && after ? 'updated_from' : removedOrSet}`,
+        id: `mobile.system_message.update_channel_${kind}.${before && after ? 'updated_from' : setOrRemoved}`,
         values: {username, [names[0]]: before, [names[1]]: after},
     };
 }
 
-type Sentences = Partial<Record<string, (words: Words) => SystemSentence | undefined>>;
+type Sentences = Partial<Record<string, (values: SentenceValues) => SystemSentence | undefined>>;
 
 const SENTENCES: Sentences = {
-    [POST_TYPES.HEADER_CHANGE]: words => changed('header_message_and_forget', words, ['oldHeader', 'newHeader']),
-    [POST_TYPES.PURPOSE_CHANGE]: words => {
-        const sentence = changed('purpose_message', words, ['oldPurpose', 'newPurpose']);
+    [POST_TYPES.HEADER_CHANGE]: values =>
+        describeChange('header_message_and_forget', values, ['oldHeader', 'newHeader']),
+    [POST_TYPES.PURPOSE_CHANGE]: values => {
+        const sentence = describeChange('purpose_message', values, ['oldPurpose', 'newPurpose']);
         return sentence && {...sentence, isPlain: true};
     },
     [POST_TYPES.DISPLAYNAME_CHANGE]: ({username, before, after}) =>
@@ -57,7 +58,7 @@ const SENTENCES: Sentences = {
         username ? {id: 'mobile.system_message.channel_unarchived_message', values: {username}} : undefined,
 };
 
-/** Guests are named by the post itself. */
+/** Sentences about guests take the username from the post's props, and not from its author. */
 const GUEST_SENTENCES: Sentences = {
     [POST_TYPES.GUEST_JOIN_CHANNEL]: ({username}) =>
         username ? {id: 'api.channel.guest_join_channel.post_and_forget', values: {username}} : undefined,
@@ -65,29 +66,29 @@ const GUEST_SENTENCES: Sentences = {
         username && addedUsername ? {id: 'api.channel.add_guest.added', values: {username, addedUsername}} : undefined,
 };
 
-/** The fields that hold what was changed. */
+/** The channel fields that changed. The post has their values in its props as `old_header` and `new_header`. */
 const CHANGED_FIELDS: Partial<Record<string, string>> = {
     [POST_TYPES.HEADER_CHANGE]: 'header',
     [POST_TYPES.PURPOSE_CHANGE]: 'purpose',
     [POST_TYPES.DISPLAYNAME_CHANGE]: 'displayname',
 };
 
-/** Whether there are words for posts of a type; others speak for themselves. */
+/** Whether the app has its own sentence for a type. Posts of other types show their message. */
 export const hasSystemSentence = (type: string): boolean => type in SENTENCES || type in GUEST_SENTENCES;
 
-/** What a post says that the server made, in words of the app's own. Nothing when it lacks what they tell of. */
+/** Returns the app's sentence for a system message, or nothing if the post lacks the values for it. */
 export function getSystemSentence(
     {type, props}: Pick<PostRecord, 'type'> & {props?: PostProps},
     authorName: string,
 ): SystemSentence | undefined {
     const field = CHANGED_FIELDS[type];
-    const words = {
-        addedUsername: mention(textOf(props?.addedUsername)),
-        before: textOf(props?.[`old_${field}`]),
-        after: textOf(props?.[`new_${field}`]),
+    const values = {
+        addedUsername: toMention(toText(props?.addedUsername)),
+        before: toText(props?.[`old_${field}`]),
+        after: toText(props?.[`new_${field}`]),
     };
     return (
-        SENTENCES[type]?.({...words, username: mention(authorName)}) ??
-        GUEST_SENTENCES[type]?.({...words, username: mention(textOf(props?.username))})
+        SENTENCES[type]?.({...values, username: toMention(authorName)}) ??
+        GUEST_SENTENCES[type]?.({...values, username: toMention(toText(props?.username))})
     );
 }

@@ -18,8 +18,8 @@ interface Props {
     testID?: string;
 }
 
-/** Who took part, the last first. In the list of threads the starter leads them. */
-function participantsOf({participants}: StoredThread, starterId?: string, isInThreadList = false): string[] {
+/** Returns the participants' ids, the latest first. In the list of threads the author of the root post comes first. */
+function getParticipantIds({participants}: StoredThread, starterId?: string, isInThreadList = false): string[] {
     const ids = (participants ?? []).map(({id}) => id).reverse();
     return isInThreadList && starterId ? [starterId, ...ids.filter(id => id !== starterId)] : ids;
 }
@@ -27,24 +27,24 @@ function participantsOf({participants}: StoredThread, starterId?: string, isInTh
 function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
-    const once = useSinglePress();
+    const press = useSinglePress();
     const isFollowing = thread.is_following === true;
     return (
         <Chip
             aria-pressed={isFollowing}
             testID={testID && `${testID}.${isFollowing ? 'following' : 'follow'}`}
-            onPress={() => once(() => dispatch(setThreadFollow(userId, thread.id ?? '', !isFollowing)))}
+            onPress={() => press(() => dispatch(setThreadFollow(userId, thread.id ?? '', !isFollowing)))}
         >
             <IntlText id={isFollowing ? 'threads.following' : 'threads.follow'} />
         </Chip>
     );
 }
 
-/** What there is to say of the replies to a post. */
+/** The participants and the number of replies, below a root post. */
 export function ThreadFooter({thread, starterId, location, testID}: Props) {
     const isInThreadList = location === PostListLocations.GLOBAL_THREADS;
     const {reply_count: replies = 0, unread_replies: unread = 0} = thread;
-    const userIds = participantsOf(thread, starterId, isInThreadList);
+    const userIds = getParticipantIds(thread, starterId, isInThreadList);
     return (
         <footer className={styles.thread} data-testid={testID}>
             {userIds.length > 0 && <Avatars userIds={userIds} />}

@@ -9,9 +9,9 @@ import type {PostRecord} from '@/model/posts/types';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {useStore} from '@/store/react';
 import {canDeleteListedPost} from '@/store/selectors/posts/post_permissions';
-import {hasOptions, tapOn} from './post_presses';
+import {getTapAction, hasOptions} from './post_presses';
 
-const LONG_PRESS = 200;
+const LONG_PRESS_MS = 200;
 
 interface PressedPost {
     post: PostRecord;
@@ -19,25 +19,25 @@ interface PressedPost {
     showAddReaction: boolean;
 }
 
-/** What a tap on a post, and a press that is held, lead to. */
+/** Handles taps and long presses on a post. */
 export function usePostPress({post, location, showAddReaction}: PressedPost): PressOptions {
     const {dispatch, getState} = useStore();
-    const once = useSinglePress();
+    const press = useSinglePress();
     return {
-        delayLongPress: LONG_PRESS,
+        delayLongPress: LONG_PRESS_MS,
         onPress: () =>
-            once(() => {
+            press(() => {
                 if (location === PostListLocations.THREAD) {
                     dismissKeyboard();
                 }
-                const deeds = {
+                const actions = {
                     openPermalink: () => dispatch(showPermalink('', post.id)),
                     openThread: () => goToThread(post),
                     remove: () => dispatch(removePost(post)),
                 };
-                const deed = tapOn(post, location);
-                if (deed) {
-                    deeds[deed]();
+                const action = getTapAction(post, location);
+                if (action) {
+                    actions[action]();
                 }
             }),
         onLongPress: () => {

@@ -1,8 +1,8 @@
 import {expect, it} from 'vitest';
 import {getTextIn} from '@/i18n/locales';
-import {type ActivityReader, getActivitySentences} from './activity_sentences';
+import {getActivitySentences, type SentenceContext} from './activity_sentences';
 
-const reader: ActivityReader = {
+const context: SentenceContext = {
     userId: 'me',
     username: 'ann',
     showJoinLeave: true,
@@ -13,25 +13,25 @@ const reader: ActivityReader = {
 
 type Entry = [type: string, userIds: string[], actorId?: string];
 
-/** Each sentence as "kind: names / actor". */
-const read = (entries: Entry[], change: Partial<ActivityReader> = {}) =>
+/** Formats each sentence as "kind: names / actor". */
+const describe = (entries: Entry[], change: Partial<SentenceContext> = {}) =>
     getActivitySentences(
         {
             allUserIds: [],
             allUsernames: ['gil'],
             messageData: entries.map(([type, userIds, actorId]) => ({postType: `system_${type}`, userIds, actorId})),
         },
-        {...reader, ...change},
+        {...context, ...change},
     ).map(({kind, names, actor}) => `${kind}: ${names.join(', ')} / ${actor}`);
 
 it.each<[string, Entry[], string[]]>([
-    ['the reader first', [['join_channel', ['b', 'me']]], ['joined_channel: You, @bob / ']],
-    ['the reader by name', [['add_to_channel', ['ann'], 'b']], ['added_to_channel: You / @bob']],
-    ['what the reader did', [['add_to_team', ['b'], 'me']], ['added_to_team: @bob / you']],
-    ['who is not known yet', [['leave_channel', ['x']]], ['left_channel: Someone / ']],
-    ['who is known by name alone', [['add_to_channel', ['gil'], 'x']], ['added_to_channel: @gil / ']],
+    ['the current user first', [['join_channel', ['b', 'me']]], ['joined_channel: You, @bob / ']],
+    ['the current user, given by username', [['add_to_channel', ['ann'], 'b']], ['added_to_channel: You / @bob']],
+    ['the current user as the actor', [['add_to_team', ['b'], 'me']], ['added_to_team: @bob / you']],
+    ['a user who is not loaded yet', [['leave_channel', ['x']]], ['left_channel: Someone / ']],
+    ['a user who is given by username only', [['add_to_channel', ['gil'], 'x']], ['added_to_channel: @gil / ']],
     [
-        'all removed in one sentence, at the end',
+        'all removed users in one sentence at the end',
         [
             ['remove_from_channel', ['b'], 'x'],
             ['remove_from_channel', ['c', 'b'], 'b'],
@@ -40,10 +40,10 @@ it.each<[string, Entry[], string[]]>([
         ['removed_from_team: @bob / ', 'removed_from_channel: @bob, @cleo / you'],
     ],
 ])('names %s', (_, entries, expected) => {
-    expect(read(entries)).toEqual(expected);
+    expect(describe(entries)).toEqual(expected);
 });
 
-it('leaves out the coming and going of others on demand', () => {
+it('leaves out others who join or leave if the user hides such messages', () => {
     const entries: Entry[] = [
         ['join_channel', ['b', 'me']],
         ['join_team', ['b']],
@@ -51,7 +51,7 @@ it('leaves out the coming and going of others on demand', () => {
         ['add_to_channel', ['gil', 'ann'], 'b'],
         ['add_to_channel', ['b', 'c'], 'me'],
     ];
-    expect(read(entries, {showJoinLeave: false})).toEqual([
+    expect(describe(entries, {showJoinLeave: false})).toEqual([
         'joined_channel: You / ',
         'added_to_channel: You / @cleo',
         'added_to_channel: You / @bob',
@@ -59,8 +59,8 @@ it('leaves out the coming and going of others on demand', () => {
     ]);
 });
 
-it('gives the reader a sentence where verbs depend on who acts', () => {
-    expect(read([['join_channel', ['b', 'me', 'c']]], {locale: 'fr'})).toEqual([
+it('gives the current user a separate sentence in languages that inflect the verb', () => {
+    expect(describe([['join_channel', ['b', 'me', 'c']]], {locale: 'fr'})).toEqual([
         'joined_channel: You / ',
         'joined_channel: @bob, @cleo / ',
     ]);

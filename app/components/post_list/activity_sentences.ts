@@ -5,7 +5,7 @@ import {union} from '@/utils/records';
 
 const {POST_TYPES} = Posts;
 
-/** What the texts about each kind of coming and going are called by. */
+/** The part of the message ids that stands for each type of post. */
 const KINDS = {
     [POST_TYPES.JOIN_CHANNEL]: 'joined_channel',
     [POST_TYPES.ADD_TO_CHANNEL]: 'added_to_channel',
@@ -19,29 +19,36 @@ const KINDS = {
 
 export interface ActivitySentence {
     kind: (typeof KINDS)[keyof typeof KINDS];
-    /** As they are written, the reader first. */
+    /** The names to show, with the current user first. */
     names: string[];
-    isReaderFirst: boolean;
-    /** Who added or removed them; empty when unknown. */
+    startsWithCurrentUser: boolean;
+    /** The user who added or removed them; empty when unknown. */
     actor: string;
 }
 
-export interface ActivityReader {
+export interface SentenceContext {
+    /** The id and the username of the current user. */
     userId: string;
     username: string;
     showJoinLeave: boolean;
-    /** Usernames by user id, as far as they are known. */
+    /** The usernames of the loaded users by id. */
     usernames: Record<string, string>;
     locale: string;
     text: FormatText;
 }
 
-/** Only English verbs are the same for "you and Ada" as for "Ben and Ada". In other languages, each gets a sentence. */
-const standsWithOthers = ({locale}: ActivityReader): boolean => locale.startsWith('en');
+/**
+ * Whether one sentence can name the current user and others, as in "You and Ben joined". Most languages inflect the
+ * verb after "you", so only English does this.
+ */
+const canCombineWithOthers = ({locale}: SentenceContext): boolean => locale.startsWith('en');
 
-/** Who hides others' coming and going still reads what concerns them, and what they did. */
-function keepForReader(entry: UserActivityEntry, reader: ActivityReader): UserActivityEntry | [] {
-    const {userId, username, showJoinLeave} = reader;
+/**
+ * Reduces an entry to the current user if they hide messages about others who join or leave. Entries that they caused
+ * stay complete.
+ */
+function applyJoinLeaveSetting(entry: UserActivityEntry, context: SentenceContext): UserActivityEntry | [] {
+    const {userId, username, showJoinLeave} = context;
     if (showJoinLeave || entry.actorId === userId) {
         return entry;
     }
@@ -49,8 +56,8 @@ function keepForReader(entry: UserActivityEntry, reader: ActivityReader): UserAc
     return own.length ? {...entry, userIds: own} : [];
 }
 
-/** All who were removed stand in one sentence, whoever removed them, after the others. */
-function gatherRemoved(entries: UserActivityEntry[], actorId: string): UserActivityEntry[] {
+/** Merges the entries about removed users into one at the end, whose actor is `actorId`. */
+function mergeRemovals(entries: UserActivityEntry[], actorId: string): UserActivityEntry[] {
     const isRemoval = ({postType}: UserActivityEntry) => postType === POST_TYPES.REMOVE_FROM_CHANNEL;
     const userIds = union(
         [],
@@ -60,29 +67,29 @@ function gatherRemoved(entries: UserActivityEntry[], actorId: string): UserActiv
     return userIds.length ? [...others, {postType: POST_TYPES.REMOVE_FROM_CHANNEL, userIds, actorId}] : others;
 }
 
-/** What an entry for people coming and going says, sentence by sentence. */
-export function getActivitySentences(activity: UserActivity, reader: ActivityReader): ActivitySentence[] {
-    const {userId, username, usernames, text} = reader;
-    const isReader = (person: string) => person === userId || person === username;
-    const nameOf = (person: string) => {
+/** Returns the sentences for a combined entry about users who joined or left. */
+export function getActivitySentences(activity: UserActivity, context: SentenceContext): ActivitySentence[] {
+    const {userId, username, usernames, text} = context;
+    const isCurrentUser = (person: string) => person === userId || person === username;
+    const getName = (person: string) => {
         const name = usernames[person] ?? (activity.allUsernames.includes(person) ? person : undefined);
         return name ? `@${name}` : text('channel_loader.someone');
     };
-    // Some languages inflect "you" here, or put a word beside a name.
-    const nameActor = (actorId: string) => {
+    // Some languages inflect "you" here or add a word to the name, so the actor has texts of its own.
+    const getActorName = (actorId: string) => {
         if (actorId === userId) {
             return text('combined_system_message.actor_you');
         }
         const name = usernames[actorId];
         return name ? text('combined_system_message.actor_name', {name: `@${name}`}) : '';
     };
-    const entries = activity.messageData.flatMap(entry => keepForReader(entry, reader));
-    return gatherRemoved(entries, userId).flatMap(({postType, userIds, actorId = ''}) => {
+    const entries = activity.messageData.flatMap(entry => applyJoinLeaveSetting(entry, context));
+    return mergeRemovals(entries, userId).flatMap(({postType, userIds, actorId = ''}) => {
         const kind = KINDS[postType as keyof typeof KINDS];
-        const own = userIds.some(isReader) ? [text('combined_system_message.you')] : [];
-        const others = userIds.filter(person => !isReader(person)).map(nameOf);
-        return (standsWithOthers(reader) ? [[...own, ...others]] : [own, others])
+        const own = userIds.some(isCurrentUser) ? [text('combined_system_message.you')] : [];
+        const others = userIds.filter(person => !isCurrentUser(person)).map(getName);
+        return (canCombineWithOthers(context) ? [[...own, ...others]] : [own, others])
             .filter(names => names.length)
-            .map(names => ({kind, names, isReaderFirst: names[0] === own[0], actor: nameActor(actorId)}));
+            .map(names => ({kind, names, startsWithCurrentUser: names[0] === own[0], actor: getActorName(actorId)}));
     });
 }

@@ -23,13 +23,13 @@ import {LastUsersMessage} from './last_users_message';
 
 function Sentence({postId, ...sentence}: ActivitySentence & {postId: string}) {
     const text = useText();
-    const {kind, names, isReaderFirst, actor} = sentence;
+    const {kind, names, startsWithCurrentUser, actor} = sentence;
     if (names.length > 2) {
         return <LastUsersMessage postId={postId} {...sentence} />;
     }
-    const one = isReaderFirst ? 'one_you' : 'one';
+    const single = startsWithCurrentUser ? 'one_you' : 'one';
     const values = {firstUser: names[0], secondUser: names[1], actor};
-    return <RenderedMarkdown value={text(`combined_system_message.${kind}.${names[1] ? 'two' : one}`, values)} />;
+    return <RenderedMarkdown value={text(`combined_system_message.${kind}.${names[1] ? 'two' : single}`, values)} />;
 }
 
 function Activity({post, testID}: {post: PostRecord; testID?: string}) {
@@ -57,7 +57,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
             <SystemHeader createAt={post.create_at} />
             <div className={styles.sentences}>
                 {sentences.map((sentence, index) => (
-                    // biome-ignore lint/suspicious/noArrayIndexKey: two people may do the same whose names are not known yet.
+                    // biome-ignore lint/suspicious/noArrayIndexKey: two sentences may be equal while the names are not loaded yet.
                     <Sentence key={index} postId={post.id} {...sentence} />
                 ))}
             </div>
@@ -65,7 +65,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     );
 }
 
-/** One entry for several people who came or went. */
+/** A combined entry for users who joined or left. */
 export const CombinedUserActivity = memo(function CombinedUserActivity({
     postId,
     testID,

@@ -3,11 +3,11 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSelector} from '@/store/react';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isToday, isYesterday} from '@/utils/days';
-import styles from './parting.module.css';
+import styles from './separator.module.css';
 
 interface Props {
     date: number;
-    /** The date was moved to the device's clock already, as those of a list's lines are. */
+    /** Whether the date is converted to the device's time zone already, like the date lines of a list. */
     isOnDeviceClock?: boolean;
 }
 
@@ -23,9 +23,8 @@ function Day({date, isOnDeviceClock = false}: Props) {
     );
 }
 
-/** The line above the posts of a day. */
 export const DateSeparator = (props: Props) => (
-    <div className={styles.parting}>
+    <div className={styles.separator}>
         <Day {...props} />
     </div>
 );

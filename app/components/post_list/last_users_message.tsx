@@ -6,7 +6,7 @@ import {useText} from '@/i18n/use_text';
 import type {ActivitySentence} from './activity_sentences';
 import styles from './combined_user_activity.module.css';
 
-/** A sentence about many people. It names the first until all are wanted. */
+/** A sentence about more than two users. Only the first is named until the user expands it. */
 export function LastUsersMessage({postId, kind, names, actor}: ActivitySentence & {postId: string}) {
     const text = useText();
     const [isExpanded, setExpanded] = useRowState(`others ${postId} ${kind}`, false);

@@ -1,10 +1,10 @@
 import {memo} from 'react';
 import {containsPosts} from '@/model/posts/list_items';
 import {CHAPTER_SIZE, type Chapter} from './pages';
-import {heightOf, PostListPage, type StretchProps} from './post_list_page';
+import {getHeight, PostListPage, type StretchProps} from './post_list_page';
 import {useStretch} from './use_stretch';
 
-/** Some pages of the list. */
+/** A chapter of the list, which renders its pages while it is near the view. */
 export const ListChapter = memo(function ListChapter({
     chapter: {key, items: pages},
     previousItem,
@@ -14,7 +14,7 @@ export const ListChapter = memo(function ListChapter({
     const {isDrawn, box} = useStretch(watcher, key, () =>
         pages.length < CHAPTER_SIZE || pages.some(isDrawnFirst)
             ? 0
-            : pages.reduce((height, page) => height + heightOf(page, watcher), 0),
+            : pages.reduce((height, page) => height + getHeight(page, watcher), 0),
     );
     return (
         <div {...box}>

@@ -7,7 +7,7 @@ import {CombinedUserActivity} from './combined_user_activity';
 import {DateSeparator} from './date_separator';
 import {NewMessagesLine} from './new_messages_line';
 
-/** What all rows of a list have in common. */
+/** The props that are the same for all rows of a list. */
 export interface RowLook {
     location?: PostListLocation;
     highlightPostId?: string;
@@ -18,14 +18,15 @@ export interface RowLook {
 
 interface Props {
     item: string;
-    /** The next older one that is no line. */
+    /** The next older item that is not a separator. */
     previousItem?: string;
     look: RowLook;
 }
 
 export const ListRow = memo(function ListRow({item, previousItem, look}: Props) {
-    const {highlightPostId, testID, ...ofPosts} = look;
-    // The oldest post names its author. It goes on doing so when older ones come, or what is read below would move.
+    const {highlightPostId, testID, ...postOptions} = look;
+    // The oldest post has a header. The header stays when older posts load, because removing it would move the posts
+    // below.
     const [wasOldest] = useState(previousItem === undefined);
     if (isStartOfNewMessages(item)) {
         return <NewMessagesLine testID={testID && `${testID}.new_messages_line`} />;
@@ -38,7 +39,7 @@ export const ListRow = memo(function ListRow({item, previousItem, look}: Props) 
     }
     return (
         <PostItem
-            {...ofPosts}
+            {...postOptions}
             postId={item}
             previousPostId={wasOldest ? undefined : previousItem}
             highlight={item === highlightPostId}

@@ -4,13 +4,13 @@ import {CANCEL_TIMER_DELAY, MoreMessages, type MoreMessagesInput} from './more_m
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-/** Twelve new messages, the line above them, and older ones. */
+/** Twelve new messages, the line above them, and three older messages. */
 const items = [...Array.from({length: 12}, (_, index) => `new${index}`), 'start-of-new-messages', 'a', 'b', 'c'];
 const LINE = 12;
 
 function open(change: Partial<MoreMessagesInput> = {}) {
     const log: string[] = [];
-    let around: MoreMessagesInput = {
+    let input: MoreMessagesInput = {
         channelId: 'c',
         items,
         newMessageLineIndex: LINE,
@@ -20,58 +20,60 @@ function open(change: Partial<MoreMessagesInput> = {}) {
         hasDeepLink: false,
         ...change,
     };
-    const button = new MoreMessages(around, {
+    const button = new MoreMessages(input, {
         scrollToLine: () => log.push('scroll'),
-        draw: ({isShown, count, isInitialMessage}) =>
-            log.push(isShown ? `${count} ${isInitialMessage ? 'new' : 'more new'}` : 'hidden'),
+        render: ({isVisible, count, isInitialMessage}) =>
+            log.push(isVisible ? `${count} ${isInitialMessage ? 'new' : 'more new'}` : 'hidden'),
     });
     return {
         button,
         view: (first: number, last: number) =>
-            button.view(items.slice(first, last + 1).map((item, position) => ({item, index: first + position}))),
+            button.setRowsInView(
+                items.slice(first, last + 1).map((item, position) => ({item, index: first + position})),
+            ),
         update: (next: Partial<MoreMessagesInput>) => {
-            around = {...around, ...next};
-            button.update(around);
+            input = {...input, ...next};
+            button.update(input);
         },
-        /** What was done since it was last asked. */
-        done: () => log.splice(0),
+        /** Returns the log since the last call. */
+        takeLog: () => log.splice(0),
     };
 }
 
-it('counts the new messages above, leads there, and goes once they were in view', () => {
-    const {button, view, done} = open();
+it('shows the number of new messages above, scrolls to them, and hides once they were in view', () => {
+    const {button, view, takeLog} = open();
     view(0, 5);
-    expect(done()).toEqual(['12 new']);
+    expect(takeLog()).toEqual(['12 new']);
     button.press();
     button.press();
-    expect(done()).toEqual(['scroll']);
+    expect(takeLog()).toEqual(['scroll']);
     view(4, LINE);
-    expect(done()).toEqual(['hidden']);
+    expect(takeLog()).toEqual(['hidden']);
     view(0, 5);
-    expect(done()).toEqual([]);
+    expect(takeLog()).toEqual([]);
 });
 
-it('goes to a line that is near when the channel opens, and never again', () => {
-    const {view, update, done} = open();
+it('scrolls to a nearby line once, when the channel opens', () => {
+    const {view, update, takeLog} = open();
     view(0, LINE - 1);
-    expect(done()).toEqual(['scroll']);
+    expect(takeLog()).toEqual(['scroll']);
     update({newMessageLineIndex: LINE + 1, unreadCount: 13});
     view(0, LINE);
-    expect(done()).not.toContain('scroll');
+    expect(takeLog()).not.toContain('scroll');
 });
 
-it('says how many are left when the list did not reach the line, and can be pressed again', () => {
-    const {button, view, done} = open();
+it('shows how many messages are left after a stopped scroll, and can be pressed again', () => {
+    const {button, view, takeLog} = open();
     view(0, 5);
     button.press();
-    button.endScroll(7);
+    button.handleScrollStopped(7);
     view(2, 8);
     button.press();
-    expect(done()).toEqual(['12 new', 'scroll', '4 more new', 'scroll']);
+    expect(takeLog()).toEqual(['12 new', 'scroll', '4 more new', 'scroll']);
 });
 
-it('waits while the list is being moved by what loads or shows above it', () => {
-    const {button, view, update, done} = open({unreadCount: 20});
+it('stays visible while an indicator bar or loading posts move the list', () => {
+    const {button, view, update, takeLog} = open({unreadCount: 20});
     view(0, 5);
     button.hasIndicatorBar = true;
     view(3, 14);
@@ -79,40 +81,40 @@ it('waits while the list is being moved by what loads or shows above it', () => 
     button.hasIndicatorBar = false;
     update({isLoading: true});
     vi.advanceTimersByTime(CANCEL_TIMER_DELAY);
-    expect(done()).toEqual(['20 new']);
+    expect(takeLog()).toEqual(['20 new']);
     update({isLoading: false});
     vi.advanceTimersByTime(CANCEL_TIMER_DELAY);
-    expect(done()).toEqual(['hidden']);
+    expect(takeLog()).toEqual(['hidden']);
 });
 
 it.each<[string, Partial<MoreMessagesInput>, string[]]>([
-    ['the channel is marked unread by hand', {isManuallyUnread: true}, ['hidden']],
-    ['all is read', {unreadCount: 0}, ['hidden']],
+    ['the user marks the channel as unread', {isManuallyUnread: true}, ['hidden']],
+    ['all messages are read', {unreadCount: 0}, ['hidden']],
     ['another channel opens', {channelId: 'd'}, ['hidden']],
     ['a message arrives', {unreadCount: 13}, []],
 ])('when %s', (_, change, expected) => {
-    const {view, update, done} = open();
+    const {view, update, takeLog} = open();
     view(0, 5);
-    done();
+    takeLog();
     update(change);
-    expect(done()).toEqual(expected);
+    expect(takeLog()).toEqual(expected);
 });
 
-it('comes back after it was closed only when there is something new', () => {
-    const {button, view, update, done} = open();
+it('shows again after it was closed only if new messages arrive', () => {
+    const {button, view, update, takeLog} = open();
     view(0, 5);
     button.cancel();
     view(1, 6);
     update({unreadCount: 0});
-    done();
+    takeLog();
     update({unreadCount: 3});
-    expect(done()).toEqual([]);
+    expect(takeLog()).toEqual([]);
     update({newMessageLineIndex: LINE + 1, unreadCount: 20});
-    expect(done()).toEqual(['8 more new']);
+    expect(takeLog()).toEqual(['8 more new']);
 });
 
-it('stays away while a link is still to be followed', () => {
-    const {view, done} = open({hasDeepLink: true});
+it('stays hidden while a deep link is pending', () => {
+    const {view, takeLog} = open({hasDeepLink: true});
     view(0, 5);
-    expect(done()).toEqual(['hidden']);
+    expect(takeLog()).toEqual(['hidden']);
 });

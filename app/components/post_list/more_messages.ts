@@ -1,17 +1,17 @@
 import {messageCount} from '@/model/posts/list_items';
 
-/** A row in view: how many items of the list are newer. */
+/** A row in view. The index counts from the newest item. */
 export interface ViewedRow {
     item: string;
     index: number;
 }
 
-/** What the button depends on. */
+/** The state of the list and its channel that the button depends on. */
 export interface MoreMessagesInput {
     channelId: string;
     /** The newest first. */
     items: readonly string[];
-    /** Where the line above the new messages stands; 0 when there is none. */
+    /** The index of the line above the new messages; 0 when there is none. */
     newMessageLineIndex: number;
     unreadCount: number;
     isManuallyUnread: boolean;
@@ -19,98 +19,97 @@ export interface MoreMessagesInput {
     hasDeepLink: boolean;
 }
 
-export interface Look {
-    isShown: boolean;
+export interface ButtonState {
+    isVisible: boolean;
     count: number;
-    /** None of the new messages has been seen yet. */
+    /** Whether none of the new messages was in view yet. */
     isInitialMessage: boolean;
 }
 
-interface Means {
+interface Callbacks {
     scrollToLine: () => void;
-    draw: (look: Look) => void;
+    render: (state: ButtonState) => void;
 }
 
 export const CANCEL_TIMER_DELAY = 400;
 
-const HIDDEN: Look = {isShown: false, count: 0, isInitialMessage: false};
+const HIDDEN: ButtonState = {isVisible: false, count: 0, isInitialMessage: false};
 
 /**
- * Decides when a button leads to new messages above those in view, and what it says. It goes once they have been seen,
- * and comes back only when there is something new again.
+ * Decides when the button to new messages above the view is visible, and which count it shows. The button hides once
+ * the messages were in view, and shows again only when new messages arrive.
  */
 export class MoreMessages {
     hasIndicatorBar = false;
-    private look = HIDDEN;
+    private state = HIDDEN;
     private isCancelled = false;
     private isPressed = false;
-    /** The list goes to the line by itself once, when the channel opens: later it stays where the user is. */
-    private mayGoToLine = true;
+    /** The list scrolls to a nearby line without a press only once, when the channel opens. */
+    private mayScrollToLine = true;
     private rows: readonly ViewedRow[] = [];
-    /** How far the list came when it did not reach the line. */
-    private scrollEnd?: number;
+    /** The index of the oldest row in view when the user stopped the scroll to the line. */
+    private stoppedAt?: number;
     private timer?: ReturnType<typeof setTimeout>;
 
     constructor(
-        private around: MoreMessagesInput,
-        private readonly means: Means,
+        private input: MoreMessagesInput,
+        private readonly callbacks: Callbacks,
     ) {}
 
     press(): void {
         if (!this.isPressed) {
             this.isPressed = true;
-            this.means.scrollToLine();
+            this.callbacks.scrollToLine();
         }
     }
 
     cancel(): void {
-        this.stop();
+        this.stopTimer();
         this.isCancelled = true;
         this.hide();
     }
 
-    /** The list goes away, or there is nothing to wait for. */
-    stop(): void {
+    stopTimer(): void {
         clearTimeout(this.timer);
         this.timer = undefined;
     }
 
-    endScroll(index: number): void {
+    handleScrollStopped(index: number): void {
         this.isPressed = false;
-        this.scrollEnd = index;
+        this.stoppedAt = index;
     }
 
-    /** Takes the rows in view, the newest first. */
-    view(rows: readonly ViewedRow[]): void {
+    /** Expects the newest row first. */
+    setRowsInView(rows: readonly ViewedRow[]): void {
         this.rows = rows;
-        const {newMessageLineIndex: line, unreadCount} = this.around;
+        const {newMessageLineIndex: line, unreadCount} = this.input;
         const [first, last] = [rows.at(0), rows.at(-1)];
         if (line <= 0 || !first || !last || this.isCancelled) {
             return;
         }
         if (first.index === 0 && last.index + 1 >= line) {
-            if (this.mayGoToLine) {
-                this.mayGoToLine = false;
-                this.means.scrollToLine();
+            if (this.mayScrollToLine) {
+                this.mayScrollToLine = false;
+                this.callbacks.scrollToLine();
             }
             this.cancel();
         } else if (last.index >= line) {
-            if (unreadCount <= this.countRead(last.index)) {
+            if (unreadCount <= this.countMessages(last.index)) {
                 this.cancel();
             } else {
                 this.startTimer();
             }
-        } else if (this.scrollEnd !== undefined && last.index >= this.scrollEnd) {
-            this.showUnread(this.countRead(this.scrollEnd));
-            this.scrollEnd = undefined;
-        } else if (!this.look.count) {
+        } else if (this.stoppedAt !== undefined && last.index >= this.stoppedAt) {
+            this.showUnread(this.countMessages(this.stoppedAt));
+            this.stoppedAt = undefined;
+        } else if (!this.state.count) {
             this.showUnread(0);
         }
     }
 
     update(next: MoreMessagesInput): void {
-        const previous = this.around;
-        this.around = next;
+        const previous = this.input;
+        this.input = next;
         if (next.channelId !== previous.channelId) {
             this.reset();
             return;
@@ -122,36 +121,36 @@ export class MoreMessages {
         const {newMessageLineIndex: line} = previous;
         if (next.newMessageLineIndex !== line) {
             this.isPressed = false;
-            this.revive();
-            this.showUnread(line > 0 ? this.countRead(line) : 0);
+            this.reactivate();
+            this.showUnread(line > 0 ? this.countMessages(line) : 0);
         }
         if (next.unreadCount > 0 && !previous.unreadCount) {
-            this.revive();
-            this.view(this.rows);
+            this.reactivate();
+            this.setRowsInView(this.rows);
         } else if (!next.unreadCount && previous.unreadCount > 0) {
             this.hide();
         }
     }
 
     private reset(): void {
-        this.revive();
+        this.reactivate();
         this.isPressed = false;
-        this.mayGoToLine = true;
-        this.scrollEnd = undefined;
+        this.mayScrollToLine = true;
+        this.stoppedAt = undefined;
         this.rows = [];
-        this.draw(HIDDEN);
+        this.render(HIDDEN);
     }
 
-    private revive(): void {
-        this.stop();
+    private reactivate(): void {
+        this.stopTimer();
         this.isCancelled = false;
     }
 
-    /** The messages are in view: the button goes in a moment, and not while something moves the list. */
+    /** Hides the button after a delay, which is extended while an indicator bar or loading posts move the list. */
     private startTimer(): void {
         this.timer ??= setTimeout(() => {
             this.timer = undefined;
-            if (this.hasIndicatorBar || this.around.isLoading) {
+            if (this.hasIndicatorBar || this.input.isLoading) {
                 this.startTimer();
             } else {
                 this.cancel();
@@ -159,28 +158,28 @@ export class MoreMessages {
         }, CANCEL_TIMER_DELAY);
     }
 
-    /** How many messages lie between the newest and a place in the list. */
-    private countRead(index: number): number {
-        return messageCount(this.around.items.slice(0, index + 1));
+    /** Counts the messages from the newest to the one at the index. */
+    private countMessages(index: number): number {
+        return messageCount(this.input.items.slice(0, index + 1));
     }
 
-    private showUnread(read: number): void {
-        const {unreadCount, hasDeepLink} = this.around;
-        const count = unreadCount - read;
+    private showUnread(seen: number): void {
+        const {unreadCount, hasDeepLink} = this.input;
+        const count = unreadCount - seen;
         if (count > 0) {
-            const isShown = this.look.isShown || !(hasDeepLink || this.isCancelled);
-            this.draw({isShown, count, isInitialMessage: read === 0});
+            const isVisible = this.state.isVisible || !(hasDeepLink || this.isCancelled);
+            this.render({isVisible, count, isInitialMessage: seen === 0});
         }
     }
 
     private hide(): void {
-        if (this.look.isShown) {
-            this.draw({...this.look, isShown: false});
+        if (this.state.isVisible) {
+            this.render({...this.state, isVisible: false});
         }
     }
 
-    private draw(look: Look): void {
-        this.look = look;
-        this.means.draw(look);
+    private render(state: ButtonState): void {
+        this.state = state;
+        this.callbacks.render(state);
     }
 }

@@ -10,13 +10,13 @@ import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
-import {type Look, MoreMessages, type ViewedRow} from './more_messages';
+import {type ButtonState, MoreMessages, type ViewedRow} from './more_messages';
 import styles from './more_messages_button.module.css';
 import {getDeepLinkUrl} from './use_deep_link';
 
 export interface MoreMessagesHandle {
-    view: (rows: ViewedRow[]) => void;
-    endScroll: (index: number) => void;
+    setRowsInView: (rows: ViewedRow[]) => void;
+    handleScrollStopped: (index: number) => void;
 }
 
 interface Props {
@@ -36,29 +36,29 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
     hasDeepLink: getDeepLinkUrl(state) !== '',
 });
 
-/** Leads to new messages above those in view. */
+/** Scrolls to new messages above the view. `MoreMessages` decides when the button is visible. */
 export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrollToLine, testID, ref}: Props) {
     const text = useText();
     const dispatch = useDispatch();
     const channel = useSelector(state => getChannelView(state, channelId), sameFields);
-    const [look, draw] = useState<Look>();
+    const [state, render] = useState<ButtonState>();
     const [button] = useState(
-        () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, draw}),
+        () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, render}),
     );
     useImperativeHandle(ref, () => ({
-        view: rows => button.view(rows),
-        endScroll: index => button.endScroll(index),
+        setRowsInView: rows => button.setRowsInView(rows),
+        handleScrollStopped: index => button.handleScrollStopped(index),
     }));
 
     useEffect(
         () => button.update({...channel, channelId, items, newMessageLineIndex}),
         [button, channel, channelId, items, newMessageLineIndex],
     );
-    useEffect(() => () => button.stop(), [button]);
+    useEffect(() => () => button.stopTimer(), [button]);
     useEffect(
         () =>
-            AppEventEmitter.on('INDICATOR_BAR_VISIBLE', isVisible => {
-                button.hasIndicatorBar = isVisible;
+            AppEventEmitter.on('INDICATOR_BAR_VISIBLE', isBarVisible => {
+                button.hasIndicatorBar = isBarVisible;
             }),
         [button],
     );
@@ -72,14 +72,14 @@ export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrol
         [dispatch, channelId],
     );
 
-    if (!look?.count) {
+    if (!state?.count) {
         return null;
     }
-    const {isShown, count, isInitialMessage} = look;
+    const {isVisible, count, isInitialMessage} = state;
     return (
         <div
-            className={concatStyles('pill', styles.button, !isShown && styles.hidden)}
-            inert={!isShown}
+            className={concatStyles('pill', styles.button, !isVisible && styles.hidden)}
+            inert={!isVisible}
             data-testid={testID}
         >
             <button type="button" onClick={() => button.press()}>

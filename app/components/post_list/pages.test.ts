@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {cutIntoChapters, cutIntoPages} from './pages';
 
-/** "10-12" stands for three posts. */
+/** Returns the items of a list. "10-12" stands for three posts. */
 const list = (text: string): string[] =>
     text.split(' ').flatMap(part => {
         const [, from, to] = /^(\d+)-(\d+)$/.exec(part) ?? [];
@@ -12,11 +12,11 @@ const list = (text: string): string[] =>
 
 const before = cutIntoPages(list('date-1 10-17'));
 
-/** Pages, by the place that they had. */
-const shape = (items: string) =>
-    cutIntoPages(list(items), before).map(({key, items: ofPage}) => {
-        const place = before.findIndex(page => page.key === key);
-        return `${place < 0 ? 'new' : place + 1}: ${ofPage.join(' ')}`;
+/** Formats each page as "previous position: items". */
+const describe = (items: string) =>
+    cutIntoPages(list(items), before).map(({key, items: pageItems}) => {
+        const position = before.findIndex(page => page.key === key);
+        return `${position < 0 ? 'new' : position + 1}: ${pageItems.join(' ')}`;
     });
 
 it.each([
@@ -27,36 +27,36 @@ it.each([
         ['1: date-1', '2: 10 11 12 13 14', '3: 15 16 17 18 19', 'new: 20 21'],
     ],
     [
-        'older posts of the same day, which take its line',
+        'older posts of the same day, which replace its date line',
         'date-0 7-17',
         ['new: date-0', 'new: 7 8 9', '2: 10 11 12 13 14', '3: 15 16 17'],
     ],
     [
-        'a day that ends where a page does',
+        'a date line at the end of a page',
         'date-1 10-14 date-2 15-17',
         ['1: date-1', '2: 10 11 12 13 14 date-2', '3: 15 16 17'],
     ],
-    ["a page's first post gone", 'date-1 10-14 16-17', ['1: date-1', '2: 10 11 12 13 14', '3: 16 17']],
+    ["a page's first post removed", 'date-1 10-14 16-17', ['1: date-1', '2: 10 11 12 13 14', '3: 16 17']],
     [
-        'a post that turns up among the others',
+        'a post inserted between others',
         'date-1 10-12 late 13-17',
         ['1: date-1', '2: 10 11 12 late 13 14', '3: 15 16 17'],
     ],
 ])('keeps every row on its page with %s', (_, items, pages) => {
-    expect(shape(items)).toEqual(pages);
+    expect(describe(items)).toEqual(pages);
 });
 
-it('keeps a page as it is while nothing in it changes', () => {
+it('returns the same object for an unchanged page', () => {
     const after = cutIntoPages(list('date-1 10-18'), before);
     expect(after.map((page, index) => page === before[index])).toEqual([true, true, false]);
 });
 
-it('keeps an entry for several posts on its page when it takes in older ones', () => {
+it('keeps a combined entry on its page when older posts are added to it', () => {
     const joined = cutIntoPages(['user-activity-c_b', '1']);
     expect(cutIntoPages(['0', 'user-activity-c_b_a', '1'], joined).at(-1)?.key).toBe(joined[0]?.key);
 });
 
-it('leaves chapters alone while posts come at both ends', () => {
+it('returns the same chapters when posts are added at both ends', () => {
     const pages = cutIntoPages(list('100-299'));
     const chapters = cutIntoChapters(pages);
     const after = cutIntoChapters(cutIntoPages(list('40-301'), pages), chapters);

@@ -1,109 +1,116 @@
 import {containsPosts, getFirstPostId} from '@/model/posts/list_items';
 
-/** What follows one upon another in a list, and is drawn and left out together. */
+/** Consecutive items of a list, which are rendered together near the view and replaced by an empty box far from it. */
 export interface Stretch<T> {
-    /** No other stretch of any list has it. */
+    /** Unique among all lists. */
     key: number;
     items: T[];
 }
 
-/** Rows, the oldest first. */
+/** A few rows, the oldest first. */
 export type ListPage = Stretch<string>;
-/** Pages. Far from the view only chapters are left: each frame looks at all that is there. */
+/** A few pages. Far from the view only the boxes of chapters remain, which keeps the number of elements small. */
 export type Chapter = Stretch<ListPage>;
 
 export const PAGE_SIZE = 5;
 export const CHAPTER_SIZE = 20;
 
-/** What an item goes by while it lasts: entries that stand for several posts take in older ones. */
-export const keyOf = (item: string): string => (containsPosts(item) ? getFirstPostId([item]) : item);
+/**
+ * Returns a stable key. The id of a combined entry changes when older posts are added to it, its first post doesn't.
+ */
+export const getItemKey = (item: string): string => (containsPosts(item) ? getFirstPostId([item]) : item);
 
 const sameItems = <T>(a: T[], b: T[]): boolean => a.length === b.length && a.every((item, index) => item === b[index]);
 
 let lastKey = 0;
 
-const stretchOf = <T>(items: T[]): Stretch<T> => {
+const createStretch = <T>(items: T[]): Stretch<T> => {
     lastKey += 1;
     return {key: lastKey, items};
 };
 
 interface Draft<T> {
     items: T[];
-    /** Where the first item was before. */
-    home?: Stretch<T>;
+    /** The stretch that contained the first item before. */
+    origin?: Stretch<T>;
 }
 
-/** How many stretches a list begins with as it did before. As a rule, what is new comes last. */
+/**
+ * Counts the unchanged stretches at the start of a list. Usually that is all but the last, because new items come last.
+ */
 function countUnchanged<T>(items: readonly T[], previous: ReadonlyArray<Stretch<T>>): number {
-    let place = 0;
+    let position = 0;
     const changed = previous.findIndex(stretch => {
-        const start = place;
-        place += stretch.items.length;
+        const start = position;
+        position += stretch.items.length;
         return !stretch.items.every((item, index) => item === items[start + index]);
     });
     return changed < 0 ? previous.length : changed;
 }
 
 /**
- * Cuts a list anew. Every item stays with those it was with, whatever comes and goes around it, and a stretch in which
- * nothing changed stays the same object.
+ * Cuts a list into stretches. Items that were in one stretch before stay together when others are added or removed, and
+ * an unchanged stretch stays the same object.
  */
 function cut<T>(
     items: readonly T[],
     previous: ReadonlyArray<Stretch<T>>,
     size: number,
-    /** Nothing for an item that goes with the one before it. */
-    idOf: (item: T) => unknown,
+    /** Returns undefined for an item that always belongs to the stretch of the item before it. */
+    getId: (item: T) => unknown,
 ): Array<Stretch<T>> {
-    // The last of them may take in what comes next.
+    // The last unchanged stretch is cut again, because it may have room for the next items.
     const unchanged = previous.slice(0, Math.max(0, countUnchanged(items, previous) - 1));
-    const homes = new Map(
+    const origins = new Map(
         previous
             .slice(unchanged.length)
-            .flatMap(stretch => stretch.items.map((item): [unknown, Stretch<T>] => [idOf(item), stretch])),
+            .flatMap(stretch => stretch.items.map((item): [unknown, Stretch<T>] => [getId(item), stretch])),
     );
-    homes.delete(undefined);
+    origins.delete(undefined);
     const drafts: Array<Draft<T>> = [];
     for (const item of items.slice(unchanged.reduce((sum, stretch) => sum + stretch.items.length, 0))) {
-        const id = idOf(item);
-        const home = homes.get(id);
+        const id = getId(item);
+        const origin = origins.get(id);
         const draft = drafts.at(-1);
-        const fits = draft && (home ? home === draft.home : draft.items.length < size);
+        const fits = draft && (origin ? origin === draft.origin : draft.items.length < size);
         if (draft && (id === undefined || fits)) {
             draft.items.push(item);
         } else {
-            drafts.push({items: [item], home});
+            drafts.push({items: [item], origin});
         }
     }
 
-    const taken = new Set<Stretch<T>>();
-    const others = drafts.map(({items: ofStretch, home}) => {
-        if (!home || taken.has(home)) {
-            return stretchOf(ofStretch);
+    const reused = new Set<Stretch<T>>();
+    const others = drafts.map(({items: stretchItems, origin}) => {
+        if (!origin || reused.has(origin)) {
+            return createStretch(stretchItems);
         }
-        taken.add(home);
-        return sameItems(home.items, ofStretch) ? home : {key: home.key, items: ofStretch};
+        reused.add(origin);
+        return sameItems(origin.items, stretchItems) ? origin : {key: origin.key, items: stretchItems};
     });
     return [...unchanged, ...others];
 }
 
-const isOfLines = ({items}: ListPage): boolean => !items.some(containsPosts);
+const hasOnlySeparators = ({items}: ListPage): boolean => !items.some(containsPosts);
 
 /**
- * The oldest item comes first. Lines above the oldest post are a page of their own: they go when older posts of the same
- * day come, and a page that the browser holds in its place must not lose its first row.
+ * Cuts a list into pages. The oldest item comes first. The separators above the oldest post are a separate page: they
+ * are removed when older posts of the same day load, and scroll anchoring fails if a page loses its first row.
  */
 export function cutIntoPages(items: readonly string[], previous: readonly ListPage[] = []): ListPage[] {
     const start = items.findIndex(containsPosts);
-    const lines = items.slice(0, start < 0 ? items.length : start);
-    const ofLines = previous.slice(0, 1).find(isOfLines);
-    const pages = cut(items.slice(lines.length), previous.slice(ofLines ? 1 : 0), PAGE_SIZE, item =>
-        containsPosts(item) ? keyOf(item) : undefined,
+    const separators = items.slice(0, start < 0 ? items.length : start);
+    const separatorPage = previous.slice(0, 1).find(hasOnlySeparators);
+    const pages = cut(items.slice(separators.length), previous.slice(separatorPage ? 1 : 0), PAGE_SIZE, item =>
+        containsPosts(item) ? getItemKey(item) : undefined,
     );
-    if (!lines.length) {
+    if (!separators.length) {
         return pages;
     }
-    return [ofLines && sameItems(ofLines.items, lines) ? ofLines : stretchOf(lines), ...pages];
+    return [
+        separatorPage && sameItems(separatorPage.items, separators) ? separatorPage : createStretch(separators),
+        ...pages,
+    ];
 }
 
 export const cutIntoChapters = (pages: readonly ListPage[], previous: readonly Chapter[] = []): Chapter[] =>

@@ -18,27 +18,33 @@ import styles from './post_list.module.css';
 import {PostScroller, type ScrollerHandle} from './post_scroller';
 import {useDeepLink} from './use_deep_link';
 
+/*
+ * This folder shows the posts of a channel or a thread, with separators and combined entries between them. Start with
+ * this file; `ListRow` decides what an item is shown as. `PostScroller` scrolls and renders only the pages near the
+ * view: see `pages.ts` for how the list is cut.
+ */
+
 interface Props extends RowLook {
     /** The newest first. */
     postIds?: string[];
-    /** Later posts of others are new. */
+    /** Posts of others after this time are marked as new. */
     lastViewedAt?: number;
     indicateNewMessages?: boolean;
     channelId?: string;
-    /** The thread's first post, in the list of a thread. */
+    /** The root post, if this is the list of a thread. */
     rootId?: string;
-    /** Asked for older posts when the oldest end comes near. */
+    /** Called when the user scrolls near the oldest post. */
     onLoadMoreUp?: () => void;
-    /** Above the oldest post. */
+    /** Shown above the oldest post. */
     footer?: ReactNode;
     showMoreMessagesButton?: boolean;
 }
 
 const NO_POSTS: string[] = [];
-/** After a message was sent, the keyboard and the composer come to rest first. */
-const SCROLL_DELAY = 400;
+/** Leaves the keyboard and the composer time to settle after a message was sent. */
+const SCROLL_DELAY_MS = 400;
 
-/** What the user loads again by pulling the list. There is no such load for the posts around a linked one. */
+/** Returns the load that pull-to-refresh repeats. The posts around a linked post can't be refreshed. */
 function getLoad({location, channelId, rootId}: Pick<Props, 'location' | 'channelId' | 'rootId'>): Load | undefined {
     if (location === PostListLocations.CHANNEL && channelId) {
         return newestChannelPosts(channelId);
@@ -46,7 +52,7 @@ function getLoad({location, channelId, rootId}: Pick<Props, 'location' | 'channe
     return location === PostListLocations.THREAD && rootId ? threadPosts(rootId) : undefined;
 }
 
-/** The posts of a channel, of a thread, or around one post: the newest at the lower edge. */
+/** The posts of a channel, of a thread, or around a linked post, with the newest at the bottom. */
 export function PostList({
     postIds = NO_POSTS,
     lastViewedAt,
@@ -67,7 +73,7 @@ export function PostList({
     const button = useRef<MoreMessagesHandle>(null);
     const [selectItems] = useState(makePreparePostIdsForPostList);
     const items = useSelector(state => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
-    const fromOldest = useMemo(() => items.toReversed(), [items]);
+    const oldestFirst = useMemo(() => items.toReversed(), [items]);
     const initialIndex = Math.max(0, items.indexOf(highlightPostId ?? START_OF_NEW_MESSAGES));
     const look = useMemo<RowLook>(
         () => ({location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID}),
@@ -98,7 +104,7 @@ export function PostList({
         let timer: ReturnType<typeof setTimeout>;
         const stop = AppEventEmitter.on('scroll-to-bottom', screen => {
             if (screen === location) {
-                timer = setTimeout(() => scroller.current?.scrollToNewest(), SCROLL_DELAY);
+                timer = setTimeout(() => scroller.current?.scrollToNewest(), SCROLL_DELAY_MS);
             }
         });
         return () => {
@@ -114,14 +120,16 @@ export function PostList({
         indexOfOldestInView.current = oldest;
         if (oldest >= 0) {
             const first = oldest - inView.length + 1;
-            button.current?.view(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
+            button.current?.setRowsInView(
+                items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})),
+            );
         }
     };
     const scrollToLine = useCallback(
         () =>
             scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
                 animated: true,
-                onStopped: () => button.current?.endScroll(indexOfOldestInView.current),
+                onStopped: () => button.current?.handleScrollStopped(indexOfOldestInView.current),
             }),
         [],
     );
@@ -130,10 +138,10 @@ export function PostList({
         <div className={styles.frame} data-testid={testID}>
             <PullToRefresh refreshing={refreshing} onRefresh={load && onRefresh}>
                 <PostScroller
-                    // A list that fills begins anew at its newest end, as one of another channel does.
+                    // A new key resets the scroll position: for another channel, and when the first posts load.
                     key={`${channelId} ${hasItems} ${highlightPostId}`}
                     ref={scroller}
-                    items={fromOldest}
+                    items={oldestFirst}
                     openAt={highlightPostId}
                     look={look}
                     header={footer}

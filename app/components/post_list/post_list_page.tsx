@@ -1,30 +1,30 @@
 import {memo} from 'react';
 import {containsPosts} from '@/model/posts/list_items';
 import {ListRow, type RowLook} from './list_row';
-import {keyOf, type ListPage} from './pages';
+import {getItemKey, type ListPage} from './pages';
 import styles from './post_list.module.css';
 import type {RowWatcher} from './row_watcher';
 import type {StretchWatcher} from './stretch_watcher';
 import {useStretch} from './use_stretch';
 
-/** What pages and chapters take alike. */
+/** The props that pages and chapters share. */
 export interface StretchProps {
-    /** The last item before it that is no line. */
+    /** The last item before the stretch that is not a separator. */
     previousItem?: string;
-    /** Whether a page is drawn from the start. */
+    /** Whether a page is rendered when the list opens. */
     isDrawnFirst: (page: ListPage) => boolean;
     watcher: StretchWatcher;
     watchRow: RowWatcher['watch'];
     look: RowLook;
 }
 
-/** What a row takes until its page was drawn once. */
-const ROW_HEIGHT = 110;
+/** The estimated height of a row that was not rendered yet. */
+const ROW_HEIGHT_PX = 110;
 
-export const heightOf = (page: ListPage, {heights}: StretchWatcher): number =>
-    heights.get(page.key) ?? page.items.length * ROW_HEIGHT;
+export const getHeight = (page: ListPage, {heights}: StretchWatcher): number =>
+    heights.get(page.key) ?? page.items.length * ROW_HEIGHT_PX;
 
-/** Some rows of the list. */
+/** A page of the list, which renders its rows while it is near the view. */
 export const PostListPage = memo(function PostListPage({
     page,
     previousItem,
@@ -33,12 +33,12 @@ export const PostListPage = memo(function PostListPage({
     watchRow,
     look,
 }: StretchProps & {page: ListPage}) {
-    const {isDrawn, box} = useStretch(watcher, page.key, () => (isDrawnFirst(page) ? 0 : heightOf(page, watcher)));
+    const {isDrawn, box} = useStretch(watcher, page.key, () => (isDrawnFirst(page) ? 0 : getHeight(page, watcher)));
     return (
         <ol {...box} className={styles.page}>
             {isDrawn &&
                 page.items.map((item, index) => (
-                    <li key={keyOf(item)} ref={watchRow} data-item={item}>
+                    <li key={getItemKey(item)} ref={watchRow} data-item={item}>
                         <ListRow
                             item={item}
                             previousItem={

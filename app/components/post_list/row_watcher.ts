@@ -1,14 +1,14 @@
-/** A row was seen when it stood in view for so long. */
-const LEAST_TIME = 100;
-/** How much of a row must be in view. */
-const LEAST_SHARE = 0.01;
+/** A row counts as viewed after it was in view for this time. */
+const MIN_VIEW_MS = 100;
+/** The part of a row that must be in view. */
+const MIN_VISIBLE_SHARE = 0.01;
 
-const byPlace = (a: Element, b: Element): number =>
+const byPosition = (a: Element, b: Element): number =>
     a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
 
-/** Follows which rows of a list stand in its view, and tells their items, the oldest first, whenever others are seen. */
+/** Reports the items of the rows in view, the oldest first, whenever they change. */
 export class RowWatcher {
-    /** The rows in view, and since when they are. */
+    /** The rows in view, with the time at which each came into view. */
     private readonly rows = new Map<Element, number>();
     private observer?: IntersectionObserver;
     private timer?: ReturnType<typeof setTimeout>;
@@ -16,11 +16,11 @@ export class RowWatcher {
 
     constructor(private readonly onView: (items: string[]) => void) {}
 
-    /** Returns the way to stop. */
+    /** Returns a function that stops watching the row. */
     readonly watch = (row: HTMLLIElement): (() => void) => {
         this.observer ??= new IntersectionObserver(this.onMove, {
             root: row.closest('[data-scroller]'),
-            threshold: LEAST_SHARE,
+            threshold: MIN_VISIBLE_SHARE,
         });
         this.observer.observe(row);
         return () => {
@@ -31,7 +31,7 @@ export class RowWatcher {
 
     /** For what moves no row, as another item in the place of one. */
     lookAgain(): void {
-        this.timer ??= setTimeout(this.look, LEAST_TIME);
+        this.timer ??= setTimeout(this.look, MIN_VIEW_MS);
     }
 
     stop(): void {
@@ -53,11 +53,11 @@ export class RowWatcher {
     private readonly look = (): void => {
         this.timer = undefined;
         const now = performance.now();
-        const seen = [...this.rows].filter(([, since]) => now - since >= LEAST_TIME).map(([row]) => row);
-        if (seen.length < this.rows.size) {
+        const viewed = [...this.rows].filter(([, since]) => now - since >= MIN_VIEW_MS).map(([row]) => row);
+        if (viewed.length < this.rows.size) {
             this.lookAgain();
         }
-        const items = seen.sort(byPlace).map(row => row.getAttribute('data-item') ?? '');
+        const items = viewed.sort(byPosition).map(row => row.getAttribute('data-item') ?? '');
         if (items.length && items.join() !== this.reported) {
             this.reported = items.join();
             this.onView(items);

@@ -1,29 +1,29 @@
 import {afterFrame} from '@platform/frames';
 import {flushSync} from 'react-dom';
 
-/** Takes whether a stretch of the list is to be drawn, and how high it was until now. */
-type Tell = (isNear: boolean, height?: number) => void;
+/** Called with whether a stretch is near the view, and with its last height when it no longer is. */
+type Listener = (isNear: boolean, height?: number) => void;
 
-/** How far beyond the view the list is drawn. */
-const REACH = 1500;
+/** Stretches within this distance from the view are rendered. */
+const RENDER_DISTANCE_PX = 1500;
 
-/** Tells the stretches of a list when they come near the view and when they are far from it. */
+/** Notifies the stretches of a list when they come near the view and when they leave it. */
 export class StretchWatcher {
-    private readonly watched = new Map<Element, {key: number; tell: Tell}>();
+    private readonly watched = new Map<Element, {key: number; listener: Listener}>();
     private observer?: IntersectionObserver;
-    /** What has come near, and is yet to be drawn. */
-    private readonly due = new Set<Element>();
+    /** The elements near the view that are not rendered yet. */
+    private readonly pending = new Set<Element>();
     private isWaiting = false;
-    /** How high stretches were when they were last left out, by their keys. */
+    /** The last heights of stretches that are no longer rendered, by key. */
     readonly heights = new Map<number, number>();
 
-    /** Returns the way to stop. */
-    watch(element: Element, key: number, tell: Tell): () => void {
+    /** Returns a function that stops watching the element. */
+    watch(element: Element, key: number, listener: Listener): () => void {
         this.observer ??= new IntersectionObserver(this.onMove, {
             root: element.closest('[data-scroller]'),
-            rootMargin: `${REACH}px 0px`,
+            rootMargin: `${RENDER_DISTANCE_PX}px 0px`,
         });
-        this.watched.set(element, {key, tell});
+        this.watched.set(element, {key, listener});
         this.observer.observe(element);
         return () => {
             this.watched.delete(element);
@@ -33,50 +33,53 @@ export class StretchWatcher {
 
     draw(keys: readonly number[]): void {
         flushSync(() => {
-            for (const {key, tell} of this.watched.values()) {
+            for (const {key, listener} of this.watched.values()) {
                 if (keys.includes(key)) {
-                    tell(true);
+                    listener(true);
                 }
             }
         });
     }
 
-    /** Draws what is white in the view, before it is seen: how high rows are is known only once they are drawn. */
+    /**
+     * Renders empty stretches in view before the browser paints. Rendering one changes its height, which may bring
+     * others into view, so this repeats until none is empty.
+     */
     fill(scroller: Element): void {
         const view = scroller.getBoundingClientRect();
-        const white = [...this.watched].filter(([element]) => {
+        const empty = [...this.watched].filter(([element]) => {
             const {top, bottom} = element.getBoundingClientRect();
             return !element.firstChild && top < view.bottom && bottom > view.top;
         });
-        if (white.length) {
-            this.draw(white.map(([, {key}]) => key));
+        if (empty.length) {
+            this.draw(empty.map(([, {key}]) => key));
             this.fill(scroller);
         }
     }
 
     private readonly onMove = (entries: IntersectionObserverEntry[]) => {
         for (const {target, isIntersecting, boundingClientRect} of entries) {
-            this.due.delete(target);
+            this.pending.delete(target);
             const watched = this.watched.get(target);
             if (isIntersecting) {
-                this.due.add(target);
+                this.pending.add(target);
             } else if (watched) {
                 this.heights.set(watched.key, boundingClientRect.height);
-                watched.tell(false, boundingClientRect.height);
+                watched.listener(false, boundingClientRect.height);
             }
         }
-        if (this.due.size && !this.isWaiting) {
+        if (this.pending.size && !this.isWaiting) {
             this.isWaiting = true;
-            // The frame that brought them near goes first.
-            afterFrame(this.drawDue);
+            // Rendering waits until the current frame is painted, which keeps scrolling smooth.
+            afterFrame(this.drawPending);
         }
     };
 
-    private readonly drawDue = () => {
+    private readonly drawPending = () => {
         this.isWaiting = false;
-        for (const element of this.due) {
-            this.watched.get(element)?.tell(true);
+        for (const element of this.pending) {
+            this.watched.get(element)?.listener(true);
         }
-        this.due.clear();
+        this.pending.clear();
     };
 }

@@ -9,11 +9,13 @@ import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** What does not open above the other screens leads to a channel, which they would hide. */
-const OPENED_ABOVE: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
+/**
+ * Links that open on top of the current screens. Other links open a channel, for which all screens above are closed.
+ */
+const OPENED_ON_TOP: readonly string[] = [DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
-/** Follows a link that opened the app, or came while it runs. Of several lists, the first takes it. */
-const follow =
+/** Follows a deep link once, even if several lists are open. */
+const followDeepLink =
     (url: string): Thunk =>
     (dispatch, getState) => {
         const state = getState();
@@ -23,7 +25,7 @@ const follow =
         const match = matchDeepLink(url, getCurrentUrl(state), getConfig(state).SiteURL);
         if (match) {
             dispatch(handleGotoLocation(url));
-            if (!OPENED_ABOVE.includes(match.type)) {
+            if (!OPENED_ON_TOP.includes(match.type)) {
                 dismissAllModalsAndPopToRoot();
             }
         } else {
@@ -34,12 +36,13 @@ const follow =
 
 export const getDeepLinkUrl = (state: GlobalState): string => state.views.root.deepLinkURL;
 
+/** Follows the link that opened the app, or that arrived while the app was running. */
 export function useDeepLink(): void {
     const {dispatch} = useStore();
     const url = useSelector(getDeepLinkUrl);
     useEffect(() => {
         if (url) {
-            dispatch(follow(url));
+            dispatch(followDeepLink(url));
         }
     }, [dispatch, url]);
 }

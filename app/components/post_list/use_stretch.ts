@@ -1,16 +1,18 @@
 import {type CSSProperties, type RefCallback, useCallback, useState} from 'react';
 import type {StretchWatcher} from './stretch_watcher';
 
-/** Leaves a stretch of the list out while it is far from the view. What stands for it stays as high as it was. */
-export function useStretch(watcher: StretchWatcher, key: number, firstHeight: () => number) {
-    /** 0 while it is drawn. */
-    const [height, setHeight] = useState(firstHeight);
+/** Replaces a stretch of the list by an empty box of the same height while it is far from the view. */
+export function useStretch(watcher: StretchWatcher, key: number, getInitialHeight: () => number) {
+    /** The height of the empty box, or 0 while the stretch is rendered. */
+    const [height, setHeight] = useState(getInitialHeight);
     const ref: RefCallback<HTMLElement> = useCallback(
         (element: HTMLElement) =>
-            watcher.watch(element, key, (isNear, now = 0) => setHeight(kept => (isNear ? 0 : kept || now))),
+            watcher.watch(element, key, (isNear, lastHeight = 0) =>
+                setHeight(current => (isNear ? 0 : current || lastHeight)),
+            ),
         [watcher, key],
     );
-    // An empty box is no place to hold: once it is drawn, the browser would go on holding its upper end.
+    // An empty box must not be the scroll anchor: the browser would keep its upper edge in place when it is rendered.
     const style: CSSProperties = height ? {height, overflowAnchor: 'none'} : {};
     return {isDrawn: height === 0, box: {ref, style}};
 }

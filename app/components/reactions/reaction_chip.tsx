@@ -4,7 +4,7 @@ import {usePress} from '@/hooks/use_press';
 interface Props {
     emojiName: string;
     count: number;
-    /** The user is among those who reacted so. */
+    /** Whether the current user reacted with this emoji. */
     highlight: boolean;
     onPress: (emojiName: string, highlight: boolean) => void;
     onLongPress: () => void;

@@ -15,10 +15,10 @@ import {getReactionsForPosts} from '@/store/selectors/posts/posts';
 import {ReactionChip} from './reaction_chip';
 import styles from './reactions_row.module.css';
 
-/** With what people reacted to a post, and how many did. */
+/** The reactions to a post with their counts, and a button to add one. */
 export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRecord}) {
     const text = useText();
-    const once = useSinglePress();
+    const press = useSinglePress();
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);
     const reactions = useSelector(state => getReactionsForPosts(state).get(id));
@@ -52,7 +52,7 @@ export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRec
             {canAdd && byName.size < MAX_ALLOWED_REACTIONS && (
                 <Chip
                     aria-label={text('mobile.post_info.add_reaction')}
-                    onPress={() => once(() => openEmojiPicker({id: 'mobile.post_info.add_reaction'}, add))}
+                    onPress={() => press(() => openEmojiPicker({id: 'mobile.post_info.add_reaction'}, add))}
                 >
                     <OrvicIcon name="emoticon-plus-outline" size={20} />
                 </Chip>

@@ -9,12 +9,12 @@ import styles from './result_list.module.css';
 
 interface Props {
     channelId: string;
-    /** Says so of an archived channel. */
-    tellsArchived: boolean;
+    /** Marks an archived channel. */
+    showsArchived: boolean;
 }
 
-/** The channel of a found post. Users of several teams also see its team. */
-export function ResultChannelInfo({channelId, tellsArchived}: Props) {
+/** The channel of a post in a result list. The team is shown if the user has several. */
+export function ResultChannelInfo({channelId, showsArchived}: Props) {
     const channel = useSelector(state => getChannel(state, channelId));
     const teamName = useSelector(state =>
         channel && !isConversation(channel) && getMyTeamsCount(state) > 1
@@ -25,7 +25,7 @@ export function ResultChannelInfo({channelId, tellsArchived}: Props) {
         <p className={styles.channel}>
             <strong className="line">{channel?.display_name}</strong>
             {teamName && <span className={concatStyles('line', styles.team)}>{teamName}</span>}
-            {tellsArchived && channel && isArchivedChannel(channel) && (
+            {showsArchived && channel && isArchivedChannel(channel) && (
                 <span className={styles.archived}>
                     <OrvicIcon name="archive-outline" className="icon-small" />
                     <IntlText id="search_item.channelArchived" />

@@ -8,9 +8,9 @@ import {type ResultLook, SearchResultPost} from './search_result_post';
 
 interface Props {
     postIds: readonly string[];
-    /** The same object as long as it says the same. */
+    /** Must be a stable object, or else all posts render again. */
     look: ResultLook;
-    /** Scrolls along above the first post. */
+    /** Shown above the first post. It scrolls with the posts. */
     header?: ReactNode;
     footer?: ReactNode;
     onLoadMore?: () => void;
@@ -18,10 +18,10 @@ interface Props {
     testID?: string;
 }
 
-/** Of a short message with its day and its channel: until they are measured, no more rows are drawn than fit. */
+/** The height of a short post with its date and channel, which rows are assumed to have until they are measured. */
 const USUAL_HEIGHT = 140;
 
-/** Posts that were looked for, of any channel. */
+/** A list of posts from several channels, such as search results or saved posts. */
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLDivElement>(null);
     const previousOffset = useRef(0);

@@ -11,7 +11,7 @@ interface Props {
     description: MessageId;
 }
 
-/** Replaces an empty list of posts. */
+/** Shown instead of an empty list of posts. */
 export const ResultsEmptyState = ({icon, title, description}: Props) => (
     <EmptyState
         drawing={

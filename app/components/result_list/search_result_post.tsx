@@ -8,9 +8,9 @@ import {getPost} from '@/store/selectors/posts/posts';
 import {ResultChannelInfo} from './result_channel_info';
 
 export interface ResultLook {
-    /** Names the channel above each post. */
+    /** Shows the channel above each post. */
     showsChannel?: boolean;
-    tellsArchived?: boolean;
+    showsArchived?: boolean;
     highlightPinnedOrFlagged?: boolean;
     skipFlaggedHeader?: boolean;
     skipPinnedHeader?: boolean;
@@ -21,11 +21,11 @@ interface Props {
     look: ResultLook;
 }
 
-/** A found post, with its day and its channel. */
+/** A post in a result list, with its date and channel. */
 export const SearchResultPost = memo(function SearchResultPost({postId, look}: Props) {
-    const {showsChannel = true, tellsArchived = false, ...ofPost} = look;
+    const {showsChannel = true, showsArchived = false, ...postOptions} = look;
     const post = useSelector(state => getPost(state, postId));
-    // Only rows in view are there at all.
+    // The virtual list mounts only the rows near the view.
     useEffect(() => reportVisiblePosts([postId]), [postId]);
     if (!post) {
         return null;
@@ -33,9 +33,9 @@ export const SearchResultPost = memo(function SearchResultPost({postId, look}: P
     return (
         <>
             <DateSeparator date={post.create_at} />
-            {showsChannel && <ResultChannelInfo channelId={post.channel_id} tellsArchived={tellsArchived} />}
+            {showsChannel && <ResultChannelInfo channelId={post.channel_id} showsArchived={showsArchived} />}
             <PostItem
-                {...(post.state === Posts.POST_DELETED ? {} : {...ofPost, shouldRenderReplyButton: true})}
+                {...(post.state === Posts.POST_DELETED ? {} : {...postOptions, shouldRenderReplyButton: true})}
                 postId={postId}
                 location={PostListLocations.SEARCH}
                 testID="search_result_post.post"

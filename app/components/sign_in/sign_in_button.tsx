@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 
-/** Colours that a server may give its buttons. */
+/** The button colours from the server's configuration. */
 export interface ButtonColors {
     background?: string;
     border?: string;
@@ -12,13 +12,13 @@ interface Props extends Omit<ComponentProps<typeof Button>, 'style' | 'kind'> {
     colors?: ButtonColors;
 }
 
-/** What a sign-in screen is there to do. */
+/** The submit button of a sign-in screen. */
 export const SignInButton = ({colors = {}, ...button}: Props) => (
     <Button
         type="submit"
         {...button}
         kind="primary"
-        // Longhands, since a server's text must not become anything but a colour.
+        // Longhand properties accept only colours, so a value from the server can't set anything else.
         style={{
             backgroundColor: colors.background || undefined,
             borderColor: colors.border || undefined,

@@ -11,17 +11,17 @@ interface Props {
     title?: ReactNode;
     subtitle?: ReactNode;
     error?: ShownError | null;
-    /** Stands at the lower edge. */
+    /** Shown at the bottom of the screen. */
     footer?: ReactNode;
-    /** The mark stands alone at first: what is soon over needs no words. */
-    patient?: boolean;
+    /** Shows only the logo at first, because the screen usually closes within half a second. */
+    delayed?: boolean;
     children?: ReactNode;
 }
 
 const style = themeStyle(THEMES.denim);
 
-/** What every step of signing in has in common: the app's mark, what the step is about, and what went wrong. */
-export function SignInScreen({title, subtitle, error, footer, patient = false, children}: Props) {
+/** The layout of all sign-in screens: logo, title, error message and content. */
+export function SignInScreen({title, subtitle, error, footer, delayed = false, children}: Props) {
     const screen = useRef<HTMLDivElement>(null);
     useEffect(() => onRotation(() => screen.current?.scrollTo({top: 0, behavior: 'smooth'})), []);
     useEffect(() => {
@@ -31,7 +31,7 @@ export function SignInScreen({title, subtitle, error, footer, patient = false, c
     }, [error]);
     return (
         <div ref={screen} className={concatStyles('themed', styles.screen)} style={style}>
-            <div className={concatStyles(styles.column, patient && styles.patient)}>
+            <div className={concatStyles(styles.column, delayed && styles.delayed)}>
                 <AppLogo viewBox="-55 -56 512 512" className={styles.logo} />
                 {title && <h2 className={styles.title}>{title}</h2>}
                 {subtitle && <p className={styles.subtitle}>{subtitle}</p>}

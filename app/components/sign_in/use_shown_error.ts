@@ -2,7 +2,9 @@ import {afterFrame} from '@platform/frames';
 import {useState} from 'react';
 import type {ShownError} from '@/components/kit/fields/error_text';
 
-/** What went wrong last. Said once more, it appears anew: screen readers read out only what appears. */
+/**
+ * The error to show. A repeated error is removed and added again, because screen readers only announce new elements.
+ */
 export function useShownError() {
     const [error, setError] = useState<ShownError>();
     const showError = (next?: ShownError) => {

@@ -9,30 +9,33 @@ import {getInitialPosition, getSnapPoints} from './snap_points';
 import {useSheet} from './use_sheet';
 
 export interface SlideUpPanelHandle {
-    /** `onRequestClose` gets the callback once the sheet has closed. */
+    /** Closes the sheet, and then passes the callback to `onRequestClose`. */
     closeWithAnimation: (callback?: () => void) => void;
 }
 
 export interface SlideUpPanelProps {
     children: ReactNode;
-    /** Of the area that the sheet moves in; the device's when left out. */
+    /** The height of the area in which the sheet moves. By default, that of the device. */
     containerHeight?: number;
-    /** How near the sheet comes to the upper edge. */
+    /** The distance from the top of the screen when the sheet is fully open. */
     marginFromTop?: number;
-    /** Up to 1 it is the share of the height that shows at first, above that the visible height in pixels. */
+    /** The initial visible height: a share of the container up to 1, or else pixels. */
     initialPosition?: number;
     header?: ReactNode;
     headerHeight?: number;
-    /** It stands as high as its content, which is a menu: a long one ends in half a row. */
+    /**
+     * Fits the height to the content, which must consist of rows. A long menu ends with half a row, which shows that
+     * the menu scrolls.
+     */
     fitsContent?: boolean;
-    /** Whether a drag may end where the sheet stood at first. */
+    /** Whether a drag may end at the initial position. */
     allowStayMiddle?: boolean;
     onRequestClose?: (callback?: () => void) => void;
     ref?: Ref<SlideUpPanelHandle>;
     testID?: string;
 }
 
-/** A sheet that rises from the lower edge over a darkened screen and follows the finger. */
+/** A bottom sheet with a backdrop, which can be dragged. */
 export function SlideUpPanel({
     children,
     containerHeight,
@@ -53,39 +56,39 @@ export function SlideUpPanel({
         getSnapPoints({containerHeight: height, headerHeight, marginFromTop, initialPosition}),
     );
     const [isMeasured, setMeasured] = useState(!fitsContent);
-    const afterwards = useRef<() => void>(undefined);
+    const onClosed = useRef<() => void>(undefined);
     const requestClose = async (callback?: () => void) => {
-        // A press beside it may just have closed it.
-        afterwards.current ??= callback;
+        // A tap on the backdrop may have started to close the sheet already.
+        onClosed.current ??= callback;
         if (!sheet.isClosed()) {
             await sheet.close();
-            onRequestClose?.(() => afterwards.current?.());
+            onRequestClose?.(() => onClosed.current?.());
         }
     };
     const sheet = useSheet(points, allowStayMiddle, requestClose);
     useImperativeHandle(ref, () => ({closeWithAnimation: requestClose}));
 
-    const begin = useEffectEvent(() => {
+    const measureOrOpen = useEffectEvent(() => {
         if (isMeasured) {
             hapticFeedback();
             sheet.open();
             return;
         }
-        const {offsetHeight: own = 0} = sheet.refs.sheet.current ?? {};
+        const {offsetHeight: contentHeight = 0} = sheet.refs.sheet.current ?? {};
         const rows = Array.from(sheet.refs.sheet.current?.querySelectorAll<HTMLElement>('.row') ?? []);
         const middles = rows.map(row => row.offsetTop + row.offsetHeight / 2);
         setPoints(
             getSnapPoints({
                 containerHeight: height,
                 headerHeight: 0,
-                marginFromTop: Math.max(marginFromTop, height - own),
-                initialPosition: getInitialPosition(own, middles, height),
+                marginFromTop: Math.max(marginFromTop, height - contentHeight),
+                initialPosition: getInitialPosition(contentHeight, middles, height),
             }),
         );
         setMeasured(true);
     });
-    // biome-ignore lint/correctness/useExhaustiveDependencies: it opens once its height is known
-    useLayoutEffect(() => begin(), [isMeasured]);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the sheet opens when its height is known
+    useLayoutEffect(() => measureOrOpen(), [isMeasured]);
     useAppearance({onDisappear: () => !sheet.isClosed() && sheet.close()});
 
     return (

@@ -13,7 +13,7 @@ interface Props {
     testID?: string;
 }
 
-/** Keeps its place where there is no picture, so that all options begin at one edge. */
+/** Leaves a gap if there is no picture, so that all options are aligned. */
 function Picture({uri}: {uri?: string}) {
     return uri && isValidUrl(uri) ? (
         <img className={styles.picture} src={uri} alt="" />
@@ -22,17 +22,17 @@ function Picture({uri}: {uri?: string}) {
     );
 }
 
-/** One option of a menu in a sheet. */
+/** An option of a menu in a sheet. */
 export function SlideUpPanelItem({icon, text, destructive = false, onPress, testID}: Props) {
-    const once = useSinglePress(500);
-    const looks = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};
+    const press = useSinglePress(500);
+    const rowIcon = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};
     return (
         <Row
-            {...looks}
+            {...rowIcon}
             title={text}
             tone={destructive ? 'danger' : undefined}
             testID={testID}
-            onPress={() => once(() => onPress?.())}
+            onPress={() => press(() => onPress?.())}
         />
     );
 }

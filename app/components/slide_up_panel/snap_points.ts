@@ -1,4 +1,4 @@
-/** Heights of the sheet's upper edge, from the top of the area that it moves in, in pixels. */
+/** The positions at which the sheet can rest: distances of its upper edge from the top of the container in pixels. */
 export interface SnapPoints {
     top: number;
     middle: number;
@@ -9,15 +9,16 @@ interface Area {
     containerHeight: number;
     headerHeight: number;
     marginFromTop: number;
-    /** Up to 1 it is the share of the free height that shows, above that the visible height in pixels. */
+    /** The initial visible height: a share of the free height up to 1, or else pixels. */
     initialPosition: number;
 }
 
-/** What the system's own bars take at the lower edge: none on this platform. */
+/** The height of the system's bars at the bottom, which are not part of the page on this platform. */
 export const BOTTOM_MARGIN = 0;
 export const MAX_INITIAL_POSITION_MULTIPLIER = 0.75;
 
-const TOO_SHORT = 50;
+/** The sheet returns to its position after a shorter drag. */
+const MIN_DRAG_PX = 50;
 
 export function getSnapPoints({containerHeight, headerHeight, marginFromTop, initialPosition}: Area): SnapPoints {
     const free = containerHeight - (headerHeight + BOTTOM_MARGIN);
@@ -26,20 +27,20 @@ export function getSnapPoints({containerHeight, headerHeight, marginFromTop, ini
 }
 
 interface Release {
-    /** How far the finger has gone, downwards. */
+    /** The distance of the drag; positive for a drag down. */
     distance: number;
-    /** Where the sheet rested before. */
+    /** The snap point before the drag. */
     from: number;
-    /** Without it, any drag down closes the sheet and any drag up brings it to the top. */
+    /** If false, any drag down closes the sheet and any drag up opens it fully. */
     allowStayMiddle: boolean;
 }
 
-/** Where the sheet goes when the finger lets go of it. */
+/** Returns the snap point to which the sheet moves after a drag. */
 export function getReleaseTarget(
     {top, middle, closed}: SnapPoints,
     {distance, from, allowStayMiddle}: Release,
 ): number {
-    if (allowStayMiddle && Math.abs(distance) < TOO_SHORT) {
+    if (allowStayMiddle && Math.abs(distance) < MIN_DRAG_PX) {
         return from;
     }
     if (distance <= 0) {
@@ -48,8 +49,10 @@ export function getReleaseTarget(
     return allowStayMiddle ? ([top, middle, closed].find(point => point >= from + distance) ?? closed) : closed;
 }
 
-/** How high a menu stands at first. A long one ends in half a row, which says that there is more. */
-export function getInitialPosition(own: number, middlesOfRows: number[], deviceHeight: number): number {
-    const most = deviceHeight * MAX_INITIAL_POSITION_MULTIPLIER;
-    return own > most ? (middlesOfRows.findLast(middle => middle <= most) ?? most) : own;
+/** Returns the initial visible height of a menu. A long menu ends with half a row to show that it scrolls. */
+export function getInitialPosition(contentHeight: number, rowCenters: number[], deviceHeight: number): number {
+    const maxHeight = deviceHeight * MAX_INITIAL_POSITION_MULTIPLIER;
+    return contentHeight > maxHeight
+        ? (rowCenters.findLast(middle => middle <= maxHeight) ?? maxHeight)
+        : contentHeight;
 }

@@ -1,21 +1,22 @@
 const TENSION = 68;
 const FRICTION = 12;
-const FRAME = 1000 / 60;
-const STILL = 0.25;
+const FRAME_MS = 1000 / 60;
+/** The animation ends when the remaining movement is smaller than this. */
+const MIN_AMPLITUDE_PX = 0.25;
 
-/** The places, frame by frame, of something that a spring pulls to its target; speed in pixels a millisecond. */
-export function springPath(from: number, to: number, speed: number): number[] {
+/** Returns the position in each frame of a spring animation. The speed is in pixels per millisecond. */
+export function getSpringPath(from: number, to: number, speed: number): number[] {
     const damping = FRICTION / 2;
     const frequency = Math.sqrt(TENSION - damping ** 2);
-    const stretch = from - to;
-    const swing = (speed * 1000 + damping * stretch) / frequency;
+    const displacement = from - to;
+    const swing = (speed * 1000 + damping * displacement) / frequency;
     const path = [from];
-    for (let seconds = FRAME / 1000; ; seconds += FRAME / 1000) {
+    for (let seconds = FRAME_MS / 1000; ; seconds += FRAME_MS / 1000) {
         const amplitude = Math.exp(-damping * seconds);
-        if (amplitude * Math.hypot(stretch, swing) < STILL) {
+        if (amplitude * Math.hypot(displacement, swing) < MIN_AMPLITUDE_PX) {
             return [...path, to];
         }
         const angle = frequency * seconds;
-        path.push(to + amplitude * (stretch * Math.cos(angle) + swing * Math.sin(angle)));
+        path.push(to + amplitude * (displacement * Math.cos(angle) + swing * Math.sin(angle)));
     }
 }

@@ -1,64 +1,64 @@
 import {type FocusEvent, useRef} from 'react';
 import {useDrag} from '@/hooks/use_drag';
 import {getReleaseTarget, type SnapPoints} from './snap_points';
-import {springPath} from './spring';
+import {getSpringPath} from './spring';
 
-/** How dark the backdrop is while the sheet stands at the top. */
-const DIM = 0.7;
-const GLIDE = {duration: 200, easing: 'cubic-bezier(0.37, 0, 0.63, 1)'};
-const FRAME = 1000 / 60;
+/** The opacity of the backdrop while the sheet is fully open. */
+const MAX_BACKDROP_OPACITY = 0.7;
+const OPEN_CLOSE_TIMING = {duration: 200, easing: 'cubic-bezier(0.37, 0, 0.63, 1)'};
+const FRAME_MS = 1000 / 60;
 
-/** Moves a sheet between its snap points, by itself and under a finger. */
+/** Moves a sheet between its snap points, with animations and by dragging. */
 export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledDown: () => void) {
     const {top, middle, closed} = points;
     const backdrop = useRef<HTMLButtonElement>(null);
     const sheet = useRef<HTMLDivElement>(null);
     const content = useRef<HTMLDivElement>(null);
-    /** The snap point at which the sheet is, or to which it is on its way. */
-    const rest = useRef(closed);
-    /** Where the sheet was when a finger took hold of it. */
-    const held = useRef<number>(null);
+    /** The current snap point, or the target of a running animation. */
+    const snapPoint = useRef(closed);
+    /** The position of the sheet when the drag started. */
+    const dragStart = useRef<number>(null);
 
-    const within = (y: number) => Math.min(closed, Math.max(top, y));
-    const dim = (y: number) => (DIM * (closed - y)) / (closed - top);
+    const clamp = (y: number) => Math.min(closed, Math.max(top, y));
+    const getOpacity = (y: number) => (MAX_BACKDROP_OPACITY * (closed - y)) / (closed - top);
     const animations = () => [backdrop, sheet].flatMap(({current}) => current?.getAnimations() ?? []);
 
-    const place = (y: number) => {
+    const setPosition = (y: number) => {
         sheet.current?.style.setProperty('translate', `0 ${y}px`);
-        backdrop.current?.style.setProperty('opacity', String(dim(y)));
+        backdrop.current?.style.setProperty('opacity', String(getOpacity(y)));
     };
 
-    const whereItIs = () => {
+    const getPosition = () => {
         const edge = (element?: Element | null) => element?.getBoundingClientRect().top ?? 0;
         return edge(sheet.current) - edge(sheet.current?.parentElement);
     };
 
     const stop = () => {
-        const y = whereItIs();
+        const y = getPosition();
         for (const animation of animations()) {
             animation.cancel();
         }
-        place(y);
+        setPosition(y);
         return y;
     };
 
     const play = async (target: number, path: number[], timing: KeyframeAnimationOptions) => {
-        rest.current = target;
+        snapPoint.current = target;
         sheet.current?.toggleAttribute('data-at-top', target === top);
-        place(target);
+        setPosition(target);
         if (matchMedia('(prefers-reduced-motion: reduce)').matches) {
             return;
         }
-        const places = path.map(within);
-        backdrop.current?.animate({opacity: places.map(dim)}, timing);
-        sheet.current?.animate({translate: places.map(y => `0 ${y}px`)}, timing);
+        const positions = path.map(clamp);
+        backdrop.current?.animate({opacity: positions.map(getOpacity)}, timing);
+        sheet.current?.animate({translate: positions.map(y => `0 ${y}px`)}, timing);
         await Promise.allSettled(animations().map(({finished}) => finished));
     };
 
     const spring = async (target: number, speed: number) => {
-        const path = springPath(stop(), target, speed);
-        await play(target, path, {duration: path.length * FRAME});
-        if (rest.current !== top) {
+        const path = getSpringPath(stop(), target, speed);
+        await play(target, path, {duration: path.length * FRAME_MS});
+        if (snapPoint.current !== top) {
             content.current?.scrollTo(0, 0);
         }
     };
@@ -66,19 +66,19 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
     const drag = useDrag({
         axis: 'y',
         canBegin: ({target}, direction) => {
-            const scrolls = rest.current === top && content.current?.contains(target as Node);
-            return rest.current !== closed && (!scrolls || (direction === 1 && content.current?.scrollTop === 0));
+            const scrolls = snapPoint.current === top && content.current?.contains(target as Node);
+            return snapPoint.current !== closed && (!scrolls || (direction === 1 && content.current?.scrollTop === 0));
         },
         onMove: distance => {
-            held.current ??= stop();
-            const y = held.current + distance;
-            place(within(y));
-            // Once the sheet is up, its content goes on with the finger.
+            dragStart.current ??= stop();
+            const y = dragStart.current + distance;
+            setPosition(clamp(y));
+            // When the sheet is fully open, the rest of the drag scrolls its content.
             content.current?.scrollTo(0, top - y);
         },
         onEnd: (distance, speed) => {
-            held.current = null;
-            const target = getReleaseTarget(points, {distance, from: rest.current, allowStayMiddle});
+            dragStart.current = null;
+            const target = getReleaseTarget(points, {distance, from: snapPoint.current, allowStayMiddle});
             if (target === closed) {
                 onPulledDown();
             } else {
@@ -91,15 +91,17 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
         refs: {backdrop, sheet, content},
         handlers: {
             ...drag,
-            /** What the keyboard reaches has to be in sight. */
+            /**
+             * Opens the sheet fully when the keyboard moves the focus into it, because the element may be out of view.
+             */
             onFocus({target}: FocusEvent) {
-                if (rest.current !== top && sheet.current?.contains(target) && target.matches(':focus-visible')) {
+                if (snapPoint.current !== top && sheet.current?.contains(target) && target.matches(':focus-visible')) {
                     spring(top, 0);
                 }
             },
         },
-        isClosed: () => rest.current === closed,
-        open: () => play(middle, [closed, middle], GLIDE),
-        close: () => play(closed, [stop(), closed], GLIDE),
+        isClosed: () => snapPoint.current === closed,
+        open: () => play(middle, [closed, middle], OPEN_CLOSE_TIMING),
+        close: () => play(closed, [stop(), closed], OPEN_CLOSE_TIMING),
     };
 }

@@ -8,14 +8,14 @@ import styles from './team_icon.module.css';
 
 interface Props {
     teamId: string;
-    /** 24 high in place of 40. */
+    /** Renders a size of 24 instead of 40 pixels. */
     small?: boolean;
-    /** A badge over its corner. */
+    /** A badge on the corner. */
     children?: ReactNode;
     testID?: string;
 }
 
-/** A team's picture; without one, the beginning of its name. */
+/** The icon of a team, or the first letters of its name. */
 export function TeamIcon({teamId, small = false, children, testID}: Props) {
     const team = useSelector(state => getTeam(state, teamId));
     const [broken, setBroken] = useBrokenImage();

@@ -6,16 +6,16 @@ import {TeamIcon} from './team_icon';
 
 interface Props {
     teamId: string;
-    /** The server's address without its scheme. */
+    /** The server's URL without the scheme. */
     currentUrl: string;
     onPress: () => void;
-    /** Over the corner of the picture. */
+    /** Shown on the corner of the icon. */
     badge?: ReactNode;
     trailing?: ReactNode;
     testID?: string;
 }
 
-/** A team with its picture, name and address. */
+/** A team with its icon, name and URL. */
 export function TeamRow({teamId, currentUrl, onPress, badge, trailing, testID}: Props) {
     const team = useSelector(state => getTeam(state, teamId));
     return (

@@ -5,12 +5,12 @@ import {useLocale} from '@/i18n/locale_provider';
 
 interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     value: number;
-    /** Without it, the text stays as it was first drawn. */
+    /** By default, the text is not updated. */
     updateIntervalInSeconds?: number;
     testID?: string;
 }
 
-/** How long ago something was. */
+/** A time relative to now, such as "5 minutes ago". */
 export function RelativeTimeText({value, updateIntervalInSeconds, testID, ...rest}: Props) {
     const locale = useLocale();
     const now = useNow(updateIntervalInSeconds);

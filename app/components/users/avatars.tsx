@@ -4,16 +4,16 @@ import {ProfilePicture} from './profile_picture';
 
 interface Props {
     userIds: readonly string[];
-    /** How many of them are shown. */
+    /** The number of pictures to show. */
     breakAt?: number;
-    /** What the list of all of them is called. */
+    /** The title of the screen with all users. */
     listTitle?: string;
 }
 
-const SIZE = 24;
-const MOST_COUNTED = 99;
+const SIZE_PX = 24;
+const MAX_COUNT = 99;
 
-/** Several people, each over the one before. All of them are a press away. */
+/** The overlapping pictures of several users. A press opens the list of all. */
 export function Avatars({userIds, breakAt = 3, listTitle}: Props) {
     const text = useText();
     const hidden = userIds.length - breakAt;
@@ -25,9 +25,9 @@ export function Avatars({userIds, breakAt = 3, listTitle}: Props) {
             onClick={() => showModalOverCurrentContext('ParticipantsList', {userIds, listTitle})}
         >
             {userIds.slice(0, breakAt).map(userId => (
-                <ProfilePicture key={userId} userId={userId} size={SIZE} showStatus={false} />
+                <ProfilePicture key={userId} userId={userId} size={SIZE_PX} showStatus={false} />
             ))}
-            {hidden > 0 && <span>+{Math.min(hidden, MOST_COUNTED)}</span>}
+            {hidden > 0 && <span>+{Math.min(hidden, MAX_COUNT)}</span>}
         </button>
     );
 }

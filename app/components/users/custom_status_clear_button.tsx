@@ -9,7 +9,7 @@ interface Props {
     testID?: string;
 }
 
-/** Takes back a custom status, or leaves out a recent one. */
+/** Clears the custom status, or removes a recent one from the list. */
 export function CustomStatusClearButton({onPress, icon = 'close-circle', testID}: Props) {
     const text = useText();
     const press = useSinglePress();

@@ -2,14 +2,14 @@ import {EmojiView} from '@/components/emoji_view';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 
 interface Props {
-    /** The signed-in user when left out. */
+    /** By default, the current user. */
     userID?: string;
     emojiSize?: number;
     className?: string;
     testID?: string;
 }
 
-/** The emoji of a user's custom status, for as long as that lasts. */
+/** The emoji of a user's custom status, until the status expires. */
 export function CustomStatusEmoji({userID, emojiSize = 16, className, testID}: Props) {
     const status = useCustomStatus(userID);
     if (!status?.emoji) {

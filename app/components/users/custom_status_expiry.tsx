@@ -8,17 +8,17 @@ import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 
 interface Props {
     time: Moment;
-    /** Puts "Until" in front. */
+    /** Adds "Until" before the time. */
     showPrefix?: boolean;
     withinBrackets?: boolean;
     showTimeCompulsory?: boolean;
-    /** Says "Today" also for a time before the end of today. */
+    /** Shows "Today" also for a time before the end of the day. */
     showToday?: boolean;
     className?: string;
     testID?: string;
 }
 
-/** When a custom status ends. */
+/** The time when a custom status expires. */
 export function CustomStatusExpiry({time, showPrefix, withinBrackets, className, testID, ...options}: Props) {
     const text = useText();
     const locale = useLocale();
@@ -30,22 +30,22 @@ export function CustomStatusExpiry({time, showPrefix, withinBrackets, className,
     }
 
     const {day, showTime} = describeExpiry(expiry, Date.now(), zone, options);
-    const words: string[] = [];
+    const parts: string[] = [];
     if (showPrefix) {
-        words.push(text('custom_status.expiry.until'));
+        parts.push(text('custom_status.expiry.until'));
     }
     if (day === 'today' || day === 'tomorrow') {
-        words.push(text(`custom_status.expiry_time.${day}`));
+        parts.push(text(`custom_status.expiry_time.${day}`));
     } else if (day) {
-        words.push(formatDate(time, day, locale, zone));
+        parts.push(formatDate(time, day, locale, zone));
     }
     if (day && showTime) {
-        words.push(text('custom_status.expiry.at'));
+        parts.push(text('custom_status.expiry.at'));
     }
     if (showTime) {
-        words.push(formatDate(time, isMilitaryTime ? 'H:mm' : 'h:mm A', locale, zone));
+        parts.push(formatDate(time, isMilitaryTime ? 'H:mm' : 'h:mm A', locale, zone));
     }
-    const sentence = words.join(' ');
+    const sentence = parts.join(' ');
     return (
         <span className={className} data-testid={testID}>
             {withinBrackets ? `(${sentence})` : sentence}

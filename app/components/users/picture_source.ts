@@ -1,17 +1,17 @@
 interface PictureInputs {
     edit?: boolean;
-    /** A picture that the user has picked and not yet saved. */
+    /** A picture that the user picked, but has not saved yet. */
     imageUri?: string;
-    /** The user has removed the picture and not yet saved that. */
+    /** Whether the user removed the picture, but has not saved the change yet. */
     profileImageRemove?: boolean;
-    /** The signed-in user's last saved picture, shown while it is on its way to the server. */
+    /** The last saved picture of the current user, shown during the upload. */
     profileImageUri?: string;
-    /** The picture's address on the server; none while the user is unknown. */
+    /** The picture's URL on the server. Undefined while the user is not loaded. */
     serverUrl?: string;
 }
 
-/** Which picture of a user to show, if any. */
-export function pictureSource(inputs: PictureInputs): string | undefined {
+/** Returns the source of the picture to show for a user, if there is one. */
+export function getProfilePictureSource(inputs: PictureInputs): string | undefined {
     const {edit, imageUri, profileImageRemove, profileImageUri, serverUrl} = inputs;
     if (edit && imageUri) {
         return imageUri;

@@ -10,7 +10,7 @@ import {getProfileImageUri} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
-import {pictureSource} from './picture_source';
+import {getProfilePictureSource} from './picture_source';
 import styles from './profile_picture.module.css';
 import {UserStatusIcon} from './user_status_icon';
 
@@ -18,36 +18,35 @@ interface Props {
     userId: string;
     size?: number;
     showStatus?: boolean;
-    /** The stored status when left out. */
+    /** By default, the stored status. */
     status?: string | null;
-    /** A camera takes the status's place. */
+    /** Shows a camera instead of the status. */
     edit?: boolean;
     imageUri?: string;
     profileImageRemove?: boolean;
     testID?: string;
 }
 
-const getPictured = (state: GlobalState, userId: string) => ({
+const getPictureData = (state: GlobalState, userId: string) => ({
     user: getUser(state, userId),
     status: getStatusForUserId(state, userId),
     profileImageUri: getCurrentUserId(state) === userId ? getProfileImageUri(state) : '',
 });
 
-/** A user's round picture. */
 export function ProfilePicture({
     userId,
     size = 128,
     showStatus = true,
-    status: givenStatus,
+    status: statusOverride,
     edit = false,
     imageUri,
     profileImageRemove,
     testID,
 }: Props) {
     const dispatch = useDispatch();
-    const {user, profileImageUri, ...stored} = useSelector(state => getPictured(state, userId), sameFields);
-    const status = givenStatus || stored.status;
-    const source = pictureSource({
+    const {user, profileImageUri, ...stored} = useSelector(state => getPictureData(state, userId), sameFields);
+    const status = statusOverride || stored.status;
+    const source = getProfilePictureSource({
         edit,
         imageUri,
         profileImageRemove,

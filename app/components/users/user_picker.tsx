@@ -10,23 +10,23 @@ import {UserListRow} from './user_list_row';
 
 interface Props {
     list: ReturnType<typeof usePagedSearch<UserRecord>>;
-    /** Everybody to choose from while nothing is searched for; whom the pages brought when left out. */
+    /** The users to show without a search term. By default, the loaded pages. */
     users?: readonly UserRecord[];
-    /** Leaves people out of what a search found. */
+    /** Filters the search results. */
     isOffered?: (user: UserRecord) => boolean;
     selectedIds: readonly string[];
     selectable?: boolean;
     isEnabled?: (user: UserRecord) => boolean;
     onPress?: (userId: string) => void;
-    /** Begins the test ids. */
+    /** The prefix for the test ids. */
     testID: string;
-    /** Between the search field and the list. */
+    /** Shown between the search field and the list. */
     children?: ReactNode;
 }
 
 const everyone = () => true;
 
-/** Lets the user look for people and choose some. */
+/** A searchable list to select users. */
 export function UserPicker({
     list,
     users = list.items,

@@ -6,16 +6,16 @@ import {General} from '@/model/general';
 
 const OFFLINE: [GlyphName, MessageId] = ['circle-outline', 'mobile.set_status.offline'];
 
-const looks: Partial<Record<string, [GlyphName, MessageId]>> = {
+const STATUS_ICONS: Partial<Record<string, [GlyphName, MessageId]>> = {
     [General.AWAY]: ['clock', 'mobile.set_status.away'],
     [General.DND]: ['minus-circle', 'mobile.set_status.dnd'],
     [General.ONLINE]: ['check-circle', 'mobile.set_status.online'],
 };
 
-/** Whether somebody can be reached, as a sign. */
+/** The icon for a user's status: online, away, do not disturb or offline. */
 export function UserStatusIcon({status}: {status: string}) {
     const text = useText();
-    const [glyph, label] = looks[status] ?? OFFLINE;
+    const [glyph, label] = STATUS_ICONS[status] ?? OFFLINE;
     return (
         <span
             role="img"

@@ -19,7 +19,7 @@ import {SearchHeader, type SearchHints} from './search_header';
 /** The place of the results in the list. */
 export const RESULTS = 1;
 
-const LOOK = {tellsArchived: true, skipPinnedHeader: true};
+const LOOK = {showsArchived: true, skipPinnedHeader: true};
 const NO_POSTS: string[] = [];
 
 interface Props extends SearchHints {

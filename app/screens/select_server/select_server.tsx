@@ -119,7 +119,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         <SignInScreen
             title={text('mobile.components.select_server_view.enterServerUrl')}
             error={error}
-            patient={!allowOtherServers}
+            delayed={!allowOtherServers}
             footer={<AppVersion />}
         >
             <form onSubmit={submit} noValidate>

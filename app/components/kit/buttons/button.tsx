@@ -7,9 +7,9 @@ export interface PressProps extends Omit<ComponentProps<'button'>, 'onClick'> {
 }
 
 interface ButtonProps extends PressProps {
-    /** Only one `primary` to a screen. */
+    /** A screen has at most one `primary` button. */
     kind?: 'primary' | 'danger';
-    /** It waits for an answer: it keeps its size, its words and the focus, and can't be pressed. */
+    /** Ignores presses while a request is running. Unlike `disabled`, this keeps the focus. */
     busy?: boolean;
 }
 
@@ -31,7 +31,7 @@ export const Button = ({kind, busy = false, onPress, className, testID, ...butto
     />
 );
 
-/** The small button. With `aria-pressed` or `aria-selected` it shows that it is chosen. */
+/** A small button, which is highlighted with `aria-pressed` or `aria-selected`. */
 export const Chip = ({onPress, className, testID, ...button}: PressProps) => (
     <button
         type="button"

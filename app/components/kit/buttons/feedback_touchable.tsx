@@ -3,9 +3,9 @@ import {type PressOptions, usePress} from '@/hooks/use_press';
 import {concatStyles} from '@/styles/class_names';
 
 interface Props extends PressOptions, AriaAttributes {
-    /** What is seen while it is pressed: the content fades, or it lies on a tint. */
+    /** The feedback to a press: `opacity` fades the content, `native` tints the background. */
     type?: 'opacity' | 'native' | 'none';
-    /** The content has buttons or links of its own, which no button may hold. */
+    /** Renders a `div` for content with buttons or links, which HTML doesn't allow inside a button. */
     container?: boolean;
     disabled?: boolean;
     role?: 'checkbox' | 'menuitem' | 'option' | 'tab';

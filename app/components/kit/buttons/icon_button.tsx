@@ -5,7 +5,7 @@ import type {PressProps} from './button';
 
 interface Props extends PressProps {
     icon: GlyphName;
-    /** What a screen reader says of it. */
+    /** The name for screen readers. */
     label: string;
 }
 

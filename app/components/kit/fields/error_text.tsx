@@ -1,7 +1,7 @@
 import {IntlText} from '@/components/text/intl_text';
 import {concatStyles} from '@/styles/class_names';
 
-/** A text, or an error: one of the server's, or one that the app has words of its own for. */
+/** A translated text, an error of the server with its message, or an error with a message id of the app. */
 export type ShownError =
     string | {message?: string; intl?: {id: string; defaultMessage: string; values?: Record<string, string | number>}};
 

@@ -2,15 +2,15 @@ import {type ComponentProps, type ReactNode, type Ref, useId} from 'react';
 import {FieldNotes} from './field_notes';
 
 interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'ref'> {
-    /** Stands over the field. Without one, the placeholder says what the field is for. */
+    /** Shown above the field. Without a label, the placeholder is the field's name for screen readers. */
     label?: ReactNode;
-    /** A word on it, under the field. */
+    /** A hint below the field. */
     description?: ReactNode;
-    /** What is wrong, and what to do. */
+    /** An error message below the field. */
     error?: ReactNode;
-    /** It grows with what is written. */
+    /** Renders a text area that grows with its text. */
     multiline?: boolean;
-    /** Beside the text: a pictogram, an icon button. */
+    /** Shown beside the text, such as an icon or an icon button. */
     leading?: ReactNode;
     trailing?: ReactNode;
     onChangeText?: (text: string) => void;
@@ -18,7 +18,7 @@ interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'ref'> {
     ref?: Ref<HTMLInputElement>;
 }
 
-/** A text field with all that is said around it. */
+/** A text field with its label, hint and error message. */
 export function Field(props: Props) {
     const {label, description, error, multiline, leading, trailing, onChangeText, className, testID, ...input} = props;
     const id = useId();

@@ -7,7 +7,7 @@ interface Props {
     optional?: boolean;
 }
 
-/** What a field is called, and whether it may stay empty. */
+/** The label of a field, marked as optional or required. */
 export function FieldLabel({children, optional = false}: Props) {
     const text = useText();
     return (

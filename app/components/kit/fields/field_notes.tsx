@@ -2,13 +2,11 @@ import type {ReactNode} from 'react';
 
 interface Props {
     id?: string;
-    /** What helps to fill the field in. */
     description?: ReactNode;
-    /** What is wrong, and what to do. */
     error?: ReactNode;
 }
 
-/** The words under a field. */
+/** The hint and the error message below a field. */
 export const FieldNotes = ({id, description, error}: Props) =>
     description || error ? (
         <div id={id}>

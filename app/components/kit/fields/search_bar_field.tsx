@@ -8,22 +8,22 @@ import styles from './search_bar_field.module.css';
 interface Props {
     value?: string;
     placeholder?: string;
-    /** What the back arrow is called. */
+    /** The name of the back arrow for screen readers. */
     cancelTitle?: string;
-    /** `cleared` when the user emptied the field with its button. */
+    /** `cleared` is set if the user pressed the clear button. */
     onChangeText?: (text: string, cleared?: true) => void;
     onSearchButtonPress?: (text: string) => void;
     onCancelButtonPress?: () => void;
     onFocus?: () => void;
     onBlur?: () => void;
     onSelectionChange?: (event: SyntheticEvent<HTMLInputElement>) => void;
-    /** Makes room for the field while that has the focus. */
+    /** Shown left of the field while the field doesn't have the focus. */
     leftComponent?: ReactNode;
-    /** A back arrow takes the magnifier's place while the field is in use. */
+    /** Replaces the magnifier by a back arrow while the field has the focus or a text. */
     showCancel?: boolean;
-    /** A back arrow stands there all the time. */
+    /** Always shows the back arrow. */
     showArrow?: boolean;
-    /** The keyboard stays open when its search key is pressed. */
+    /** Keeps the keyboard open after a press on its search key. */
     keyboardShouldPersist?: boolean;
     autoCapitalize?: 'none' | 'sentences' | 'words' | 'characters';
     editable?: boolean;
@@ -32,19 +32,18 @@ interface Props {
     ref?: Ref<HTMLInputElement>;
 }
 
-/** The app's one search field. */
 export function SearchBarField(props: Props) {
     const {value = '', leftComponent, showCancel = true, showArrow = false, editable = true, testID = ''} = props;
     const text = useText();
     const input = useRef<HTMLInputElement>(null);
     useImperativeHandle<HTMLInputElement | null, HTMLInputElement | null>(props.ref, () => input.current);
-    const [inUse, setInUse] = useState(false);
-    const hasArrow = showArrow || (showCancel && (inUse || value !== ''));
+    const [isFocused, setFocused] = useState(false);
+    const hasArrow = showArrow || (showCancel && (isFocused || value !== ''));
 
     return (
         <search className={concatStyles(styles.bar, props.className)} data-testid={testID}>
             {leftComponent && (
-                <div className={concatStyles(styles.left, inUse && styles.away)}>
+                <div className={concatStyles(styles.left, isFocused && styles.collapsed)}>
                     <div className={styles.clip}>{leftComponent}</div>
                 </div>
             )}
@@ -58,15 +57,15 @@ export function SearchBarField(props: Props) {
                     props.onSearchButtonPress?.(value);
                 }}
                 onFocus={() => {
-                    if (!inUse) {
-                        setInUse(true);
+                    if (!isFocused) {
+                        setFocused(true);
                         props.onFocus?.();
                     }
                 }}
                 onBlur={event => {
-                    // The focus may go on to the buttons, which would vanish under the finger.
+                    // The focus may move to a button of the field, which would disappear before the press ends.
                     if (!event.currentTarget.contains(event.relatedTarget)) {
-                        setInUse(false);
+                        setFocused(false);
                         props.onBlur?.();
                     }
                 }}

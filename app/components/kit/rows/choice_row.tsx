@@ -15,23 +15,23 @@ export interface ChoiceOption {
 interface Props {
     icon?: GlyphName;
     title: string;
-    /** In the dialog, when it asks in other words than the row. */
+    /** The title of the dialog. By default, that of the row. */
     question?: string;
     options: readonly ChoiceOption[];
     value: string;
-    /** In place of what is chosen now. */
+    /** Shown in the row instead of the current choice. */
     description?: ReactNode;
-    /** Under the options. */
+    /** Shown below the options. */
     help?: ReactNode;
-    /** Why there is nothing to choose. */
+    /** Shown in the dialog instead of the options if the setting can't be changed. */
     disabledReason?: string;
     onSave: (value: string) => void;
     testID?: string;
-    /** Begins the test ids of the dialog, if they don't begin like that of the row. */
+    /** The prefix for the test ids of the dialog. By default, that of the row. */
     dialogTestID?: string;
 }
 
-/** A setting with a few values: the row tells which is chosen, and a press lets the user choose another one. */
+/** A setting with a few values. The row shows the current value, and a press opens a dialog to change it. */
 export function ChoiceRow(props: Props) {
     const {icon, title, question = title, options, value, help, disabledReason, onSave, testID} = props;
     const {dialogTestID = testID} = props;

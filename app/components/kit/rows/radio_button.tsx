@@ -1,5 +1,5 @@
 export interface RadioButtonProps {
-    /** Shared by the buttons of which one alone can be checked. */
+    /** The name that all buttons of a group share. */
     name: string;
     value: string;
     label: string;

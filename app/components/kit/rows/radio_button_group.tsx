@@ -7,9 +7,9 @@ interface Props {
     onSelect?: (value: string) => void;
 }
 
-/** Options of which one is chosen. The choice is the caller's to keep, in the options. */
+/** A controlled group of radio buttons: the caller sets `checked` in the options. */
 export function RadioButtonGroup({name, options = [], onSelect}: Props) {
-    // A screen below may hold a group of the same name, which the browser would take for the same one.
+    // The name is unique, because a screen below may have a group with the same name, which the browser would merge.
     const group = `${name}-${useId()}`;
     return (
         <div role="radiogroup">

@@ -6,21 +6,21 @@ import {concatStyles} from '@/styles/class_names';
 
 export interface RowText {
     icon?: GlyphName;
-    /** In the pictogram's place: a picture, an emoji, a status. */
+    /** Shown instead of an icon: a picture, an emoji or a status. */
     leading?: ReactNode;
     title: ReactNode;
-    /** The second line. */
+    /** A second line. */
     description?: ReactNode;
-    /** What is chosen now, or how many there are. */
+    /** The current choice or a count. */
     value?: ReactNode;
-    /** At the end: a badge, a pictogram. */
+    /** Shown at the end: a badge or an icon. */
     trailing?: ReactNode;
 }
 
 interface Props extends RowText, PressOptions, AriaAttributes {
-    /** `danger` for what destroys or leaves, `accent` for what leads out. */
+    /** `danger` for destructive actions, `accent` for links that leave the app. */
     tone?: 'danger' | 'accent';
-    /** Makes it a link. With `onPress`, that opens it. */
+    /** Renders a link. A press calls `onPress` if there is one, and otherwise follows the link. */
     href?: string;
     disabled?: boolean;
     role?: 'menuitem' | 'option' | 'tab';
@@ -29,7 +29,7 @@ interface Props extends RowText, PressOptions, AriaAttributes {
     testID?: string;
 }
 
-/** What a row of any kind holds. What follows a picture is a name, and stays on one line; other titles are read whole. */
+/** The content of a row. A title after a picture is a name and is truncated to one line, others wrap. */
 export const RowContent = ({icon, leading, title, description, value, trailing}: RowText) => (
     <>
         {icon && <OrvicIcon name={icon} />}
@@ -43,7 +43,7 @@ export const RowContent = ({icon, leading, title, description, value, trailing}:
     </>
 );
 
-/** A row of a list, a menu or a sheet: a link, a button, or only words. */
+/** A row of a list, a menu or a sheet. It is a link with `href`, a button with `onPress`, and otherwise plain text. */
 export function Row(props: Props) {
     const {icon, leading, title, description, value, trailing, tone, href, disabled, className, testID, ...rest} =
         props;
@@ -77,7 +77,7 @@ export function Row(props: Props) {
     );
 }
 
-/** Stands over the rows that belong together. */
+/** The header above a group of rows. */
 export const SectionHeader = ({children, testID}: {children: ReactNode; testID?: string}) => (
     <h2 className="heading" data-testid={testID}>
         {children}

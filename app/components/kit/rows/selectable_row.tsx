@@ -6,14 +6,14 @@ import styles from './selectable_row.module.css';
 export interface SelectableRowProps {
     onPress?: () => void;
     enabled?: boolean;
-    /** A marker in front of the content shows whether the row is selected. */
+    /** Shows a checkbox in front of the content. */
     selectable?: boolean;
     selected?: boolean;
     testID?: string;
     children: ReactNode;
 }
 
-/** The frame of a picker's row. */
+/** A row of a picker. */
 export function SelectableRow(props: SelectableRowProps) {
     const {onPress, enabled = true, selectable = false, selected = false, testID, children} = props;
     const row = {

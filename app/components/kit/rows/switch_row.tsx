@@ -7,7 +7,6 @@ interface Props extends Omit<RowText, 'value'> {
     testID?: string;
 }
 
-/** A row that turns something on and off. */
 export const SwitchRow = ({checked, onChange, disabled, testID, trailing, ...text}: Props) => (
     <label className="row" data-testid={testID}>
         <RowContent {...text} trailing={trailing} />

@@ -10,7 +10,7 @@ interface Props {
     actionText?: string;
 }
 
-/** Stands where content could not be loaded. */
+/** An error message with a button to retry. */
 export function FailedNetworkAction({onRetry, errorTitle, errorMessage, actionText}: Props) {
     const text = useText();
     return (

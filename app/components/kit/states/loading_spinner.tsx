@@ -2,24 +2,24 @@ import {useText} from '@/i18n/use_text';
 
 interface Props {
     size?: 'small' | 'large';
-    /** That of the text around it when left out. */
+    /** By default, the colour of the text around the spinner. */
     color?: string;
     className?: string;
     testID?: string;
 }
 
-const PIXELS = {small: 20, large: 36};
+const SIZES_PX = {small: 20, large: 36};
 
 export function LoadingSpinner({size = 'large', color = 'currentColor', className, testID}: Props) {
     const text = useText();
     return (
         <span role="progressbar" aria-label={text('mobile.loading')} className="spinner-place" data-testid={testID}>
-            {/* An element around the drawing turns: the drawing itself would be painted anew for each frame. */}
+            {/* The wrapper is rotated instead of the SVG, which the browser would paint again in each frame. */}
             <span className="spinner">
                 <svg
                     viewBox="0 0 24 24"
-                    width={PIXELS[size]}
-                    height={PIXELS[size]}
+                    width={SIZES_PX[size]}
+                    height={SIZES_PX[size]}
                     fill="none"
                     stroke={color}
                     strokeWidth={2.5}

@@ -2,17 +2,16 @@ import type {ReactNode} from 'react';
 import {concatStyles} from '@/styles/class_names';
 
 interface EmptyProps {
-    /** What is missing. */
     title: ReactNode;
-    /** Why, in one sentence. */
+    /** An explanation in one sentence. */
     children?: ReactNode;
-    /** A button, where something can be done. */
+    /** A button. */
     action?: ReactNode;
     drawing?: ReactNode;
     testID?: string;
 }
 
-/** A screen or a list without content. */
+/** Shown instead of an empty screen or list. */
 export const EmptyState = ({title, children, action, drawing, testID}: EmptyProps) => (
     <section className="empty" data-testid={testID}>
         {drawing}
@@ -29,7 +28,7 @@ interface BannerProps {
     children: ReactNode;
 }
 
-/** One line under the bar: no connection, an announcement. */
+/** A line below the top bar, for example about a lost connection. */
 export const Banner = ({kind, className, testID, children}: BannerProps) => (
     <div role="status" className={concatStyles('banner', kind && `banner-${kind}`, className)} data-testid={testID}>
         {children}

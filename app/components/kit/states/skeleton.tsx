@@ -4,7 +4,7 @@ import styles from './skeleton.module.css';
 
 interface Props {
     shape: keyof typeof shapes;
-    /** More than fit are cut off. */
+    /** Rows beyond the height of the view are cut off. */
     rows?: number;
     className?: string;
 }
@@ -28,7 +28,7 @@ const shapes = {
     ),
 };
 
-/** Stands where messages or rows will be. Nothing shows for the first 300 ms. */
+/** A placeholder while messages or rows load. It is invisible for the first 300 ms. */
 export function Skeleton({shape, rows = 20, className}: Props) {
     const text = useText();
     return (
@@ -38,7 +38,7 @@ export function Skeleton({shape, rows = 20, className}: Props) {
             className={concatStyles(styles.skeleton, shape === 'row' && 'column', className)}
         >
             {Array.from({length: rows}, (_, index) => (
-                // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+                // biome-ignore lint/suspicious/noArrayIndexKey: all rows are the same
                 <span key={index} className={styles[shape]}>
                     {shapes[shape]}
                 </span>

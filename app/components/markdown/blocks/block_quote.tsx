@@ -3,7 +3,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import styles from './block_quote.module.css';
 
 interface Props {
-    /** Its first part stands before an image and has the mark. */
+    /** Whether an image interrupts the quote before this part. Only the first part has the quotation mark. */
     continue?: boolean;
     children: ReactNode;
 }

@@ -11,17 +11,17 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './code_block.module.css';
 import {CodeLines} from './code_lines';
 
-const MAX_LINES = 4;
+const MAX_PREVIEW_LINES = 4;
 
 interface Props {
     content: string;
     language?: string;
 }
 
-/** The first lines of some code. A tap shows all of it. */
+/** A preview of the first lines. A tap opens the full code. */
 export function MarkdownCodeBlock({content, language = ''}: Props) {
     const text = useText();
-    const once = useSinglePress();
+    const press = useSinglePress();
     const lines = content.split('\n');
     const languageName = getDisplayNameForLanguage(language);
 
@@ -36,15 +36,15 @@ export function MarkdownCodeBlock({content, language = ''}: Props) {
         <FeedbackTouchable
             type="opacity"
             className={concatStyles('card', styles.code)}
-            onPress={() => once(open)}
+            onPress={() => press(open)}
             onLongPress={() => offerCopy(text, 'mobile.markdown.code.copy_code', content)}
         >
             {languageName && <span className={styles.language}>{languageName}</span>}
-            <CodeLines lines={lines.slice(0, MAX_LINES)} />
-            {lines.length > MAX_LINES && (
+            <CodeLines lines={lines.slice(0, MAX_PREVIEW_LINES)} />
+            {lines.length > MAX_PREVIEW_LINES && (
                 <IntlText
                     id="mobile.markdown.code.plusMoreLines"
-                    values={{count: lines.length - MAX_LINES}}
+                    values={{count: lines.length - MAX_PREVIEW_LINES}}
                     className={styles.more}
                 />
             )}

@@ -3,11 +3,13 @@ import styles from './code_lines.module.css';
 
 interface Props {
     lines: string[];
-    /** Among messages it does not: a drag over it scrolls them. */
+    /**
+     * Whether long lines scroll sideways. In the message list they are cut off, so that a drag always scrolls the list.
+     */
     scrolls?: boolean;
 }
 
-/** Code beside the numbers of its lines. */
+/** Code with line numbers. */
 export const CodeLines = ({lines, scrolls = false}: Props) => (
     <span className={styles.lines}>
         <span className={concatStyles(styles.numbers, lines.length > 9 && styles.many)} aria-hidden>

@@ -15,26 +15,26 @@ interface Props {
     disableGallery?: boolean;
 }
 
-const addressOf = (source: string) =>
+const getImageUrl = (source: string) =>
     source.startsWith('/') ? `${RuntimeState.currentServerUrl ?? ''}${source}` : source;
 
-/** What is known of an image. Servers may list it under another address than the one that was written. */
-const metadataOf = (source: string, images: ImagesMetadata) => images[source] ?? Object.values(images)[0];
+/** Returns the image's metadata. Servers may list it under another URL than the one in the message. */
+const getMetadata = (source: string, images: ImagesMetadata) => images[source] ?? Object.values(images)[0];
 
-const altOf = ({children}: NodeOf<'image'>) =>
+const getAltText = ({children}: NodeOf<'image'>) =>
     children.map(node => (node.type === 'text' ? node.literal : '')).join('');
 
 export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
     const text = useText();
     const {src, size, linkDestination} = image;
-    const metadata = metadataOf(src, imagesMetadata);
+    const metadata = getMetadata(src, imagesMetadata);
     return (
         <LinkedImage
-            uri={addressOf(src)}
+            uri={getImageUrl(src)}
             metadata={metadata}
             size={getMarkdownImageSize(size, metadata)}
             postId={postId}
-            alt={altOf(image)}
+            alt={getAltText(image)}
             link={linkDestination}
             disableGallery={disableGallery}
             onLongPress={() => offerCopy(text, 'mobile.markdown.link.copy_url', linkDestination ?? src)}
@@ -42,15 +42,15 @@ export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: P
     );
 }
 
-const CELL: Size = {width: 100, height: 100};
+const CELL_SIZE: Size = {width: 100, height: 100};
 
 export const MarkdownTableImage = ({image, imagesMetadata, postId, disableGallery}: Props) => (
     <LinkedImage
-        uri={addressOf(image.src)}
-        metadata={metadataOf(image.src, imagesMetadata)}
-        box={CELL}
+        uri={getImageUrl(image.src)}
+        metadata={getMetadata(image.src, imagesMetadata)}
+        box={CELL_SIZE}
         postId={postId}
-        alt={altOf(image)}
+        alt={getAltText(image)}
         disableGallery={disableGallery}
     />
 );

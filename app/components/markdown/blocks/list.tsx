@@ -4,10 +4,10 @@ import styles from './list.module.css';
 
 interface ListProps {
     ordered: boolean;
-    /** The numbers of its first and its last item. */
+    /** The numbers of the first and the last item. */
     start: number;
     last: number;
-    /** How many lists there are up to this one. */
+    /** The nesting level, starting with 1. */
     level: number;
     children: ReactNode;
 }
@@ -22,7 +22,7 @@ export const MarkdownList = ({ordered, start, last, level, children}: ListProps)
     );
 
 interface ItemProps {
-    /** Its first part stands before an image and has the number. */
+    /** Whether an image interrupts the item before this part. Only the first part has the bullet or number. */
     continue?: boolean;
     children: ReactNode;
 }

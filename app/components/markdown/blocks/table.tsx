@@ -21,19 +21,19 @@ const getWindow = (state: GlobalState): Window => ({
 
 interface Props {
     table: NodeOf<'table'>;
-    drawChildren: (node: NodeOf<'tableCell'>) => ReactNode;
+    renderCell: (node: NodeOf<'tableCell'>) => ReactNode;
 }
 
-/** As much of a table as a message has room for. A tap shows all of it. */
-export function MarkdownTable({table, drawChildren}: Props) {
+/** A preview with as many rows and columns as a message has room for. A tap opens the full table. */
+export function MarkdownTable({table, renderCell}: Props) {
     const text = useText();
-    const once = useSinglePress();
+    const press = useSinglePress();
     const window = useSelector(getWindow, sameFields);
-    const most = maxPreviewColumns(window);
+    const maxColumns = maxPreviewColumns(window);
     const rows = table.children;
     const columns = rows[0]?.children?.length ?? 0;
 
-    const drawRow = (row: MarkdownNode, index: number, limit?: number) => {
+    const renderRow = (row: MarkdownNode, index: number, limit?: number) => {
         const Cell = index === 0 ? 'th' : 'td';
         const cells = row.children?.filter(node => node.type === 'tableCell') ?? [];
         return createElement(
@@ -41,12 +41,12 @@ export function MarkdownTable({table, drawChildren}: Props) {
             null,
             ...cells
                 .slice(0, limit)
-                .map(cell => createElement(Cell, {align: cell.align || undefined}, drawChildren(cell))),
+                .map(cell => createElement(Cell, {align: cell.align || undefined}, renderCell(cell))),
         );
     };
     const renderRows = (limit?: number) => (
         <table className={styles.table}>
-            {createElement('tbody', null, ...rows.slice(0, limit).map((row, index) => drawRow(row, index, limit)))}
+            {createElement('tbody', null, ...rows.slice(0, limit).map((row, index) => renderRow(row, index, limit)))}
         </table>
     );
     const open = () =>
@@ -66,18 +66,20 @@ export function MarkdownTable({table, drawChildren}: Props) {
             container
             type="opacity"
             className={concatStyles(styles.preview, isFull && styles.full)}
-            onPress={() => once(open)}
+            onPress={() => press(open)}
         >
             <div className={styles.view}>
-                <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>{renderRows(most)}</div>
-                <i className={concatStyles(styles.right, columns > Math.min(most, 5) && styles.cut)} />
-                <i className={concatStyles(styles.bottom, rows.length > most && styles.cut)} />
+                <div style={{width: isFull ? '100%' : tableWidth(columns, false, window)}}>
+                    {renderRows(maxColumns)}
+                </div>
+                <i className={concatStyles(styles.right, columns > Math.min(maxColumns, 5) && styles.cut)} />
+                <i className={concatStyles(styles.bottom, rows.length > maxColumns && styles.cut)} />
             </div>
             <IconButton
                 icon="arrow-expand"
                 label={text('mobile.routes.table')}
                 className={styles.expand}
-                onPress={() => once(open)}
+                onPress={() => press(open)}
             />
         </FeedbackTouchable>
     );

@@ -7,16 +7,16 @@ export interface Window {
     isTablet: boolean;
 }
 
-/** How many columns a preview shows. It has no more rows either. */
+/** The number of columns in a preview, which is also the maximum number of rows. */
 export const maxPreviewColumns = ({width}: Pick<Window, 'width'>): number => Math.floor(width / CELL_MIN_WIDTH);
 
-/** In pixels, of a table that doesn't fill the width. */
+/** The width in pixels of a table for which `fillsWidth` is false. */
 export function tableWidth(columns: number, isFullView: boolean, window: Window): number {
-    const counted = Math.min(columns, maxPreviewColumns(window));
-    return counted * (isFullView || counted === 1 ? CELL_MAX_WIDTH : CELL_MIN_WIDTH);
+    const shownColumns = Math.min(columns, maxPreviewColumns(window));
+    return shownColumns * (isFullView || shownColumns === 1 ? CELL_MAX_WIDTH : CELL_MIN_WIDTH);
 }
 
-/** Whether a table is as wide as its place. */
+/** Whether a table takes the full width of the message, or of the screen in the full view. */
 export function fillsWidth(columns: number, isFullView: boolean, {isLandscape, isTablet}: Window): boolean {
     if (isFullView) {
         return !isTablet && (columns === 3 || columns === 4);

@@ -13,13 +13,13 @@ import styles from './mentions.module.css';
 import {TextLink} from './text_link';
 
 export interface AtMentionProps {
-    /** As written, without the "@". */
+    /** The name in the message without the "@". It may end with punctuation that doesn't belong to the name. */
     mentionName: string;
-    /** Means the user, whoever else has that name. */
+    /** Highlights the mention as one of the current user, even if the name belongs to somebody else or to nobody. */
     isOwn?: boolean;
-    /** The words that mention the current user, when they are not the usual ones. */
+    /** The words that mention the current user. By default, those of the notification settings. */
     mentionKeys?: readonly MentionKey[];
-    /** A tap then does what `onPostPress` says, and opens no profile. */
+    /** A tap calls `onPostPress` instead of opening the profile. */
     isSearchResult?: boolean;
     onPostPress?: () => void;
     disableAtChannelMentionHighlight?: boolean;
@@ -50,20 +50,20 @@ export function AtMention({
     }
 
     const {name, suffix, isHighlighted, user} = mention;
-    const look = isHighlighted || isOwn ? styles.own : styles.mention;
+    const className = isHighlighted || isOwn ? styles.own : styles.mention;
     return (
         <>
             {user ? (
                 <TextLink
                     href={`#@${name}`}
-                    className={look}
+                    className={className}
                     onPress={isSearchResult ? onPostPress : () => openProfile(user.id)}
                     onLongPress={() => offerCopy(text, 'mobile.mention.copy_mention', `@${name}`)}
                 >
                     @{displayUsername(user, nameDisplay)}
                 </TextLink>
             ) : (
-                <span className={look}>@{name}</span>
+                <span className={className}>@{name}</span>
             )}
             {suffix}
         </>

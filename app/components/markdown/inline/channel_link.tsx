@@ -8,24 +8,24 @@ import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getChannelsNameMapInCurrentTeam} from '@/store/selectors/channels/channel_lists';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {TextLink} from './text_link';
-import {findByWrittenName} from './written_names';
+import {findByTypedName} from './typed_names';
 
-/** Channels by name. Of a channel that a message names, no more than its `display_name` may be known. */
+/** Channels by name. Those from a message's `channel_mentions` may have no more than a `display_name`. */
 export type ChannelMentions = Record<string, Partial<ChannelRecord>>;
 
-/** Of several maps, the first that has a name decides. */
+/** Returns the channel from the first map that contains the name. */
 export const getChannelFromChannelName = (
     channelName: string,
     ...channelsByName: ChannelMentions[]
 ): Partial<ChannelRecord> | undefined =>
-    findByWrittenName(
+    findByTypedName(
         channelName,
         /[_-]$/,
         name => channelsByName.find(channels => Object.hasOwn(channels, name))?.[name],
     );
 
 export interface ChannelLinkProps {
-    /** As written, without the "~". */
+    /** The name in the message without the "~". It may end with punctuation that doesn't belong to the name. */
     channelName: string;
     channelMentions?: ChannelMentions;
     onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;

@@ -15,8 +15,8 @@ it.each([
     ['here_we_go', undefined],
     ['nobody.here', undefined],
     ['samuel', undefined],
-])('finds whom "@%s" mentions', (written, expected) => {
-    const mention = findMention(written, {
+])('finds the mentioned user or group for "@%s"', (mentionName, expected) => {
+    const mention = findMention(mentionName, {
         findUser: name => users.get(name),
         findGroup: name => groups.get(name),
         mentionKeys: [{key: ''}, {key: '@sam'}, {key: '@dev'}],

@@ -1,11 +1,11 @@
 import type {GroupRecord} from '@/model/groups';
 import type {MentionKey, UserRecord} from '@/model/users/types';
-import {findByWrittenName} from './written_names';
+import {findByTypedName} from './typed_names';
 
 export interface Mention {
-    /** Without the "@"; the username where a user is mentioned. */
+    /** The username, the group name or a word such as "channel", without the "@". */
     name: string;
-    /** What follows the name without a space between. */
+    /** The punctuation after the name. */
     suffix: string;
     isHighlighted: boolean;
     user?: UserRecord;
@@ -18,25 +18,25 @@ interface Mentionable {
     disableAtChannelMentionHighlight?: boolean;
 }
 
-const EVERYONE = /^(?:all|channel|here)(?=_?(?:\W|$))/i;
+const CHANNEL_WIDE_MENTION = /^(?:all|channel|here)(?=_?(?:\W|$))/i;
 
-/** Whom a written name mentions; nothing when it is nobody's. */
+/** Finds the user, group or channel-wide mention that a name in a message stands for. */
 export function findMention(
     mentionName: string,
     {findUser, findGroup, mentionKeys, disableAtChannelMentionHighlight}: Mentionable,
 ): Mention | undefined {
-    const written = mentionName.toLowerCase();
-    const user = findByWrittenName(written, /[._-]$/, findUser);
+    const typedName = mentionName.toLowerCase();
+    const user = findByTypedName(typedName, /[._-]$/, findUser);
     if (user) {
         const name = user.username;
         const isHighlighted = mentionKeys.some(({key}) => key.includes(name));
         return {name, suffix: mentionName.slice(name.length), isHighlighted, user};
     }
-    const groupName = written.replace(/[._-]+$/, '');
+    const groupName = typedName.replace(/[._-]+$/, '');
     if (findGroup(groupName)) {
         const isHighlighted = mentionKeys.some(({key}) => key === `@${groupName}`);
         return {name: groupName, suffix: mentionName.slice(groupName.length), isHighlighted};
     }
-    const [name] = (!disableAtChannelMentionHighlight && EVERYONE.exec(mentionName)) || [];
+    const [name] = (!disableAtChannelMentionHighlight && CHANNEL_WIDE_MENTION.exec(mentionName)) || [];
     return name ? {name, suffix: mentionName.slice(name.length), isHighlighted: true} : undefined;
 }

@@ -2,13 +2,13 @@ import type {MouseEvent, ReactNode} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
 
 interface Props extends PressOptions {
-    /** Where it would lead outside the app; a press does what `onPress` says. */
+    /** Only for the browser, for example to show the URL. A press calls `onPress` instead of following the link. */
     href: string;
     className?: string;
     children: ReactNode;
 }
 
-/** Words that can be pressed, and are broken into lines and selected as those around them. */
+/** An inline link. Unlike a button, it wraps and can be selected like the text around it. */
 export function TextLink({href, className, children, ...options}: Props) {
     const {onClick, ...press} = usePress(options);
     const follow = (event: MouseEvent) => {

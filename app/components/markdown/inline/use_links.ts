@@ -9,15 +9,15 @@ import {useDispatch, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {preventDoubleTap} from '@/utils/prevent_double_tap';
 
-/** Links to conversations are followed only from outside the app. */
-const FOLLOWED: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
+/** Deep links that work in a message. Links to direct and group messages only work from outside the app. */
+const FOLLOWED_TYPES: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
 export interface Links {
     open: (href: string) => void;
     offerCopy: (href: string) => void;
 }
 
-/** What the links of a text do. They share it: a text may have thousands of them. */
+/** The handlers of all links in a text. They are shared, because a text may have thousands of links. */
 export function useLinks(): Links {
     const text = useText();
     const dispatch = useDispatch();
@@ -27,7 +27,7 @@ export function useLinks(): Links {
             const {url, match} = getURLAndMatch(href, getCurrentUrl(getState()), getConfig(getState()).SiteURL);
             if (url && !match) {
                 openLink(url);
-            } else if (match && FOLLOWED.includes(match.type)) {
+            } else if (match && FOLLOWED_TYPES.includes(match.type)) {
                 dispatch(handleGotoLocation(href));
                 if (match.type === DeepLinkTypes.CHANNEL) {
                     await dismissAllModalsAndPopToRoot();

@@ -1,6 +1,6 @@
 import type {MarkdownNode, NodeOf} from './nodes';
 
-/** Marks a message as edited: at the end of its last line, or below a block that is not one of text. */
+/** Adds "(edited)" to the last paragraph or heading, or as a new paragraph if the message ends with another block. */
 export function addEditedIndicator({children, ...document}: NodeOf<'document'>): NodeOf<'document'> {
     const last = children.at(-1);
     const indicator: MarkdownNode = {type: 'editedIndicator', isInParagraph: last?.type !== 'heading'};

@@ -1,24 +1,26 @@
 import type {MarkdownNode} from './nodes';
 
-/** No name is longer. Whose it is takes a look-up for each "-" at its end, and a message may hold thousands of them. */
-const NAME_END = '{0,99}';
+/**
+ * Limits the length of names. Each "-" at the end of a name costs a lookup, and a message may have thousands of them.
+ */
+const NAME_LENGTH = '{0,99}';
 
-/** What else a text holds. An address such as "example.org/#news" has neither a hashtag nor a channel in it. */
-const CHAT = new RegExp(
+/** Mentions, channels, hashtags and emoji. A "/" before "#" or "~" belongs to a URL such as "example.org/#news". */
+const CHAT_SYNTAX = new RegExp(
     [
-        String.raw`(?<![\p{L}\p{N}])@(?<mentionName>[a-z0-9][a-z0-9._-]${NAME_END})`,
-        String.raw`(?<![\p{L}\p{N}~/])~(?<channelName>[a-z0-9][a-z0-9_-]${NAME_END})`,
+        String.raw`(?<![\p{L}\p{N}])@(?<mentionName>[a-z0-9][a-z0-9._-]${NAME_LENGTH})`,
+        String.raw`(?<![\p{L}\p{N}~/])~(?<channelName>[a-z0-9][a-z0-9_-]${NAME_LENGTH})`,
         String.raw`(?<![\p{L}\p{N}#/])#(?<hashtag>\p{L}(?:[\p{L}\p{N}_.-]*[\p{L}\p{N}])?)`,
         ':(?<emojiName>[a-z0-9_+-]+):',
     ].join('|'),
     'giu',
 );
 
-/** Finds the mentions, channels, hashtags and emoji of a text. In a link, only emoji: all of it leads to one place. */
+/** Splits a text into nodes for mentions, channels, hashtags and emoji. Links contain no other links, so only emoji. */
 export function splitText(text: string, minimumHashtagLength: number, isInLink: boolean): MarkdownNode[] {
     const nodes: MarkdownNode[] = [];
     let end = 0;
-    for (const match of text.matchAll(CHAT)) {
+    for (const match of text.matchAll(CHAT_SYNTAX)) {
         const [literal] = match;
         const {mentionName, channelName, hashtag, emojiName} = match.groups ?? {};
         if (isInLink ? !emojiName : hashtag && hashtag.length < minimumHashtagLength) {

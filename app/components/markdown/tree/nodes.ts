@@ -6,13 +6,13 @@ interface Leaf {
 
 interface Container {
     children: MarkdownNode[];
-    /** Its first part stands before an image that was taken out of it. */
+    /** Whether this part follows an image that `pullOutImages` moved out of the node. */
     continue?: boolean;
 }
 
 export type Alignment = '' | 'left' | 'center' | 'right';
 
-/** What a message is made of, and what each kind of node holds. No two texts stand next to one another. */
+/** The types of nodes with their fields. Adjacent text nodes are merged. */
 interface Nodes {
     document: Container;
     paragraph: Container;
@@ -23,7 +23,7 @@ interface Nodes {
     codeBlock: Leaf & {literal: string; language: string};
     htmlBlock: Leaf & {literal: string};
     thematicBreak: Leaf;
-    /** Its rows have a cell for each column; the first one names the columns. */
+    /** Each row has a cell for every column. The first row is the header. */
     table: Container;
     tableRow: Container;
     tableCell: Container & {align: Alignment};
@@ -34,13 +34,15 @@ interface Nodes {
     del: Container;
     code: Leaf & {literal: string};
     link: Container & {href: string};
-    /** Its children are the text that stands for it; its size, if any, is the one that was written beside it. */
+    /**
+     * The children are the alternative text. The size is set if the message gives one: `![plan](plan.png =300x200)`.
+     */
     image: Container & {src: string; size?: Partial<Size>; linkDestination?: string};
     emoji: Leaf & {emojiName: string; literal: string};
     atMention: Leaf & {mentionName: string; isOwn?: boolean};
     channelLink: Leaf & {channelName: string};
     hashtag: Leaf & {hashtag: string};
-    /** Words that mean the user. */
+    /** Words that mention the current user. */
     mentionHighlight: Container;
     softBreak: Leaf;
     hardBreak: Leaf;

@@ -3,7 +3,7 @@ import type {MarkdownNode} from './nodes';
 import {outline} from './outline';
 import {parse} from './parse';
 
-const read = (text: string) =>
+const parseToOutline = (text: string) =>
     parse(text, {autolinkedUrlSchemes: ['http', 'https', 'mailto', 'tel', 'steam'], minimumHashtagLength: 3})
         .children.map(outline)
         .join(' ');
@@ -24,8 +24,8 @@ it.each([
     ['[a](javascript:b) ![c](d.png)', '[a](javascript:b) image(d.png c)'],
     ['a <b>*c*</b>\nd', 'a <b>emph(c)</b>softBreak()d'],
     ['![a *b*](c =30x20) ![](d =x9) [f](g =3)', 'image(c 30 20 a *b*) image(d 9) link(g f)'],
-])('reads the text "%s"', (text, expected) => {
-    expect(read(text)).toBe(`paragraph(${expected})`);
+])('parses the text "%s"', (text, expected) => {
+    expect(parseToOutline(text)).toBe(`paragraph(${expected})`);
 });
 
 it.each([
@@ -43,11 +43,11 @@ it.each([
         'a | b\n--|:-:\n*c* \\| d',
         'table(tableRow(tableCell(a)tableCell(center b))tableRow(tableCell(emph(c) | d)tableCell(center)))',
     ],
-])('reads the blocks "%s"', (text, expected) => {
-    expect(read(text)).toBe(expected);
+])('parses the blocks "%s"', (text, expected) => {
+    expect(parseToOutline(text)).toBe(expected);
 });
 
-it('reads links on a server that lists a usual scheme in capitals', () => {
+it('finds links if the server lists a default scheme in upper case', () => {
     const {children} = parse('http://a.org', {autolinkedUrlSchemes: ['http', 'HTTP'], minimumHashtagLength: 3});
     expect(children.map(outline)).toEqual(['paragraph(link(http://a.org http://a.org))']);
 });
@@ -60,13 +60,13 @@ it.each([
     ['[a](b) ', 2400],
     ['@a ', 5000],
     ['```\na\n```\n', 1600],
-])('keeps the words of a text with too much of "%s"', (mark, count) => {
+])('keeps the text of a message with too many "%s"', (mark, count) => {
     const text = `${mark.repeat(count)}end`;
     const measure = (node: MarkdownNode, depth = 0): {depth: number; count: number} => {
-        const inner = (node.children ?? []).map(child => measure(child, depth + 1));
+        const children = (node.children ?? []).map(child => measure(child, depth + 1));
         return {
-            depth: Math.max(depth, ...inner.map(child => child.depth)),
-            count: inner.reduce((sum, child) => sum + child.count, 1),
+            depth: Math.max(depth, ...children.map(child => child.depth)),
+            count: children.reduce((sum, child) => sum + child.count, 1),
         };
     };
     const document = parse(text, {autolinkedUrlSchemes: [], minimumHashtagLength: 3});

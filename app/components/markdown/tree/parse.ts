@@ -2,25 +2,25 @@ import type {Token} from 'markdown-it';
 import {splitText} from './chat_syntax';
 import type {Alignment, MarkdownContainer, MarkdownNode, NodeOf, NodeType} from './nodes';
 import {IMAGE_SIZE, MAX_NESTING, parser} from './parser';
-import {recogniseSchemes, urlFilter} from './url_schemes';
+import {registerSchemes, urlFilter} from './url_schemes';
 
 export interface ParseOptions {
-    /** Whose addresses become links without further markup. */
+    /** URLs with these schemes become links without markup. */
     autolinkedUrlSchemes: readonly string[];
     minimumHashtagLength: number;
 }
 
-function writtenSize(title: string): NodeOf<'image'>['size'] {
+function parseImageSize(title: string): NodeOf<'image'>['size'] {
     IMAGE_SIZE.lastIndex = 0;
     const {width, height} = IMAGE_SIZE.exec(title)?.groups ?? {};
     return width || height ? {width: Number(width) || undefined, height: Number(height) || undefined} : undefined;
 }
 
-const attribute = (token: Token, name: string) => String(token.attrGet(name) ?? '');
+const getAttribute = (token: Token, name: string) => String(token.attrGet(name) ?? '');
 
 const tableCell = (token: Token): MarkdownContainer => ({
     type: 'tableCell',
-    align: attribute(token, 'style').replace('text-align:', '') as Alignment,
+    align: getAttribute(token, 'style').replace('text-align:', '') as Alignment,
     children: [],
 });
 
@@ -43,7 +43,7 @@ const CONTAINERS: Record<string, (token: Token) => MarkdownContainer> = {
     em_open: () => ({type: 'emph', children: []}),
     strong_open: () => ({type: 'strong', children: []}),
     s_open: () => ({type: 'del', children: []}),
-    link_open: token => ({type: 'link', href: attribute(token, 'href'), children: []}),
+    link_open: token => ({type: 'link', href: getAttribute(token, 'href'), children: []}),
 };
 
 const codeBlock = ({content, info}: Token): MarkdownNode => ({
@@ -63,8 +63,8 @@ const LEAVES: Record<string, (token: Token) => MarkdownNode> = {
     hardbreak: () => ({type: 'hardBreak'}),
     image: token => ({
         type: 'image',
-        src: attribute(token, 'src'),
-        size: writtenSize(attribute(token, 'title')),
+        src: getAttribute(token, 'src'),
+        size: parseImageSize(getAttribute(token, 'title')),
         children: token.content ? [{type: 'text', literal: token.content}] : [],
     }),
     hr: () => ({type: 'thematicBreak'}),
@@ -81,17 +81,17 @@ function append({children}: MarkdownContainer, node: MarkdownNode): void {
     }
 }
 
-function fill(root: MarkdownContainer, tokens: Token[], options: ParseOptions): void {
+function appendTokens(root: MarkdownContainer, tokens: Token[], options: ParseOptions): void {
     const open = [root];
     for (const token of tokens) {
         const parent = open.at(-1) ?? root;
         const leaf = LEAVES[token.type]?.(token);
         if (token.nesting > 0) {
-            open.push(begin(token, parent, open.length, options));
+            open.push(openContainer(token, parent, open.length, options));
         } else if (token.nesting < 0) {
             open.pop();
         } else if (token.type === 'inline') {
-            fill(parent, token.children ?? [], options);
+            appendTokens(parent, token.children ?? [], options);
         } else if (token.type === 'text') {
             const isInLink = open.some(({type}) => type === 'link');
             for (const node of splitText(token.content, options.minimumHashtagLength, isInLink)) {
@@ -103,8 +103,13 @@ function fill(root: MarkdownContainer, tokens: Token[], options: ParseOptions): 
     }
 }
 
-/** Gives what the following nodes belong to: the new node, or its parent when it is none of its own. */
-function begin(token: Token, parent: MarkdownContainer, depth: number, options: ParseOptions): MarkdownContainer {
+/** Adds a container and returns it as the parent of the next nodes. Returns the parent if the token has no node. */
+function openContainer(
+    token: Token,
+    parent: MarkdownContainer,
+    depth: number,
+    options: ParseOptions,
+): MarkdownContainer {
     const node = CONTAINERS[token.type]?.(token);
     const isAutolink = node?.type === 'link' && token.info === 'auto';
     if (!node || depth > MAX_NESTING || (isAutolink && !urlFilter(node.href, options.autolinkedUrlSchemes))) {
@@ -117,11 +122,14 @@ function begin(token: Token, parent: MarkdownContainer, depth: number, options: 
     return node;
 }
 
-/** Nobody's words have so many marks: such a text is made to keep phones busy. */
-const MAX_MARKS = 2000;
+/** A message with more markup is shown as plain text, because rendering it would block a phone. */
+const MAX_RENDER_COST = 2000;
 
-/** What drawing them costs, for those that aren't one mark. Most of a table is drawn on a screen of its own. */
-const COSTS: {[T in NodeType]?: number} = {
+/**
+ * The cost of rendering a node, by default 1. Rows and cells are free, because a message shows only a preview of a
+ * table.
+ */
+const RENDER_COSTS: {[T in NodeType]?: number} = {
     text: 0,
     softBreak: 0,
     hardBreak: 0,
@@ -132,15 +140,15 @@ const COSTS: {[T in NodeType]?: number} = {
     image: 5,
 };
 
-const countMarks = ({type, children = []}: MarkdownNode): number =>
-    children.reduce((sum, child) => sum + countMarks(child), COSTS[type] ?? 1);
+const getRenderCost = ({type, children = []}: MarkdownNode): number =>
+    children.reduce((sum, child) => sum + getRenderCost(child), RENDER_COSTS[type] ?? 1);
 
-/** Reads a message: markdown, and what chats add to it. Formulas stay the text that they were written as. */
+/** Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text. */
 export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
-    recogniseSchemes(parser.linkify, options.autolinkedUrlSchemes);
+    registerSchemes(parser.linkify, options.autolinkedUrlSchemes);
     const document: NodeOf<'document'> = {type: 'document', children: []};
-    fill(document, parser.parse(text, {}), options);
-    return countMarks(document) > MAX_MARKS
+    appendTokens(document, parser.parse(text, {}), options);
+    return getRenderCost(document) > MAX_RENDER_COST
         ? {type: 'document', children: [{type: 'paragraph', children: [{type: 'text', literal: text}]}]}
         : document;
 }

@@ -1,35 +1,37 @@
 import MarkdownIt, {type StateBlock} from 'markdown-it';
-import {recogniseAddresses} from './url_schemes';
+import {registerLinkPatterns} from './url_schemes';
 
-/** A phone has no room for more in one another. A list takes two levels. */
+/** The maximum depth of nested nodes, for which a phone has room. A list takes two levels. */
 export const MAX_NESTING = 12;
 
-/** The longest message has room for no more of them. Rows that are short of cells would get them all the same. */
+/** Limits the size of a table. The parser adds missing cells to short rows, so a small text could create many cells. */
 const MAX_CELLS = 4096;
 
-/** Reads markdown. Texts stay apart, so that "\@sam" mentions nobody. */
+/**
+ * The markdown parser. The rule `text_join` is disabled to keep the escaped "@" of "\@sam" apart, which is no mention.
+ */
 export const parser = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_NESTING}).disable('text_join');
 parser.normalizeLinkText = text => text;
-recogniseAddresses(parser.linkify);
+registerLinkPatterns(parser.linkify);
 
 const {ruler} = parser.block;
 
-const [readTable = () => false] = ruler.getRules('');
+const [parseTable = () => false] = ruler.getRules('');
 
-/** Reads a table up to its last permitted row. What follows is text. */
-function readShortTable(state: StateBlock, line: number, end: number, silent: boolean): boolean {
-    const isTable = readTable(state, line, end, true);
+/** Parses a table up to `MAX_CELLS`. The rows after that are parsed as text. */
+function parseLimitedTable(state: StateBlock, line: number, end: number, silent: boolean): boolean {
+    const isTable = parseTable(state, line, end, true);
     if (!isTable || silent) {
         return isTable;
     }
     const columns = state.src.slice(state.bMarks[line], state.eMarks[line]).split('|').length;
     const rows = Math.ceil(MAX_CELLS / columns);
-    return readTable(state, line, Math.min(end, line + 2 + rows), false);
+    return parseTable(state, line, Math.min(end, line + 2 + rows), false);
 }
-ruler.at('table', readShortTable, {alt: ['paragraph', 'reference']});
+ruler.at('table', parseLimitedTable, {alt: ['paragraph', 'reference']});
 
-/** Reads what is nested too deeply as text, up to the end of the block that contains it. The parser would drop it. */
-function readDeepText(state: StateBlock, line: number, lastLine: number): boolean {
+/** Parses blocks beyond the maximum depth as text, up to the end of their parent. The parser would drop them. */
+function parseDeepText(state: StateBlock, line: number, lastLine: number): boolean {
     if (state.level < MAX_NESTING - 2) {
         return false;
     }
@@ -46,9 +48,9 @@ function readDeepText(state: StateBlock, line: number, lastLine: number): boolea
     state.line = end;
     return true;
 }
-ruler.before('table', 'deep_text', readDeepText);
+ruler.before('table', 'deep_text', parseDeepText);
 
-/** An image's size is written where its title would stand: `![plan](plan.png =300x200)`. */
+/** The size of an image takes the place of the title: `![plan](plan.png =300x200)`. */
 export const IMAGE_SIZE = /=(?<width>\d*)(?:x(?<height>\d*))?(?=[\s)]|$)/y;
 
 const {parseLinkTitle} = parser.helpers;

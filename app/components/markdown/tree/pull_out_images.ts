@@ -1,7 +1,7 @@
 import type {MarkdownContainer, MarkdownNode, NodeOf} from './nodes';
 
-/** What parted an image from the rest of its line goes with it. */
-function withoutGap(node: MarkdownNode): MarkdownNode[] {
+/** Removes the space or line break between an image and the text after it. */
+function removeLeadingSpace(node: MarkdownNode): MarkdownNode[] {
     if (node.type !== 'text') {
         return node.type === 'softBreak' ? [] : [node];
     }
@@ -9,38 +9,39 @@ function withoutGap(node: MarkdownNode): MarkdownNode[] {
     return literal ? [{...node, literal}] : [];
 }
 
-/** An item that held nothing but an image still has its number. */
-const isWorthDrawing = (part: MarkdownContainer) =>
-    part.children.length > 0 || (part.type === 'item' && !part.continue);
+/** An empty list item is kept for its number, unless it continues after an image. */
+const isVisible = (part: MarkdownContainer) => part.children.length > 0 || (part.type === 'item' && !part.continue);
 
-/** The parts of a node with the images between them. One that holds no image comes back as it is. */
-function split(node: MarkdownNode): MarkdownNode[] {
+/** Splits a node at its images. A node without images is returned unchanged. */
+function splitAtImages(node: MarkdownNode): MarkdownNode[] {
     if (!node.children || node.type === 'image' || node.type === 'table') {
         return [node];
     }
-    const pieces = node.children.flatMap(split);
+    const pieces = node.children.flatMap(splitAtImages);
     if (!pieces.some(({type}) => type === 'image')) {
         return [node];
     }
     const linkDestination = node.type === 'link' ? node.href : undefined;
-    const found: MarkdownNode[] = [];
+    const result: MarkdownNode[] = [];
     let part: MarkdownContainer = {...node, children: []};
-    const endPart = () => found.push(...(isWorthDrawing(part) ? [part] : []));
+    const endPart = () => result.push(...(isVisible(part) ? [part] : []));
     for (const piece of pieces) {
         if (piece.type === 'image') {
             endPart();
-            found.push(linkDestination ? {...piece, linkDestination} : piece);
+            result.push(linkDestination ? {...piece, linkDestination} : piece);
             part = {...node, continue: true, children: []};
         } else {
-            part.children.push(...(part.continue && !part.children.length ? withoutGap(piece) : [piece]));
+            part.children.push(...(part.continue && !part.children.length ? removeLeadingSpace(piece) : [piece]));
         }
     }
     endPart();
-    return found;
+    return result;
 }
 
-/** Makes each image a block of its own. Those in tables stay there. */
+/**
+ * Moves each image out of its paragraph, quote or list, so that it can use the full width. Tables keep their images.
+ */
 export const pullOutImages = (document: NodeOf<'document'>): NodeOf<'document'> => ({
     ...document,
-    children: document.children.flatMap(split),
+    children: document.children.flatMap(splitAtImages),
 });

@@ -1,18 +1,18 @@
 import type {MarkdownNode, NodeOf, NodeType} from './nodes';
 
-const joined = ({children}: {children: MarkdownNode[]}): string => children.map(toPlainText).join('');
+const joinChildren = ({children}: {children: MarkdownNode[]}): string => children.map(toPlainText).join('');
 
-/** The words of each kind of node. Those that aren't here are no part of what somebody says in a line. */
-const WORDS: {[T in NodeType]?: (node: NodeOf<T>) => string} = {
+/** The text of each type of node. Other types, such as lists and images, are left out of a preview. */
+const NODE_TEXTS: {[T in NodeType]?: (node: NodeOf<T>) => string} = {
     document: ({children}) => children.map(toPlainText).filter(Boolean).join(' '),
-    paragraph: joined,
-    heading: joined,
+    paragraph: joinChildren,
+    heading: joinChildren,
     text: ({literal}) => literal,
-    emph: joined,
-    strong: joined,
-    del: joined,
+    emph: joinChildren,
+    strong: joinChildren,
+    del: joinChildren,
     code: ({literal}) => literal,
-    link: joined,
+    link: joinChildren,
     atMention: ({mentionName}) => `@${mentionName}`,
     channelLink: ({channelName}) => `~${channelName}`,
     hashtag: ({hashtag}) => `#${hashtag}`,
@@ -21,4 +21,4 @@ const WORDS: {[T in NodeType]?: (node: NodeOf<T>) => string} = {
 };
 
 export const toPlainText = (node: MarkdownNode): string =>
-    (WORDS[node.type] as ((node: MarkdownNode) => string) | undefined)?.(node) ?? '';
+    (NODE_TEXTS[node.type] as ((node: MarkdownNode) => string) | undefined)?.(node) ?? '';

@@ -7,7 +7,7 @@ import {parse} from './parse';
 import {pullOutImages} from './pull_out_images';
 import {toPlainText} from './to_plain_text';
 
-const read = (text: string) => parse(text, {autolinkedUrlSchemes: ['http'], minimumHashtagLength: 3});
+const parseText = (text: string) => parse(text, {autolinkedUrlSchemes: ['http'], minimumHashtagLength: 3});
 
 it.each([
     ['a ![b](c) d', 'paragraph(a ) image(c b) paragraph+(d)'],
@@ -19,8 +19,8 @@ it.each([
         'blockQuote(list(3 item(3))) image(b a) blockQuote+(list+(3 item+(3 paragraph+(c))item(4 paragraph(d))))',
     ],
     ['| a |\n|---|\n| ![b](c) |', 'table(tableRow(tableCell(a))tableRow(tableCell(image(c b))))'],
-])('takes the images out of "%s"', (text, expected) => {
-    expect(pullOutImages(read(text)).children.map(outline).join(' ')).toBe(expected);
+])('pulls the images out of "%s"', (text, expected) => {
+    expect(pullOutImages(parseText(text)).children.map(outline).join(' ')).toBe(expected);
 });
 
 it.each<[string, MentionKey[], string]>([
@@ -32,8 +32,8 @@ it.each<[string, MentionKey[], string]>([
     ['我喜欢中文课', [{key: '中文'}], '我喜欢<中文>课'],
     ['`sam` [sam](/b)', [{key: 'sam'}], 'code(sam) link(/b <sam>)'],
     ['@sam.x @sam_x @Sam @joe', [{key: '@sam'}, {key: ''}], '@<sam.x> @sam_x @<Sam> @joe'],
-])('marks the user in "%s"', (text, keys, expected) => {
-    const [paragraph] = highlightMentions(read(text), keys).children.map(outline);
+])('highlights mentions of the current user in "%s"', (text, keys, expected) => {
+    const [paragraph] = highlightMentions(parseText(text), keys).children.map(outline);
     const marked = paragraph
         ?.replace(/atMention\+\((.*?)\)/g, '@<$1>')
         .replace(/atMention\((.*?)\)/g, '@$1')
@@ -47,10 +47,10 @@ it.each([
     ['- a', 'list(1 item(1 paragraph(a))) paragraph(editedIndicator())'],
     ['', 'paragraph(editedIndicator())'],
 ])('marks "%s" as edited', (text, expected) => {
-    expect(addEditedIndicator(read(text)).children.map(outline).join(' ')).toBe(expected);
+    expect(addEditedIndicator(parseText(text)).children.map(outline).join(' ')).toBe(expected);
 });
 
-it('reduces a message to its words', () => {
+it('converts a message to plain text', () => {
     const text = '# News\n**Hi** [@sam](/b),\n~town has `a` #tag :tada:\n\n- b\n\n> c\n\n![d](e)\n\nBye.';
-    expect(toPlainText(read(text))).toBe('News Hi @sam, ~town has a #tag  Bye.');
+    expect(toPlainText(parseText(text))).toBe('News Hi @sam, ~town has a #tag  Bye.');
 });

@@ -7,31 +7,31 @@ const PHONE_NUMBER = /\+?\d[\d().-]+\d/y;
 
 const WWW = 'www.';
 
-const lengthOf = (pattern: RegExp, text: string, position: number): number => {
+const getMatchLength = (pattern: RegExp, text: string, position: number): number => {
     pattern.lastIndex = position;
     return pattern.exec(text)?.[0].length ?? 0;
 };
 
-/** Addresses become links by their scheme or by "www."; "readme.md" is a file. */
-export function recogniseAddresses(links: Links): void {
+/** URLs need a scheme or "www." to become links, so that "readme.md" stays a file name. */
+export function registerLinkPatterns(links: Links): void {
     links
         .add('//', null)
-        .add('tel:', {validate: (text, position) => lengthOf(PHONE_NUMBER, text, position)})
+        .add('tel:', {validate: (text, position) => getMatchLength(PHONE_NUMBER, text, position)})
         .add(WWW, {
-            validate: (text, position, {re}) => lengthOf(re.get_relative_proto_validator(), text, position),
+            validate: (text, position, {re}) => getMatchLength(re.get_relative_proto_validator(), text, position),
             normalize: match => {
                 match.url = `http://${match.url}`;
             },
         });
 }
 
-const known = new Set(['http', 'https', 'ftp', 'mailto', 'tel']);
+const registeredSchemes = new Set(['http', 'https', 'ftp', 'mailto', 'tel']);
 
-/** Servers add schemes of their own. Which of them count for a text is up to `urlFilter`. */
-export function recogniseSchemes(links: Links, schemes: readonly string[]): void {
+/** Adds the schemes of a server. They stay registered for all servers, so `urlFilter` checks each link again. */
+export function registerSchemes(links: Links, schemes: readonly string[]): void {
     for (const scheme of schemes.map(name => name.toLowerCase())) {
-        if (scheme && !known.has(scheme)) {
-            known.add(scheme);
+        if (scheme && !registeredSchemes.has(scheme)) {
+            registeredSchemes.add(scheme);
             links.add(`${scheme}:`, {
                 validate: (text, position, self) => self.testSchemaAt(text, 'http:', position),
             });
@@ -39,7 +39,7 @@ export function recogniseSchemes(links: Links, schemes: readonly string[]): void
     }
 }
 
-/** Whether an address becomes a link without further markup. */
+/** Whether a URL becomes a link without markup. */
 export function urlFilter(url: string, schemes: readonly string[]): boolean {
     const scheme = getScheme(url);
     return !scheme || schemes.includes(scheme);
