@@ -1,4 +1,4 @@
-import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {handleGotoLocation} from '@/actions/links/follow_link';
 import {AppCallResponseTypes, AppCallTypes} from '@/model/apps/constants';
 import {toAppValues, toChoice, toFormContent} from '@/model/apps/form_fields';
 import type {AppCallRequest, AppCallResponse, AppFormRecord} from '@/model/apps/types';

@@ -1,5 +1,5 @@
 import {executeCommand as executeServerCommand} from '@/actions/integrations/commands';
-import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {handleGotoLocation} from '@/actions/links/follow_link';
 import type {CommandArgs} from '@/client/integrations';
 import type {AppCallRequest} from '@/model/apps/types';
 import type {DraftTarget} from '@/model/drafts';

@@ -1,4 +1,4 @@
-import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {handleGotoLocation} from '@/actions/links/follow_link';
 import {createCallContext, createCallRequest, getCall} from '@/model/apps/calls';
 import {AppCallTypes} from '@/model/apps/constants';
 import type {AppBindingRecord, AppCallRequest, AppContext, AppFormRecord} from '@/model/apps/types';

@@ -2,7 +2,6 @@ import {colorStatusBar} from '@platform/status_bar';
 import {createRoot} from 'react-dom/client';
 import {AppEventEmitter} from '@/model/events';
 import type {Theme} from '@/model/themes/types';
-import {hasPermanentSidebar} from '@/store/selectors/device';
 import {getTheme} from '@/store/selectors/settings/theme';
 import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
@@ -11,7 +10,7 @@ import {AlertHost} from './host/alert_host';
 import {FailureContext} from './host/boundary';
 import {NavigationHost} from './host/navigation_host';
 import {ScreenRoot} from './host/screen_root';
-import {Navigation} from './service';
+import {followPermanentSidebar} from './permanent_sidebar';
 import {navigateToTeamsPage} from './team_pages';
 import {ToastHost} from './toast';
 
@@ -32,20 +31,6 @@ function followTheme(store: AppStore): void {
     follow();
 }
 
-/** Shows the channel sidebar beside the channel while there is room for both. */
-function followLayout(store: AppStore): void {
-    const follow = () => {
-        if (hasPermanentSidebar(store.getState())) {
-            Navigation.dockMenu('left');
-        } else if (Navigation.getState().dockedMenu) {
-            // A user who is typing in the sidebar goes on in the drawer.
-            Navigation.undockMenu(document.activeElement?.matches('.nav-menu[data-docked] input') === true);
-        }
-    };
-    store.subscribe(follow);
-    follow();
-}
-
 /** Handles the events with which actions change screens. */
 function followEvents(): void {
     AppEventEmitter.on('NAVIGATION_NO_TEAMS', () => navigateToTeamsPage('SelectTeam'));
@@ -60,7 +45,7 @@ export function registerScreens(store: AppStore, onFailure: (error: unknown) => 
         throw new Error('The page lacks the element "root".');
     }
     followTheme(store);
-    followLayout(store);
+    followPermanentSidebar(store);
     followEvents();
     createRoot(page).render(
         <FailureContext value={onFailure}>

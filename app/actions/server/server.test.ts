@@ -1,5 +1,5 @@
 import {expect, test, vi} from 'vitest';
-import {getRedirectLocation} from '@/actions/integrations/expand_link';
+import {getRedirectLocation} from '@/actions/links/expand_link';
 import {startChat} from '../../../test/support/chat';
 import {getDataRetentionPolicy} from './data_retention';
 import {loadConfig} from './load_config';

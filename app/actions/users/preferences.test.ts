@@ -10,12 +10,11 @@ import {watchTraffic} from '../../../test/support/traffic';
 import {
     buildPreference,
     deletePreferences,
-    deleteTeamSpecificThemes,
     getMyPreferences,
     handleCRTPreferenceChange,
     savePreferences,
-    saveTheme,
 } from './preferences';
+import {deleteTeamSpecificThemes, saveTheme} from './theme';
 
 const chat = await startChat();
 const SAVE = 'PUT /users/:id/preferences';

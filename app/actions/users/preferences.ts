@@ -1,12 +1,6 @@
 import {type Rollback, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import {
-    getPreferencesByCategory,
-    type PreferenceRecord,
-    Preferences,
-    toPreferenceKey,
-} from '@/model/settings/preferences';
-import type {Theme} from '@/model/themes/types';
+import {type PreferenceRecord, Preferences, toPreferenceKey} from '@/model/settings/preferences';
 import {batchActions} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -106,17 +100,6 @@ export const saveSetting =
         }
         return result;
     };
-
-/** Saves the theme of a team or, with an empty team id, of all teams without one of their own. */
-export const saveTheme = (teamId: string, theme: Theme) =>
-    saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme));
-
-/** Keeps the theme of all teams. */
-export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getState) => {
-    const themes = getPreferencesByCategory(getStoredPreferences(getState()), Preferences.CATEGORY_THEME);
-    themes.delete('');
-    return themes.size ? dispatch(deletePreferences(getCurrentUserId(getState()), [...themes.values()])) : {data: true};
-};
 
 /**
  * Looks for a changed choice of collapsed reply threads among received preferences. If there is one, stores and

@@ -1,4 +1,4 @@
-import {getRedirectLocation} from '@/actions/integrations/expand_link';
+import {getRedirectLocation} from '@/actions/links/expand_link';
 import {LinkedImage} from '@/components/images/linked_image';
 import {useBackgroundLoad} from '@/hooks/use_load';
 import {isImageLink} from '@/model/links';

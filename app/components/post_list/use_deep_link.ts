@@ -1,5 +1,5 @@
 import {useEffect} from 'react';
-import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {handleGotoLocation} from '@/actions/links/follow_link';
 import {setDeepLinkURL} from '@/actions/session/app_state';
 import {tell} from '@/alerts/alerts';
 import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';

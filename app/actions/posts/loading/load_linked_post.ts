@@ -1,5 +1,5 @@
-import {enterChannel} from '@/actions/channels/follow_channel_link';
 import {getChannel} from '@/actions/channels/load_channel';
+import {enterChannel} from '@/actions/links/follow_channel_link';
 import type {AsyncAction} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';

@@ -1,5 +1,5 @@
 import {useMemo} from 'react';
-import {handleGotoLocation} from '@/actions/integrations/follow_link';
+import {handleGotoLocation} from '@/actions/links/follow_link';
 import {openLink} from '@/alerts/open_link';
 import {useText} from '@/i18n/use_text';
 import {DeepLinkTypes, getURLAndMatch} from '@/model/deep_links';

@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {saveTheme} from '@/actions/users/preferences';
+import {saveTheme} from '@/actions/users/theme';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Row} from '@/components/kit/rows/row';
 import {useText} from '@/i18n/use_text';

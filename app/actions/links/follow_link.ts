@@ -1,8 +1,8 @@
-import {handleSelectChannelByName} from '@/actions/channels/follow_channel_link';
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {makeDirectChannel} from '@/actions/conversations/open_conversation';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
+import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
 import {showPermalink} from '@/actions/posts/permalink';
 import type {AsyncAction} from '@/actions/server_call';
 import {getUserByUsername} from '@/actions/users/profiles';

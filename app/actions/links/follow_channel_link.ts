@@ -1,3 +1,6 @@
+import {joinChannel} from '@/actions/channels/join_channel';
+import {getChannelByName} from '@/actions/channels/load_channel';
+import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import type {AsyncAction} from '@/actions/server_call';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {removeUserFromTeam} from '@/actions/teams/leave_team';
@@ -9,9 +12,6 @@ import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {joinChannel} from './join_channel';
-import {getChannelByName} from './load_channel';
-import {handleSelectChannel, startNavigation} from './switch_channel';
 
 /** Joins a channel unless the user is a member. Asks first if it is private; null means that the user declined. */
 export const enterChannel =

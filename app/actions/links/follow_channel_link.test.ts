@@ -1,4 +1,5 @@
 import {expect, it, vi} from 'vitest';
+import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {getTeamByName, getTeamMemberships} from '@/store/selectors/teams';
 import {getChannel} from '../../../server/chat/rules/channels/channel_access';
 import {archiveChannel, createChannel} from '../../../server/chat/rules/channels/channels';
@@ -7,7 +8,6 @@ import {getUserByUsername} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {openTeam} from '../../../test/support/open_team';
 import {handleSelectChannelByName} from './follow_channel_link';
-import {handleSelectChannel} from './switch_channel';
 
 const chat = await startChat();
 const {controls} = chat;

@@ -1,0 +1,17 @@
+import {hasPermanentSidebar} from '@/store/selectors/device';
+import type {AppStore} from '@/store/store';
+import {Navigation} from './service';
+
+/** Shows the channel sidebar beside the channel while there is room for both. */
+export function followPermanentSidebar(store: AppStore): void {
+    const follow = () => {
+        if (hasPermanentSidebar(store.getState())) {
+            Navigation.dockMenu('left');
+        } else if (Navigation.getState().dockedMenu) {
+            // A user who is typing in the sidebar goes on in the drawer.
+            Navigation.undockMenu(document.activeElement?.matches('.nav-menu[data-docked] input') === true);
+        }
+    };
+    store.subscribe(follow);
+    follow();
+}
