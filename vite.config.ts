@@ -4,6 +4,7 @@ import {bakeEmojis} from './vite/bake_emojis.ts';
 import {bringTexts} from './vite/bring_texts.ts';
 import {commonChunks, findCommonModules} from './vite/common_chunks.ts';
 import {compressFiles} from './vite/compress_files.ts';
+import {inProject} from './vite/in_project.ts';
 import {storeInputHash} from './vite/input_hash.ts';
 import {listFiles, SERVICE_WORKER} from './vite/list_files.ts';
 import {preloadChunks} from './vite/preload_chunks.ts';
@@ -12,13 +13,13 @@ import {styleSheets} from './vite/style_sheets.ts';
 /** Tests of several apps without screens, which need no browser. */
 const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
-const inScreens = (...names: string[]) => new RegExp(`/app/screens/(${names.join('|')})/`);
+const inScreens = (...names: string[]) => inProject(`app/screens/(${names.join('|')})/`);
 
 /** What every start needs comes in one file behind a small first one, and so do screens that follow one another. */
 const groups = [
-    {name: 'first', test: /first_requests\.ts$|preload-helper/, priority: 3},
+    {name: 'first', test: /\/first_requests\.ts$|vite\/preload-helper\.js$/, priority: 3},
     ...commonChunks.map(chunk => ({...chunk, priority: 2})),
-    {name: 'start', test: /\/app\/init\/launch\.ts$/, priority: 1},
+    {name: 'start', test: inProject('app/init/launch[.]ts$'), priority: 1},
     {name: 'sign_in', test: inScreens('forgot_password', 'login', 'login_options', 'mfa', 'select_server', 'sso')},
     {name: 'signed_in', test: inScreens('channel', 'main_sidebar', 'settings_sidebar')},
 ];

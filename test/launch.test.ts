@@ -98,7 +98,7 @@ test('signing out deletes all data of the user', async () => {
     page.on('request', request => request.url().includes('/api/v4/') && asked.push(request.url()));
     await page.reload();
     await townSquare(page).waitFor();
-    const traces = ['ada', 'Planning', 'HVCSRF', 'currentServerUrl', 'server http'];
+    const traces = ['ada@', 'Planning', 'HVCSRF', 'currentServerUrl', 'server http'];
     await expect.poll(() => readDevice(page)).toContain('Planning');
     const before = await readDevice(page);
     expect(traces.filter(trace => before.includes(trace))).toEqual(traces);

@@ -1,5 +1,6 @@
 import type {Plugin} from 'vite';
 import texts from '../app/i18n/en.json' with {type: 'json'};
+import {inProject} from './in_project.ts';
 
 /**
  * Inserts the English texts that a module uses into the module, so that texts load with their screen. For ids that are
@@ -8,7 +9,7 @@ import texts from '../app/i18n/en.json' with {type: 'json'};
 export const bringTexts: Plugin = {
     name: 'bring-texts',
     transform: {
-        filter: {id: {include: /\/(app|share_extension)\/.*\.tsx?$/, exclude: /node_modules/}},
+        filter: {id: inProject('(app|share_extension)/.*[.]tsx?$')},
         handler(code) {
             const names = new Set(Array.from(code.matchAll(/['"`]([a-z][\w.]*)/g), ([, name = '']) => name));
             const prefixes = [...names].filter(name => name.includes('.'));

@@ -1,5 +1,6 @@
 import {resolve} from 'node:path';
 import type {Plugin, Rolldown} from 'vite';
+import {inProject} from './in_project.ts';
 
 /** Returns the module and everything that it imports, directly or indirectly. */
 function findImports(path: string, {getModuleInfo}: Rolldown.PluginContext): Set<string> {
@@ -25,7 +26,8 @@ export const findCommonModules: Plugin = {
     },
 };
 
-const isCommon = (id: string) => share.has(id) && !id.includes('/share_extension/');
+const ofSharePage = inProject('share_extension/');
+const isCommon = (id: string) => share.has(id) && !ofSharePage.test(id);
 
 /**
  * Chunks for the modules that the app and the share page share, so that the share page doesn't load the whole app. Modules

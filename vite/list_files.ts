@@ -2,9 +2,12 @@ import {createHash} from 'node:crypto';
 import {readdirSync, readFileSync, writeFileSync} from 'node:fs';
 import {extname, join} from 'node:path';
 import type {Plugin} from 'vite';
+import {inProject} from './in_project.ts';
 
 /** The name has no hash, because browsers look for a new service worker at the URL of the last one. */
 export const SERVICE_WORKER = 'service_worker.js';
+
+const TRANSLATION = inProject('app/i18n/catalogs/');
 
 /**
  * Inserts the list of built files into the service worker, which caches them on installation. Translations are missing, because
@@ -23,7 +26,7 @@ export const listFiles: Plugin = {
         }
         const isTranslation = (file: string) => {
             const chunk = bundle[file];
-            return chunk?.type === 'chunk' && chunk.facadeModuleId?.includes('/i18n/catalogs/');
+            return chunk?.type === 'chunk' && TRANSLATION.test(chunk.facadeModuleId ?? '');
         };
         const paths = files.filter(file => !isTranslation(file)).map(file => `/${file === 'index.html' ? '' : file}`);
         const worker = join(dir, SERVICE_WORKER);

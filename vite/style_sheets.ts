@@ -1,13 +1,14 @@
 import type {Plugin} from 'vite';
+import {inProject} from './in_project.ts';
 
 /** Rules in later layers override those in earlier ones, regardless of selectors and loading order. */
 const LAYERS = '@layer base, kit, subject, screen;';
 
 const layers: ReadonlyArray<readonly [sheets: RegExp, layer: string]> = [
-    [/\/app\/styles\/(tokens|base)\.css$/, 'base'],
-    [/\/app\/(styles|navigation)\/.*\.css$/, 'kit'],
-    [/\/(app\/screens|share_extension)\/.*\.css$/, 'screen'],
-    [/\/app\/.*\.css$/, 'subject'],
+    [inProject('app/styles/(tokens|base)[.]css$'), 'base'],
+    [inProject('app/(styles|navigation)/.*[.]css$'), 'kit'],
+    [inProject('(app/screens|share_extension)/.*[.]css$'), 'screen'],
+    [inProject('app/.*[.]css$'), 'subject'],
 ];
 
 const IMPORTED_MODULE = /\bimport (\w+) from (?='[^']+\.module\.css')/g;
@@ -19,7 +20,7 @@ export const styleSheets: Plugin = {
     name: 'style-sheets',
     enforce: 'pre',
     transform: {
-        filter: {id: /\/(app|share_extension)\/.*\.(css|tsx?)$/},
+        filter: {id: inProject('(app|share_extension)/.*[.](css|tsx?)$')},
         handler(code, id) {
             const layer = layers.find(([sheets]) => sheets.test(id))?.[1];
             if (layer) {

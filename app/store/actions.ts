@@ -80,7 +80,7 @@ export interface BatchedAction {
     type: string;
     meta: {
         batch: true;
-        /** Nobody waits for it: the screen may show it together with what arrives next. */
+        /** Subscribers may be notified a little later, together with the next changes. */
         canWait?: boolean;
     };
     payload: Action[];

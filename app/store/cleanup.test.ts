@@ -4,7 +4,7 @@ import type {DataRetentionPolicies} from '@/model/server';
 import type {UserThreadRecord} from '@/model/threads';
 import {channel, run, signedIn} from '../../test/support/channels';
 import type {Action} from './actions';
-import {cleanUpState, cutDown, getStateForReset} from './cleanup';
+import {cleanUpState, getStateForReset} from './cleanup';
 import {initialState} from './initial_state';
 import type {GlobalState} from './state';
 
@@ -171,23 +171,4 @@ it('keeps who is signed in, where and to what for a restart in place', () => {
     expect(entities.posts).toEqual(initialState.entities.posts);
     expect(views.root.hydrationComplete).toBe(true);
     expect(views.channel.drafts.c?.draft).toBe('Not yet');
-});
-
-it('takes up what changed in a post that is kept, and makes nothing anew for others', () => {
-    const state = after(...load(range(1, 70)), ...load(range(1, 2).map(inChannel('e'))));
-    const cut = (...actions: Action[]) => cutDown(run(state, ...actions)).entities.posts;
-    const first = cut();
-    const other = cut({type: 'RECEIVED_POST', data: inChannel('e')(post(1, {message: 'New', update_at: 2}))});
-    expect([other.posts === first.posts, other.reactions === first.reactions]).toEqual([true, true]);
-
-    const reaction = {post_id: '2', user_id: 'me', emoji_name: 'tada', create_at: 1};
-    const changed = cut(
-        {type: 'RECEIVED_POST', data: post(1, {message: 'New', update_at: 2})},
-        {type: 'RECEIVED_REACTION', data: reaction},
-    );
-    expect([changed.posts.get('1')?.message, Object.keys(changed.reactions.get('2') ?? {})]).toEqual([
-        'New',
-        ['me-tada'],
-    ]);
-    expect(cut({type: 'POST_REMOVED', data: post(1)}).posts.has('1')).toBe(false);
 });

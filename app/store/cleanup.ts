@@ -1,24 +1,30 @@
 import {appVersion} from '@platform/device';
 import {immutableMap} from '@/utils/immutable_map';
-import {groupBy} from '@/utils/records';
-import {findUnsent, getKeptPosts, getLastChannelForTeam, getRetention} from './cleanup/kept_posts';
+import {byId, groupBy} from '@/utils/records';
+import {findUnsent, getLastChannelForTeam, keepFiles, keepPosts} from './cleanup/kept_posts';
+import {getRetention} from './cleanup/retention';
+import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
 import {initialState} from './initial_state';
-import {revive} from './persistence/revive';
 import type {GlobalState} from './state';
+import type {AppStore} from './store';
 
-/** The tree as `cleanUpState` leaves it, with plain maps in place of tables, which take longer to build. */
-export function cutDown(state: GlobalState, keepCurrent = false) {
+/**
+ * Cuts the tree down to the newest threads and posts, and those found or saved. Posts that the server's retention
+ * policies forbid are removed. `keepCurrent` keeps everything of the current team and channel.
+ */
+export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;
     const {selectedPostId, currentFocusedPostId} = entities.posts;
-    const {posts, files, threads} = getKeptPosts(state, keepCurrent);
+    const {isExpired, general} = getRetention(state);
+    const {posts, files, threads} = keepPosts(state, {isExpired, keepCurrent});
     return {
         ...state,
         entities: {
             ...entities,
-            general: getRetention(state).general,
-            posts: {...posts, selectedPostId, currentFocusedPostId},
-            files,
-            threads: {...threads, counts: entities.threads.counts},
+            general,
+            posts: {...initialState.entities.posts, ...posts, selectedPostId, currentFocusedPostId},
+            files: {...initialState.entities.files, ...files},
+            threads: {...entities.threads, ...threads},
         },
         views: {
             ...views,
@@ -29,14 +35,17 @@ export function cutDown(state: GlobalState, keepCurrent = false) {
     };
 }
 
-/**
- * Cuts the tree down to the newest threads and posts, and those found or saved. What the server's retention policies
- * forbid goes.
- */
-export const cleanUpState = (state: GlobalState, keepCurrent = false): GlobalState =>
-    revive(initialState, cutDown(state, keepCurrent));
+/** Returns the tree as it is when it can't be cleaned up, because that is better than losing it. */
+export function tryCleanUp(state: GlobalState, store: Pick<AppStore, 'getState'>): GlobalState {
+    try {
+        return cleanUpState(state);
+    } catch (error) {
+        captureException(error, LOGGER_SCRIPT_WARNING, store);
+        return state;
+    }
+}
 
-/** What was not sent, with the files that belong to it. */
+/** Keeps posts that were not sent, with their files. */
 function keepUnsent({posts, files}: GlobalState['entities']) {
     const unsent = findUnsent(posts.posts);
     const threads = groupBy(
@@ -44,23 +53,20 @@ function keepUnsent({posts, files}: GlobalState['entities']) {
         post => post.root_id,
     );
     const kept = new Map(unsent.map(post => [post.id, post]));
-    const fileIdsByPostId = files.fileIdsByPostId.pick(kept);
     return {
         posts: {
             posts: immutableMap(kept),
             pendingPostIds: posts.pendingPostIds,
-            postsInThread: immutableMap(
-                new Map([...threads].map(([id, replies]) => [id, replies.map(reply => reply.id)])),
-            ),
+            postsInThread: immutableMap(new Map([...threads].map(([id, replies]) => [id, replies.map(byId)]))),
         },
-        files: {
-            files: immutableMap(files.files.pick(new Set([...fileIdsByPostId.values()].flat()))),
-            fileIdsByPostId: immutableMap(fileIdsByPostId),
-        },
+        files: keepFiles(files, kept),
     };
 }
 
-/** What stays when the app starts anew in place: who is signed in, where, how the server is set up, and what is unsent. */
+/**
+ * Returns the tree for a restart in place. It keeps the user, the current team, the server's settings, drafts and unsent
+ * posts.
+ */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
     const {general, users, teams, preferences, calls} = state.entities;
     const {posts, files} = keepUnsent(state.entities);
@@ -95,7 +101,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
         errors: state.errors,
         views: {
             ...initial.views,
-            // What the user has written is nowhere but here.
+            // Drafts are stored only on this device.
             channel: {...initial.views.channel, drafts: state.views.channel.drafts},
             thread: state.views.thread,
             selectServer: state.views.selectServer,

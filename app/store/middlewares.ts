@@ -4,9 +4,8 @@ import {ServerRequestError} from '@/model/server_error';
 import type {Services} from '@/services';
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 import {type Action, type BatchedAction, DEFAULT_BATCH, isBatch} from './actions';
-import {cleanUpState} from './cleanup';
+import {cleanUpState, tryCleanUp} from './cleanup';
 import {BREADCRUMB_STORE_ACTION, captureMessage, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import {tryCleanUp} from './persistence';
 import type {PersistedTree} from './persistence/document';
 import {getCurrentUrl} from './selectors/config';
 import {getCurrentUserId} from './selectors/current';
@@ -18,24 +17,26 @@ type StoreAccess = Pick<AppStore, 'dispatch' | 'getState'>;
 export type Next = (action: PlainAction) => unknown;
 export type Middleware = (store: StoreAccess) => (next: Next) => Next;
 
-/** Numbers the sessions: one ends when the tree no longer has its user. */
-function countSessions({getState}: StoreAccess): () => number {
+/** Returns the number of the current session, which ends when its user signs out. */
+function trackSession({getState}: StoreAccess): () => number {
     let session = 0;
     let hadUser = false;
     return () => {
         const hasUser = getCurrentUserId(getState()) !== '';
-        session += hadUser && !hasUser ? 1 : 0;
+        if (hadUser && !hasUser) {
+            session++;
+        }
         hadUser = hasUser;
         return session;
     };
 }
 
 /**
- * Runs functions in place of actions. A refusal of the server becomes their result. What they dispatch belongs to the
- * session in which they began: once its user has left, it neither changes nor starts anything.
+ * Runs asynchronous actions. When the server refuses a request, its error is returned instead of thrown. An action can
+ * dispatch only until the user who was signed in at its start signs out.
  */
 export const asyncActionMiddleware = (services: Services) => (store: StoreAccess) => {
-    const getSession = countSessions(store);
+    const getSession = trackSession(store);
     return (next: Next) =>
         (action: PlainAction | Thunk<unknown>): unknown => {
             const session = getSession();
@@ -49,7 +50,7 @@ export const asyncActionMiddleware = (services: Services) => (store: StoreAccess
                 return typeof inner === 'function' ? Promise.resolve({error: new Error('The user has left.')}) : inner;
             };
             const result = action(dispatch as AppDispatch, store.getState, services);
-            // What goes wrong in a session that is over, for want of what it can no longer get, concerns nobody.
+            // After signing out, an action may fail because it can no longer load anything.
             const onError = (error: unknown) => (getSession() === session ? toResult(error, store) : {error});
             return result instanceof Promise ? result.catch(onError) : result;
         };
@@ -78,23 +79,31 @@ export const breadcrumbMiddleware: Middleware = () => next => action => {
     return next(action);
 };
 
-const isWhole = (tree: PersistedTree): tree is GlobalState => Boolean(tree.entities && tree.views);
+const isComplete = (tree: PersistedTree): tree is GlobalState => Boolean(tree.entities && tree.views);
 
-/** Stamps the stored tree with the version that now runs, and cuts it down before it enters the store. */
+/** Adds the running version to the stored tree, and cleans the tree up unless it is incomplete. */
+function prepareTree(stored: PersistedTree = {_persist: {rehydrated: true}}, store: StoreAccess): PersistedTree {
+    const app = {build: buildNumber, version: appVersion, previousVersion: stored.app?.version};
+    const tree = {...stored, app};
+    return isComplete(tree) ? tryCleanUp(tree, store) : tree;
+}
+
+/** Changes trees before the reducers get them. */
 export const rehydrateCleanupMiddleware: Middleware = store => next => action => {
     if (isBatch(action)) {
         return next(action);
     }
-    if (action.type === 'persist/RESTORE') {
-        const {payload = {_persist: {rehydrated: true}}} = action;
-        const app = {build: buildNumber, version: appVersion, previousVersion: payload.app?.version};
-        const stamped = {...payload, app};
-        return next({...action, payload: isWhole(stamped) ? tryCleanUp(cleanUpState, stamped, store) : stamped});
+    switch (action.type) {
+        case 'persist/RESTORE':
+            return next({...action, payload: prepareTree(action.payload, store)});
+        case 'DATA_CLEANUP':
+            return next({...action, payload: cleanUpState(action.payload, true)});
+        default:
+            return next(action);
     }
-    return next(action.type === 'DATA_CLEANUP' ? {...action, payload: cleanUpState(action.payload, true)} : action);
 };
 
-/** Holds back every action until the stored tree is there, which would undo what they did. */
+/** Delays all actions until the stored tree is restored, because restoring it would undo them. */
 const actionBuffer: Middleware = () => next => {
     let held: PlainAction[] | undefined = [];
     return action => {

@@ -1,11 +1,11 @@
 import {onAppStateChange} from '@platform/app_state';
-import {cutDown} from './cleanup';
+import {sameContent} from '@/utils/records';
+import {tryCleanUp} from './cleanup';
 import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import {fromDocument, isSameDocument, toDocument} from './persistence/document';
+import {fromDocument, toDocument} from './persistence/document';
 import {migrateLegacyState} from './persistence/legacy_state';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {getCurrentUserId} from './selectors/current';
-import type {GlobalState} from './state';
 import type {AppStore, Persistor} from './store';
 
 export interface PersistenceSettings {
@@ -13,27 +13,11 @@ export interface PersistenceSettings {
     key: string;
     /** Milliseconds from a change to its writing. */
     throttle: number;
-    /** Milliseconds after which the app starts without what is stored. */
+    /** Milliseconds after which the app starts without the stored tree. */
     timeout: number;
 }
 
-/** A tree that cannot be cleaned up is better whole than lost. */
-export function tryCleanUp<T>(
-    cleanUp: (tree: GlobalState) => T,
-    tree: GlobalState,
-    store: Pick<AppStore, 'getState'>,
-): T | GlobalState {
-    try {
-        return cleanUp(tree);
-    } catch (error) {
-        captureException(error, LOGGER_SCRIPT_WARNING, store);
-        return tree;
-    }
-}
-
-const delay = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds));
-
-/** Nothing, when the storage fails or takes too long: the app starts all the same. */
+/** Returns nothing when the storage fails or takes too long, so that the app starts in any case. */
 function read({storage, key, timeout}: PersistenceSettings): Promise<unknown> {
     return new Promise(resolve => {
         const timer = setTimeout(resolve, timeout);
@@ -44,78 +28,66 @@ function read({storage, key, timeout}: PersistenceSettings): Promise<unknown> {
     });
 }
 
-/** Writes after each change what the next start would keep of the tree: nothing else would ever be read again. */
+/** Writes the tree after each change, cleaned up as the next start would do it. */
 function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSettings): Persistor['flush'] {
-    let written: GlobalState | undefined;
-    let writing: Promise<void> | undefined;
-    let isDueAgain = false;
+    let written: unknown;
+    /** The user whose data is stored. */
     let owner = '';
-    let waiting = false;
+    let running: Promise<void> | undefined;
+    let timer: ReturnType<typeof setTimeout> | undefined;
 
-    const isWritten = (state: GlobalState) => written !== undefined && isSameDocument(written, state);
+    const isWritten = () => sameContent(written, toDocument(store.getState()));
 
     async function write() {
-        const state = store.getState();
-        if (isWritten(state)) {
+        if (isWritten()) {
             return;
         }
-        written = state;
+        const state = store.getState();
+        written = toDocument(state);
         const user = getCurrentUserId(state);
-        // Once a user has left, no other tab may write back what it still holds of them.
+        // Removing the key keeps other tabs from writing back the data of a user who has signed out.
         const removal = owner && user !== owner ? storage.removeItem(key) : undefined;
         owner = user;
         try {
-            await Promise.all([removal, storage.setItem(key, toDocument(tryCleanUp(cutDown, state, store)))]);
+            await Promise.all([removal, storage.setItem(key, toDocument(tryCleanUp(state, store)))]);
         } catch (error) {
             written = undefined;
             captureException(error, LOGGER_SCRIPT_WARNING, store);
         }
     }
 
-    async function writeAll() {
-        try {
-            do {
-                isDueAgain = false;
-                await write();
-            } while (isDueAgain);
-        } finally {
-            writing = undefined;
-        }
-    }
-
-    /** One write at a time, each of the tree as it stands then. */
     async function flush() {
-        isDueAgain = true;
-        writing ??= writeAll();
-        await writing;
+        while (running) {
+            await running;
+        }
+        running = write().finally(() => {
+            running = undefined;
+        });
+        await running;
     }
 
-    async function onChange() {
-        const state = store.getState();
-        const user = getCurrentUserId(state);
+    store.subscribe(() => {
+        const user = getCurrentUserId(store.getState());
         owner ||= user;
         if (user !== owner) {
             flush();
+        } else if (!timer && !isWritten()) {
+            timer = setTimeout(() => {
+                timer = undefined;
+                flush();
+            }, throttle);
         }
-        if (!waiting && !isWritten(state)) {
-            waiting = true;
-            await delay(throttle);
-            waiting = false;
-            flush();
-        }
-    }
-
-    store.subscribe(onChange);
+    });
     onAppStateChange(state => {
         if (state === 'background') {
-            // The page may be gone before a write that is under way has ended.
+            // The page may be closed before a running write has ended.
             write();
         }
     });
     return flush;
 }
 
-/** Restores the tree, and from then on keeps it on the device. */
+/** Restores the stored tree, and from then on keeps it up to date on the device. */
 export function persist(store: AppStore, settings: PersistenceSettings): Persistor {
     let flush: Persistor['flush'] = async () => undefined;
     async function start() {

@@ -1,7 +1,7 @@
 import {legacy_createStore as createStore, type Store} from 'redux';
 import type {Services} from '@/services';
 import type {Action, BatchedAction} from './actions';
-import {gatherNews} from './gather_news';
+import {batchNotifications} from './batch_notifications';
 import {initialState} from './initial_state';
 import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} from './middlewares';
 import {type PersistenceSettings, persist} from './persistence';
@@ -33,16 +33,20 @@ function withMiddlewares(bare: BareStore, middlewares: Middleware[]): AppStore {
     return store;
 }
 
-/** Builds the app's one store. It restores the stored tree on its own; `waitForHydration` tells when it is there. */
+interface StoreOptions {
+    initial?: Partial<GlobalState>;
+    persistence?: Partial<PersistenceSettings>;
+    middleware?: Partial<MiddlewareOptions>;
+}
+
+/** Creates the app's only store and starts to restore the stored tree. `waitForHydration` tells when that is done. */
 export function configureStore(
     storage: KeyValueStorageAdapter,
     services: Services,
-    initial: Partial<GlobalState> = {},
-    persistence: Partial<PersistenceSettings> = {},
-    middleware: Partial<MiddlewareOptions> = {},
+    {initial, persistence, middleware}: StoreOptions = {},
 ): {store: AppStore; persistor: Persistor} {
     const store = withMiddlewares(
-        gatherNews(createStore(rootReducer, {...initialState, ...initial})),
+        batchNotifications(createStore(rootReducer, {...initialState, ...initial})),
         createMiddlewares({enableBuffer: true, enableAsyncActions: true, services, ...middleware}),
     );
     const persistor = persist(store, {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence});

@@ -32,32 +32,11 @@ function getOwnItem<T>(list: T[], shared: T[] | undefined, index: number, copy: 
 }
 
 /** A set of keys, or a map that has them. */
-export type Keys = Pick<ReadonlyMap<string, unknown>, 'has' | 'keys' | 'size'>;
+type Keys = Pick<ReadonlyMap<string, unknown>, 'has' | 'keys' | 'size'>;
 
 /** The part of a map that most readers need. */
 export interface Lookup<V> {
     get: (key: string) => V | undefined;
-}
-
-export interface Pickable<V> extends Lookup<V> {
-    /** The entries that there are under these keys. */
-    pick: (keys: Keys) => Map<string, V>;
-}
-
-/** Whether two rows hold the same under these keys. */
-function isSameRow<V>(row: Bucket<V>[] = [], other: Bucket<V>[] = [], keys: Keys): boolean {
-    for (let index = 0; index < WIDTH; index += 1) {
-        const bucket = row[index];
-        const before = other[index];
-        if (bucket !== before) {
-            for (const key of [...(bucket?.keys() ?? []), ...(before?.keys() ?? [])]) {
-                if (keys.has(key) && bucket?.get(key) !== before?.get(key)) {
-                    return false;
-                }
-            }
-        }
-    }
-    return true;
 }
 
 /**
@@ -65,7 +44,7 @@ function isSameRow<V>(row: Bucket<V>[] = [], other: Bucket<V>[] = [], keys: Keys
  * changes. Adding an entry takes the same time with a thousand and with 50,000 entries, while copying a plain record of that
  * size takes milliseconds. The entries are not in the order of insertion.
  */
-export class ImmutableMap<V> implements Pickable<V>, Iterable<[string, V]> {
+export class ImmutableMap<V> implements Lookup<V>, Iterable<[string, V]> {
     size = 0;
     private rows: Rows<V> = [];
     /** The rows of the original map during `withMutations`. Undefined afterwards. */
@@ -80,7 +59,10 @@ export class ImmutableMap<V> implements Pickable<V>, Iterable<[string, V]> {
         return this.get(key) !== undefined;
     }
 
-    /** Looking up a key costs as much as passing over two entries, so a short map is walked through. */
+    /**
+     * Returns the entries under these keys. Looking up a key costs as much as passing over two entries, so a short table
+     * is walked through.
+     */
     pick(keys: Keys): Map<string, V> {
         const picked = new Map<string, V>();
         if (this.size < 2 * keys.size) {
@@ -98,22 +80,6 @@ export class ImmutableMap<V> implements Pickable<V>, Iterable<[string, V]> {
             }
         }
         return picked;
-    }
-
-    /**
-     * Whether it holds the same under these keys as a map that it comes from. The two share most of their rows, so that
-     * many keys are sooner compared by what changed in the others. A row is taken for eight look-ups.
-     */
-    isSameAt(keys: Keys, before: ImmutableMap<V>): boolean {
-        const changed: number[] = [];
-        for (let index = 0; index < WIDTH; index += 1) {
-            if (this.rows[index] !== before.rows[index]) {
-                changed.push(index);
-            }
-        }
-        return changed.length * 8 < keys.size
-            ? changed.every(index => isSameRow(this.rows[index], before.rows[index], keys))
-            : [...keys.keys()].every(key => this.get(key) === before.get(key));
     }
 
     set(key: string, value: V): ImmutableMap<V> {

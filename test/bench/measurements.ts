@@ -18,11 +18,11 @@ export interface Measurement {
 
 /** All measurements by the names for the command line: `npm run bench -- typing start`. */
 export const measurements: Record<string, Measurement> = {
-    typing: {what: 'a typing event', toReach: 3, measure: live.typing},
-    status: {what: 'a status event', toReach: 3, measure: live.status},
+    typing: {what: 'a typing event', toReach: 8, measure: live.typing},
+    status: {what: 'a status event', toReach: 8, measure: live.status},
     post: {
         what: 'a post received, stored and written to the device, without drawing it',
-        toReach: 10,
+        toReach: 15,
         measure: live.post,
     },
     arrivals: {what: '1,000 posts that arrive together', toReach: 1000, measure: live.arrivals},

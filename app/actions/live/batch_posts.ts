@@ -1,5 +1,8 @@
-import {gather} from '@/utils/gather';
+import {throttle} from '@/utils/throttle';
 import type {ServerMessage} from './server_message';
+
+/** A delay that users don't notice in posts that follow one another. */
+const INTERVAL_MS = 100;
 
 /**
  * Returns a function that passes on messages in their order. New posts that arrive in a burst are passed on together, one
@@ -17,7 +20,7 @@ export function batchPosts(handle: (messages: ServerMessage[]) => void): (messag
         postsByChannel.forEach(enqueue);
         postsByChannel.clear();
     };
-    const flushSoon = gather(flush);
+    const flushSoon = throttle(flush, INTERVAL_MS);
 
     return message => {
         if (message.event === 'posted') {

@@ -6,6 +6,9 @@ import type {Lookup} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import {mapValues} from '@/utils/records';
 
+/** The number of posts in a channel and of threads in a team that are kept: one page. */
+const MAX_KEPT = 60;
+
 export const getAllFromThreadsInTeam = (threadsInTeam: ById<string[]>): string[] => Object.values(threadsInTeam).flat();
 
 export function getAllFromPostsInChannel(postsInChannel: ById<PostBlock[]>): string[] {
@@ -18,22 +21,21 @@ export function getAllFromPostsInChannel(postsInChannel: ById<PostBlock[]>): str
     return ids;
 }
 
-/** Leaves out threads that no team lists. */
+/** Drops threads that are in no team's list. */
 export function listedThreads(threads: ById<StoredThread>, threadsInTeam: ById<string[]>): ById<StoredThread> {
     const listed = new Set(getAllFromThreadsInTeam(threadsInTeam));
     return Object.fromEntries(Object.entries(threads).filter(([id]) => listed.has(id)));
 }
 
-/** Keeps the newest threads of each team, and all of the current one. */
+/** Keeps the newest threads of each team, and all threads of the current team. Threads need a root post that exists. */
 export function cleanUpThreadsInTeam(
     posts: Lookup<PostRecord>,
     threads: ById<StoredThread>,
     threadsInTeam: ById<string[]>,
     currentTeamId?: string,
-    most = 60,
 ): Pick<ThreadsState, 'threads' | 'threadsInTeam'> {
     const lastReply = (id: string) => threads[id]?.last_reply_at ?? 0;
-    const isLive = (id: string) => {
+    const hasPost = (id: string) => {
         const post = posts.get(id);
         return post !== undefined && post.state !== Posts.POST_DELETED;
     };
@@ -41,22 +43,21 @@ export function cleanUpThreadsInTeam(
         ids
             .filter(id => id in threads)
             .sort((a, b) => lastReply(b) - lastReply(a))
-            .slice(0, teamId === currentTeamId ? undefined : most)
-            .filter(isLive),
+            .slice(0, teamId === currentTeamId ? undefined : MAX_KEPT)
+            .filter(hasPost),
     );
     return {threadsInTeam: kept, threads: listedThreads(threads, kept)};
 }
 
-/** A block that was cut no longer reaches the channel's first post. */
-const newest = (block: PostBlock, most: number): PostBlock =>
-    block.order.length > most ? {...block, order: block.order.slice(0, most), oldest: false} : block;
+/** A shortened block no longer contains the channel's first post. */
+const newest = (block: PostBlock): PostBlock =>
+    block.order.length > MAX_KEPT ? {...block, order: block.order.slice(0, MAX_KEPT), oldest: false} : block;
 
-/** Keeps the newest posts of some channels, and all of the current one. */
+/** Keeps the newest posts of the given channels, and all posts of the current channel. */
 export function cleanUpPostsInChannel(
     postsInChannel: ById<PostBlock[]>,
     channelIds: string[],
     currentChannelId?: string,
-    most = 60,
 ): ById<PostBlock[]> {
     const kept: ById<PostBlock[]> = {};
     for (const id of channelIds) {
@@ -65,7 +66,7 @@ export function cleanUpPostsInChannel(
         if (id === currentChannelId) {
             kept[id] = blocks;
         } else if (recent) {
-            kept[id] = [newest(recent, most)];
+            kept[id] = [newest(recent)];
         }
     }
     return kept;

@@ -1,45 +1,55 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {DataRetentionPolicies} from '@/model/server';
-import type {GeneralState} from '@/store/state';
+import {createSelector} from '@/store/selectors/memoize/create';
+import type {GeneralState, GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';
 
-const sameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
-
-function daysBefore(now: Date, days: number): number {
-    const then = new Date(now);
-    return then.setDate(now.getDate() - days);
+/** Earlier versions stored a single policy for all posts. */
+function withPolicies(general: GeneralState & {dataRetentionPolicy?: DataRetentionPolicies['global']}): GeneralState {
+    const {dataRetentionPolicy: global, ...rest} = general;
+    return global ? {...rest, dataRetention: {...rest.dataRetention, policies: {global}}} : general;
 }
 
-/** Up to when each channel's posts must go; a channel's own policy counts more than its team's. */
-function channelCutoffs({teams = [], channels = []}: DataRetentionPolicies, channelsInTeam: SetsById, now: Date) {
+function daysAgo(days: number): number {
+    const date = new Date();
+    return date.setDate(date.getDate() - days);
+}
+
+/** The time before which a channel's posts have expired. A channel's own policy overrides that of its team. */
+function getCutoffs({teams = [], channels = []}: DataRetentionPolicies, channelsInTeam: SetsById): Map<string, number> {
     const cutoffs = new Map<string, number>();
     for (const {team_id, post_duration} of teams) {
         for (const id of channelsInTeam[team_id] ?? []) {
-            cutoffs.set(id, daysBefore(now, post_duration));
+            cutoffs.set(id, daysAgo(post_duration));
         }
     }
     for (const {channel_id, post_duration} of channels) {
-        cutoffs.set(channel_id, daysBefore(now, post_duration));
+        cutoffs.set(channel_id, daysAgo(post_duration));
     }
     return cutoffs;
 }
 
-type Retention = GeneralState['dataRetention'];
-
-/** Applies the server's retention policies, once a day: which posts have to go, and what is remembered of it. */
-export function applyRetention(
-    retention: Retention,
-    channelsInTeam: SetsById,
-    now = new Date(),
-): {isExpired: (post: PostRecord) => boolean; dataRetention: Retention} {
-    const {policies, lastCleanUpAt} = retention;
-    if (!policies || (lastCleanUpAt && sameDay(new Date(lastCleanUpAt), now))) {
-        return {isExpired: () => false, dataRetention: retention};
-    }
-    const cutoffs = channelCutoffs(policies, channelsInTeam, now);
-    const everywhere = policies.global?.message_deletion_enabled ? policies.global.message_retention_cutoff : 0;
-    return {
-        isExpired: post => post.create_at < (cutoffs.get(post.channel_id) ?? everywhere),
-        dataRetention: cutoffs.size || everywhere ? {...retention, lastCleanUpAt: now.getTime()} : retention,
-    };
-}
+/** Tells which posts have expired by the server's retention policies, which are applied once a day. */
+export const getRetention = createSelector(
+    [
+        (state: GlobalState) => state.entities.general,
+        (state: GlobalState) => state.entities.channels.channelsInTeam,
+        () => new Date().toDateString(),
+    ],
+    (stored, channelsInTeam, today) => {
+        const general = withPolicies(stored);
+        const {policies, lastCleanUpAt} = general.dataRetention;
+        if (!policies || (lastCleanUpAt && new Date(lastCleanUpAt).toDateString() === today)) {
+            return {general, isExpired: () => false};
+        }
+        const cutoffs = getCutoffs(policies, channelsInTeam);
+        const globalCutoff = policies.global?.message_deletion_enabled ? policies.global.message_retention_cutoff : 0;
+        const isApplied = cutoffs.size > 0 || globalCutoff > 0;
+        return {
+            general: isApplied
+                ? {...general, dataRetention: {...general.dataRetention, lastCleanUpAt: Date.now()}}
+                : general,
+            isExpired: (post: PostRecord) => post.create_at < (cutoffs.get(post.channel_id) ?? globalCutoff),
+        };
+    },
+);

@@ -1,10 +1,10 @@
+import {weakMapMemoize} from 'reselect';
 import type {GlobalState} from '@/store/state';
 import {isRecord} from '@/utils/records';
 import {initialState} from '../initial_state';
-import {LEVELS} from './parts';
 import {revive} from './revive';
 
-/** The tree as it comes from the device. */
+/** The tree as it was stored. */
 export type PersistedTree = Partial<GlobalState>;
 
 /** Marks fields of the tree; "*" stands for every entry of a map. */
@@ -12,7 +12,7 @@ type Marks<T> = {[Field in keyof T]?: true | Marks<T[Field]>};
 
 const token = {'*': {token: true}} as const;
 
-/** Secrets, and what only holds as long as the app runs or is asked for at each start. */
+/** The fields that are not stored: secrets, and values that are loaded at each start or hold only while the app runs. */
 const unwritten: Marks<GlobalState> = {
     device: true,
     requests: true,
@@ -20,7 +20,6 @@ const unwritten: Marks<GlobalState> = {
     entities: {
         typing: true,
         calls: true,
-        // Each start asks for the counts anew.
         channels: {countedPosts: true},
         emojis: {nonExistentEmoji: true},
         search: {isSearchingTerm: true, isSearchGettingMore: true},
@@ -41,44 +40,24 @@ const unwritten: Marks<GlobalState> = {
 
 const writtenSlices = (Object.keys(initialState) as Array<keyof GlobalState>).filter(name => unwritten[name] !== true);
 
-const trimmed = new WeakMap<object, Record<string, unknown>>();
+type Fields = Record<string, unknown>;
 
-function omit(record: Record<string, unknown>, marks: Record<string, unknown>): Record<string, unknown> {
-    const known = trimmed.get(record);
-    if (known) {
-        return known;
-    }
-    const kept: Record<string, unknown> = {};
+/** Copies a record without the marked fields. The same record gives the same copy, so that changes are found quickly. */
+const omit = weakMapMemoize((record: object, marks: Fields): Fields => {
+    const kept: Fields = {};
     for (const [field, value] of Object.entries(record)) {
         const mark = marks['*'] ?? marks[field];
         if (mark !== true) {
             kept[field] = isRecord(mark) && isRecord(value) ? omit(value, mark) : value;
         }
     }
-    trimmed.set(record, kept);
     return kept;
-}
+});
 
-/** The tree without what is not written. What did not change in it stays the same object. */
-export const toDocument = (state: object): Record<string, unknown> => omit({...state}, unwritten);
+/** Returns the tree without the fields that are not stored. */
+export const toDocument = (state: GlobalState): Fields => omit(state, unwritten);
 
-/** Whether a change of the tree concerns nothing that is written. It runs with every change, and makes no copy. */
-export const isSameDocument = (
-    before: unknown,
-    after: unknown,
-    marks: Record<string, unknown> = unwritten,
-    levels = LEVELS,
-): boolean =>
-    before === after ||
-    (levels > 0 &&
-        isRecord(before) &&
-        isRecord(after) &&
-        Object.keys(before).every(name => {
-            const mark = marks[name];
-            return mark === true || isSameDocument(before[name], after[name], isRecord(mark) ? mark : {}, levels - 1);
-        }));
-
-/** Whatever is stored: what can be read of it, slice by slice. */
+/** Reads the stored slices. Initial values replace those that are damaged. */
 export function fromDocument(stored: unknown): PersistedTree | undefined {
     if (!isRecord(stored)) {
         return undefined;

@@ -3,10 +3,10 @@ import {appVersion, buildNumber} from '@platform/device';
 import type {GlobalState} from '@/store/state';
 import type {AppStore, Persistor} from '../store';
 
-/** Earlier versions kept each slice by itself among the device's small settings. */
+/** Earlier versions stored each slice under a key of its own in the small app storage. */
 const PREFIX = 'slice:';
 
-/** Reads up to the first entry that cannot be read; what came before it is worth keeping. */
+/** Reads the slices up to the first damaged one. */
 export async function getStoredState(): Promise<{storeKeys: string[]; restoredState: Partial<GlobalState>}> {
     const storeKeys: string[] = [];
     const restoredState: Partial<GlobalState> = {};
@@ -16,12 +16,12 @@ export async function getStoredState(): Promise<{storeKeys: string[]; restoredSt
             storeKeys.push(key);
         }
     } catch {
-        // The rest stays where it is.
+        // The slices that were read are still used.
     }
     return {storeKeys, restoredState};
 }
 
-/** Puts what an earlier version left in place of the tree, once. */
+/** Replaces the tree by the one that an earlier version stored, and deletes the old entries. */
 export async function migrateLegacyState(store: AppStore, flush: Persistor['flush']): Promise<void> {
     const {storeKeys, restoredState} = await getStoredState();
     if (!storeKeys.length) {

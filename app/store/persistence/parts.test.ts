@@ -61,3 +61,11 @@ it.each([
     }
     expect(join(new Map([...stored].sort()))).toEqual({entities: {users: {profiles: content}}});
 });
+
+it('finds a new order of the same entries', () => {
+    const inOrder = (...ids: string[]) => ({
+        entities: {channelCategories: {byId: Object.fromEntries(ids.map(id => [id, id]))}},
+    });
+    expect(compare(inOrder('a', 'b'), inOrder('b', 'a')).changed.size).toBe(1);
+    expect(compare(inOrder('a', 'b'), inOrder('a', 'b')).changed.size).toBe(0);
+});

@@ -16,7 +16,7 @@ type MapsOf<Value> = {
 const NO_IDS = new Set<string>();
 const NO_ITEMS: never[] = [];
 
-/** An empty map does not tell what it will hold. Of these it is sets and lists, here with what stands for a bad one. */
+/** The maps whose entries are sets or lists, with the value that replaces a damaged entry. The initial maps are empty. */
 const emptyEntries: Record<MapsOf<Set<string>>, typeof NO_IDS> & Record<MapsOf<unknown[]>, typeof NO_ITEMS> = {
     channelsInTeam: NO_IDS,
     profilesInChannel: NO_IDS,
@@ -43,9 +43,6 @@ const reviveEntries = (stored: Record<string, unknown>, field: string): Array<[s
 
 function reviveValue(initial: unknown, stored: unknown, field = ''): unknown {
     if (isImmutableMap(initial)) {
-        if (stored instanceof Map) {
-            return immutableMap(stored);
-        }
         return isRecord(stored)
             ? immutableMap(reviveEntries(stored, field))
             : isImmutableMap(stored)
@@ -72,7 +69,7 @@ function reviveValue(initial: unknown, stored: unknown, field = ''): unknown {
 }
 
 /**
- * Takes from a stored value what has the kind that the initial one has at the same place, be it broken, from another
- * version of the app, or incomplete; the rest is as in the initial value. Lists and records become sets and tables.
+ * Turns stored JSON into state: lists become sets and records become tables where the initial state has them. Values that
+ * are missing or have another type, as after an update of the app, are replaced by the initial ones.
  */
 export const revive = <T>(initial: T, stored: unknown): T => reviveValue(initial, stored) as T;

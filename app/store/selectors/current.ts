@@ -1,6 +1,5 @@
 import type {ChannelMemberRecord} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
-import {lookUp} from '@/store/fields';
 import type {GlobalState} from '@/store/state';
 
 /* The signed-in user, and the current team and channel. Most other selectors depend on them. */
@@ -10,7 +9,7 @@ export const getCurrentUserId = (state: GlobalState): string => state.entities.u
 export const getUsers = (state: GlobalState) => state.entities.users.profiles;
 
 export const getCurrentUser = (state: GlobalState): UserRecord | undefined =>
-    lookUp(state.entities.users, 'profiles', getCurrentUserId(state));
+    getUsers(state).get(getCurrentUserId(state));
 
 export const getCurrentTeamId = (state: GlobalState): string => state.entities.teams.currentTeamId;
 
@@ -19,4 +18,4 @@ export const getCurrentChannelId = (state: GlobalState): string => state.entitie
 export const getMyChannelMemberships = (state: GlobalState) => state.entities.channels.myMembers;
 
 export const getMyCurrentChannelMembership = (state: GlobalState): ChannelMemberRecord | null =>
-    lookUp(state.entities.channels, 'myMembers', getCurrentChannelId(state)) ?? null;
+    getMyChannelMemberships(state)[getCurrentChannelId(state)] ?? null;

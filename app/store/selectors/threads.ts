@@ -1,6 +1,5 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {StoredThread, ThreadCountsRecord, UserThreadRecord} from '@/model/threads';
-import {lookUp} from '@/store/fields';
 import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
@@ -56,7 +55,7 @@ function threadFromPost(post: PostRecord, isFollowing = post.is_following ?? und
 
 /** Returns the stored thread. With `fallbackToPost`, a missing record is built from the root post. */
 export function getThread(state: GlobalState, threadId: string, fallbackToPost = false): StoredThread | null {
-    const thread = lookUp(state.entities.threads, 'threads', threadId);
+    const thread = getThreads(state)[threadId];
     const post = fallbackToPost && !thread?.id ? getPost(state, threadId) : undefined;
     return post && !post.root_id ? threadFromPost(post, thread?.is_following || undefined) : (thread ?? null);
 }

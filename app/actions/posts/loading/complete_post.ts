@@ -2,21 +2,24 @@ import type {PostRecord} from '@/model/posts/types';
 import {perServices} from '@/services';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {AppDispatch, Thunk} from '@/store/store';
-import {gather} from '@/utils/gather';
+import {debounce} from '@/utils/debounce';
 import {loadPosts} from './load_posts';
 import {wholeThread} from './post_requests';
+
+/** Posts that arrive in a burst are stored one channel after the other, within a few milliseconds. */
+const BURST_MS = 20;
 
 /** New posts and the ids of missing threads, which the next load takes all at once. */
 const queueOf = perServices(() => {
     let posts: PostRecord[] = [];
     let rootIds = new Set<string>();
-    const load = gather((dispatch: AppDispatch) => {
+    const load = debounce((dispatch: AppDispatch) => {
         const missing = [...rootIds];
         const options = {relatedTo: posts, batch: 'BATCH_COMPLETE_POSTS', canWait: true};
         posts = [];
         rootIds = new Set();
         dispatch(loadPosts(() => missing.map(id => wholeThread(id)), options));
-    });
+    }, BURST_MS);
     return {
         add(post: PostRecord, lacksRoot: boolean) {
             posts.push(post);

@@ -3,7 +3,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {createIdsSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getTeamByName} from '@/store/selectors/teams';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -37,7 +37,7 @@ export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelI
     getStoredChannel(state, channelId)?.display_name ?? '';
 
 /** The other user of a direct channel, as a list. */
-export const getChannelMembersForDm = createSharedSelector(
+export const getChannelMembersForDm = createSelector(
     [
         (state: GlobalState, channel?: Pick<ChannelRecord, 'name'>) =>
             channel && getUser(state, getUserIdFromChannelName(getCurrentUserId(state), channel.name)),

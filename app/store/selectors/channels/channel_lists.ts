@@ -3,7 +3,6 @@ import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
 import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
-import type {UserRecord} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
 import {
     getCurrentChannelId,
@@ -12,13 +11,7 @@ import {
     getMyChannelMemberships,
     getUsers,
 } from '@/store/selectors/current';
-import {
-    createIdsSelector,
-    createListsSelector,
-    createSelector,
-    createSharedSelector,
-    createTableSelector,
-} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {
@@ -28,7 +21,6 @@ import {
 } from '@/store/selectors/settings/preferences';
 import {getUserIdsInChannels, getUserStatuses} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import {getAllChannels, getChannelsInTeam, getMyChannelMember, getStoredChannel} from './channels';
 
@@ -76,9 +68,9 @@ export const getMyChannelsWithMembers = createSelector(
 );
 
 /** Sorted by name. Sorts again only when a channel is added, removed or renamed. */
-const getSortedIdsInCurrentTeam = createListsSelector(
+const getSortedIdsInCurrentTeam = createIdsSelector(
     [
-        createListsSelector([getAllChannels, getChannelIdsInCurrentTeam], (channels, ids) =>
+        createIdsSelector([getAllChannels, getChannelIdsInCurrentTeam], (channels, ids) =>
             getSortKeys(findChannels(channels, ids)),
         ),
         (state: GlobalState) => getCurrentUserLocale(state),
@@ -88,7 +80,7 @@ const getSortedIdsInCurrentTeam = createListsSelector(
 
 export const getChannelsInCurrentTeam = createIdsSelector([getAllChannels, getSortedIdsInCurrentTeam], findChannels);
 
-export const getChannelsNameMapInTeam = createSharedSelector(
+export const getChannelsNameMapInTeam = createSelector(
     [getAllChannels, (state: GlobalState, teamId: string) => getChannelsInTeam(state)[teamId]],
     (channels, ids = NO_IDS) => {
         // Without a prototype, so that a link to "constructor" finds no channel.
@@ -123,9 +115,9 @@ export const getAllDirectChannels = createIdsSelector(
 export const getGroupChannels = createIdsSelector([getAllDirectChannels], channels => channels.filter(isGroupChannel));
 
 /** The group channels with the profiles of their other members. */
-export const getChannelsWithUserProfiles = createTableSelector(
+export const getChannelsWithUserProfiles = createIdsSelector(
     [getGroupChannels, getUserIdsInChannels, getUsers, getCurrentUserId],
-    (channels, members, users: Lookup<UserRecord>, currentUserId): ChannelView[] =>
+    (channels, members, users, currentUserId): ChannelView[] =>
         channels.map(channel => ({
             ...channel,
             profiles: [...(members[channel.id] ?? NO_IDS)].flatMap(id =>
@@ -140,7 +132,7 @@ export const getMyChannels = createIdsSelector(
 );
 
 /** The public channels that the user is not a member of. */
-export const getOtherChannels = createListsSelector(
+export const getOtherChannels = createIdsSelector(
     [
         getChannelsInCurrentTeam,
         getMyChannelMemberships,
@@ -164,7 +156,7 @@ const getMyChannelsWithCurrent = createIdsSelector([getMyChannels, getCurrentCha
     channels.map(channel => (channel.id === currentChannelId ? {...channel, isCurrent: true} : channel)),
 );
 
-export const getChannelsWithUnreadSection = createListsSelector(
+export const getChannelsWithUnreadSection = createIdsSelector(
     [
         getKnownUsers,
         getMyChannelsWithCurrent,

@@ -7,7 +7,6 @@ import type {
     ChannelView,
     GroupMemberCountRecord,
 } from '@/model/channels/types';
-import {lookUp} from '@/store/fields';
 import {getCurrentChannelId, getMyCurrentChannelMembership} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
@@ -19,7 +18,7 @@ export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state
 
 /** The channel record of the server. `getChannel` adds the names of direct and group channels. */
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
-    lookUp(state.entities.channels, 'channels', channelId);
+    state.entities.channels.channels[channelId];
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;
 export const getChannelMembersInChannels = (state: GlobalState): ById<ById<ChannelMemberRecord>> =>
@@ -29,7 +28,7 @@ export const getChannelMemberCountsByGroup = (state: GlobalState, channelId: str
     state.entities.channels.channelMemberCountsByGroup[channelId] ?? Types.EMTPY_OBJECT;
 
 export const getMyChannelMember = (state: GlobalState, channelId: string): ChannelMemberRecord | undefined =>
-    lookUp(state.entities.channels, 'myMembers', channelId);
+    state.entities.channels.myMembers[channelId];
 
 export const getChannelStats = (state: GlobalState, channelId: string): ChannelStatsRecord | undefined =>
     getAllChannelStats(state)[channelId];

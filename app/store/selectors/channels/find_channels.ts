@@ -1,10 +1,9 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {findPost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {createIdsSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector} from '@/store/selectors/memoize/create';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/immutable_map';
 import {getAllChannels, getChannel} from './channels';
 
 export const makeGetChannel =
@@ -24,9 +23,9 @@ export function filterPostIds(predicate: (channel: ChannelRecord, post: PostReco
     if (typeof predicate !== 'function') {
         throw new TypeError(`${predicate} is not a function`);
     }
-    return createTableSelector(
+    return createIdsSelector(
         [getAllPosts, getAllChannels, (_state: GlobalState, postIds: string[]) => postIds],
-        (posts: Lookup<PostRecord>, stored, postIds) =>
+        (posts, stored, postIds) =>
             postIds.filter(id => {
                 const post = findPost(posts, id);
                 const channel = stored[post?.channel_id ?? ''];

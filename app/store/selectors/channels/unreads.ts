@@ -8,7 +8,7 @@ import {
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
-import {createListsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCounts} from '@/store/selectors/threads';
@@ -31,7 +31,7 @@ const getMyUnreadChannels = createSelector(
 /** A channel that stays in the list of unread channels while the user reads it. */
 export type KeptChannel = (Pick<KeptUnreadChannel, 'id'> & Partial<KeptUnreadChannel>) | null;
 
-export const getUnreadChannelIds = createListsSelector(
+export const getUnreadChannelIds = createIdsSelector(
     [getMyUnreadChannels, (_state: GlobalState, kept?: KeptChannel) => kept?.id],
     (unread, keptId) => {
         const ids = unread.map(({channel}) => channel.id);
@@ -60,9 +60,9 @@ function isActive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUser
     return owner !== undefined && !owner.delete_at;
 }
 
-const getUnreadsInChannels = createTableSelector(
+const getUnreadsInChannels = createIdsSelector(
     [getMyUnreadChannels, getUsers, getCurrentUserId, isCollapsedThreadsEnabled],
-    (unread, users: Lookup<UserRecord>, currentUserId, collapsedThreads) =>
+    (unread, users, currentUserId, collapsedThreads) =>
         add(
             unread
                 .filter(({channel}) => isActive(channel, users, currentUserId))
@@ -110,9 +110,9 @@ export function getBadgeCount(state: GlobalState): number {
 }
 
 /** The unread counts of the current team, without the current channel. Each post in a direct channel is a mention. */
-export const getUnreadsInCurrentTeam = createTableSelector(
+export const getUnreadsInCurrentTeam = createIdsSelector(
     [getMyChannelsWithMembers, getUsers, getCurrentUserId, getCurrentChannelId],
-    (mine, users: Lookup<UserRecord>, currentUserId, currentChannelId) =>
+    (mine, users, currentUserId, currentChannelId) =>
         add(
             mine
                 .filter(({channel}) => channel.id !== currentChannelId && isActive(channel, users, currentUserId))

@@ -3,7 +3,7 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getConfig} from '@/store/selectors/config';
-import {createIdsSelector, createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
@@ -72,7 +72,7 @@ export const getUserSkinTone = (state: GlobalState): string =>
     get(state, Preferences.CATEGORY_EMOJI, Preferences.EMOJI_SKINTONE, 'default');
 
 /** The number of different emoji among a post's reactions. */
-export const selectEmojisCountFromReactions = createSharedSelector(
+export const selectEmojisCountFromReactions = createSelector(
     [(reactions?: ById<ReactionRecord> | null) => reactions],
     reactions => new Set(Object.values(reactions ?? {}).map(reaction => reaction.emoji_name)).size,
 );

@@ -4,7 +4,7 @@ import {findPost, findPosts, isPostEphemeral, shouldFilterJoinLeavePost} from '@
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
-import {createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {showsJoinLeave} from './join_leave';
@@ -74,7 +74,7 @@ function decorateAll(ids: string[], showJoinLeave: boolean, context: Context): D
 
 /** The newest posts of a channel: 60 by default, all with a count of -1. */
 export const makeGetPostsInChannel = () =>
-    createTableSelector(
+    createIdsSelector(
         [
             getAllPosts,
             getPostsInThread,
@@ -83,7 +83,7 @@ export const makeGetPostsInChannel = () =>
             showsJoinLeave,
             (_state: GlobalState, _channelId: string, count?: number) => count || Posts.POST_CHUNK_SIZE,
         ],
-        (posts: Lookup<PostRecord>, threads: Lookup<string[]>, ids, currentUser, showJoinLeave, count) =>
+        (posts, threads, ids, currentUser, showJoinLeave, count) =>
             ids && decorateAll(count === -1 ? ids : ids.slice(0, count), showJoinLeave, {posts, threads, currentUser}),
     );
 
@@ -98,7 +98,7 @@ const AROUND_POST = {postsBeforeCount: -1, postsAfterCount: 30};
 /** The posts around a linked post, which is highlighted. */
 export function makeGetPostsAroundPost() {
     const getIds = makeGetPostIdsAroundPost();
-    return createTableSelector(
+    return createIdsSelector(
         [
             getAllPosts,
             getPostsInThread,
@@ -107,7 +107,7 @@ export function makeGetPostsAroundPost() {
             showsJoinLeave,
             (_state: GlobalState, postId: string) => postId,
         ],
-        (posts: Lookup<PostRecord>, threads: Lookup<string[]>, ids, currentUser, showJoinLeave, focusedPostId) =>
+        (posts, threads, ids, currentUser, showJoinLeave, focusedPostId) =>
             ids && currentUser ? decorateAll(ids, showJoinLeave, {posts, threads, currentUser, focusedPostId}) : null,
     );
 }

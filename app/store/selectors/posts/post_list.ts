@@ -5,10 +5,9 @@ import type {PostRecord} from '@/model/posts/types';
 import {combineUserActivitySystemPost} from '@/model/posts/user_activity';
 import {createDeviceClockShift} from '@/model/users/timezone';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
-import {createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/immutable_map';
 import {showsJoinLeave} from './join_leave';
 import {getAllPosts} from './posts';
 
@@ -20,10 +19,9 @@ type SelectItems = (
 ) => string[];
 
 export const makeFilterPostsAndAddSeparators = (): SelectItems =>
-    createTableSelector(
+    createIdsSelector(
         [
-            getAllPosts,
-            (_state: GlobalState, postIds: string[]) => postIds,
+            createIdsSelector([getAllPosts, (_state: GlobalState, postIds: string[]) => postIds], findPosts),
             (_state: GlobalState, _postIds: string[], lastViewedAt = 0, indicateNewMessages = false) =>
                 indicateNewMessages ? lastViewedAt : 0,
             (state: GlobalState) => (getCurrentUser(state) ? getCurrentUserId(state) : undefined),
@@ -32,10 +30,10 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
             (state: GlobalState) => state.entities.posts.selectedPostId !== '',
             getCurrentUserTimezone,
         ],
-        (posts: Lookup<PostRecord>, ids, lastViewedAt, userId, username, showJoinLeave, showAddPrompts, timezone) =>
+        (posts, lastViewedAt, userId, username, showJoinLeave, showAddPrompts, timezone) =>
             userId === undefined
                 ? []
-                : addSeparators(findPosts(posts, ids), {
+                : addSeparators(posts, {
                       userId,
                       username,
                       showJoinLeave,
@@ -46,9 +44,8 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
     );
 
 export const makeCombineUserActivityPosts = (): ((state: GlobalState, items: string[]) => string[]) =>
-    createTableSelector(
-        [getAllPosts, (_state: GlobalState, items: string[]) => items],
-        (posts: Lookup<PostRecord>, items) => combineUserActivity(items, id => posts.get(id)?.type),
+    createIdsSelector([getAllPosts, (_state: GlobalState, items: string[]) => items], (posts, items) =>
+        combineUserActivity(items, id => posts.get(id)?.type),
     );
 
 /** The items of a post list, the newest first. Each list has its own selector. */
@@ -61,10 +58,15 @@ export function makePreparePostIdsForPostList(): SelectItems {
 
 /** Builds one post from those that an item combines. */
 export const makeGenerateCombinedPost = (): ((state: GlobalState, combinedId: string) => PostRecord | undefined) =>
-    createTableSelector(
-        [getAllPosts, (_state: GlobalState, combinedId: string) => combinedId],
-        (stored: Lookup<PostRecord>, combinedId): PostRecord | undefined => {
-            const posts = findPosts(stored, getPostIdsForCombinedUserActivityPost(combinedId));
+    createSelector(
+        [
+            createIdsSelector(
+                [getAllPosts, (_state: GlobalState, combinedId: string) => combinedId],
+                (posts, combinedId) => findPosts(posts, getPostIdsForCombinedUserActivityPost(combinedId)),
+            ),
+            (_state: GlobalState, combinedId: string) => combinedId,
+        ],
+        (posts, combinedId): PostRecord | undefined => {
             const [newest, oldest] = [posts.at(0), posts.at(-1)];
             if (!newest || !oldest) {
                 return undefined;

@@ -9,25 +9,20 @@ import {
 import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
-import {lookUp} from '@/store/fields';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
-import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
 
-type Posts = Lookup<PostRecord>;
-type Threads = Lookup<string[]>;
-
 export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
-    findPost({get: id => lookUp(state.entities.posts, 'posts', id)}, postId);
+    findPost(getAllPosts(state), postId);
 
 export const makeGetPostsForIds = () =>
-    createTableSelector(
-        [getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds],
-        (posts: Posts, postIds = []) => postIds.map(id => findPost(posts, id)),
+    createIdsSelector([getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds], (posts, postIds = []) =>
+        postIds.map(id => findPost(posts, id)),
     );
 
 /** Whether the id is the temporary one of a post that is being sent. */
@@ -54,7 +49,7 @@ export const makeGetReactionsForPost =
         getReactionsForPosts(state).get(postId) ?? null;
 
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
-    Object.keys(lookUp(state.entities.posts, 'reactions', postId) ?? {}).length > 0;
+    Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
 
 export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts.openGraph;
 
@@ -67,16 +62,15 @@ export const getExpandedLink = (state: GlobalState, url: string): string | undef
 export const getPostsInThread = (state: GlobalState) => state.entities.posts.postsInThread;
 
 export const getThreadForPost = (state: GlobalState, postId: string, rootId?: string): string[] | undefined =>
-    lookUp(state.entities.posts, 'postsInThread', rootId || postId);
+    getPostsInThread(state).get(rootId || postId);
 
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
-    Boolean(lookUp(state.entities.posts, 'postsInThread', postId)?.length);
+    Boolean(getPostsInThread(state).get(postId)?.length);
 
 export const makeGetPostsForThread = () =>
-    createTableSelector(
+    createIdsSelector(
         [getAllPosts, getPostsInThread, (_state: GlobalState, {rootId}: {rootId: string}) => rootId],
-        (posts: Posts, threads: Threads, rootId) =>
-            findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
+        (posts, threads, rootId) => findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
     );
 
 /** Includes replies that are missing in `postsInThread`, such as search results. */
@@ -109,25 +103,26 @@ function idsAround(
     return ids.slice(newer < 0 ? 0 : Math.max(index - newer, 0), older < 0 ? undefined : index + older + 1);
 }
 
-export function makeGetPostIdsForThreadWithLimit() {
-    const getIds = makeGetPostIdsForThread();
-    const getWindow = (state: GlobalState, rootId: string, postId: string, neighbours?: Neighbours) => {
-        const ids = getIds(state, rootId);
-        return ids.includes(postId) ? idsAround(ids, postId, neighbours) : ids;
-    };
-    return createIdsSelector([getWindow], ids => ids);
-}
+export const makeGetPostIdsForThreadWithLimit = () =>
+    createIdsSelector(
+        [
+            makeGetPostIdsForThread(),
+            (_state: GlobalState, _rootId: string, postId: string) => postId,
+            (_state: GlobalState, _rootId: string, _postId: string, neighbours?: Neighbours) => neighbours,
+        ],
+        (ids, postId, neighbours) => (ids.includes(postId) ? idsAround(ids, postId, neighbours) : ids),
+    );
 
 export const makeGetCommentCountForPost = () =>
-    createTableSelector(
+    createSelector(
         [getAllPosts, getPostsInThread, (_state: GlobalState, post?: PostRecord) => post?.id],
-        (posts: Posts, threads: Threads, postId = '') =>
+        (posts, threads, postId = '') =>
             findPosts(posts, threads.get(postId)).filter(reply => !isPostEphemeral(reply)).length,
     );
 
 /** Whether the notification settings of the user ask for this reply. */
 export const isReplyMention = (
-    posts: Posts,
+    posts: Lookup<PostRecord>,
     post: PostRecord,
     replies: PostRecord[],
     currentUser: UserRecord,
@@ -140,9 +135,9 @@ export const isReplyMention = (
     });
 
 export const makeIsPostCommentMention = () =>
-    createTableSelector(
+    createSelector(
         [getAllPosts, getThreadForPost, getCurrentUser, (_state: GlobalState, postId: string) => postId],
-        (posts: Posts, replyIds, currentUser, postId) => {
+        (posts, replyIds, currentUser, postId) => {
             const post = findPost(posts, postId);
             return Boolean(
                 post &&
@@ -197,11 +192,12 @@ export const makeGetPostsChunkAroundPost = () =>
         (blocks, postId) => (blocks ? blocks.findLast(({order}) => order.includes(postId)) : null),
     );
 
-export function makeGetPostIdsAroundPost() {
-    const getBlock = makeGetPostsChunkAroundPost();
-    const getWindow = (state: GlobalState, postId: string, channelId: string, neighbours?: Neighbours) => {
-        const block = getBlock(state, postId, channelId);
-        return block ? idsAround(block.order, postId, neighbours) : null;
-    };
-    return createIdsSelector([getWindow], ids => ids);
-}
+export const makeGetPostIdsAroundPost = () =>
+    createIdsSelector(
+        [
+            makeGetPostsChunkAroundPost(),
+            (_state: GlobalState, postId: string) => postId,
+            (_state: GlobalState, _postId: string, _channelId: string, neighbours?: Neighbours) => neighbours,
+        ],
+        (block, postId, neighbours) => (block ? idsAround(block.order, postId, neighbours) : null),
+    );

@@ -1,12 +1,10 @@
 import {Posts} from '@/model/posts/constants';
 import {findPosts, isPostOwner} from '@/model/posts/posts';
-import type {PostRecord} from '@/model/posts/types';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
-import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
 import {getAllPosts, makeGetPostsForIds} from './posts';
 
@@ -20,9 +18,9 @@ export const getSearchMatches = (state: GlobalState): Record<string, string[]> =
 
 /** Drops posts that are not stored, and deleted posts of the user. Each list has its own selector. */
 export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postIds: string[]) => string[]) =>
-    createTableSelector(
+    createIdsSelector(
         [getAllPosts, (_state: GlobalState, postIds: string[]) => postIds, getCurrentUserId],
-        (posts: Lookup<PostRecord>, postIds, userId) =>
+        (posts, postIds, userId) =>
             findPosts(posts, postIds)
                 .filter(post => post.state !== Posts.POST_DELETED || !isPostOwner(userId, post))
                 .map(byId),
@@ -31,9 +29,9 @@ export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postId
 /** The ids of the last search's posts to show: without archived channels, if the server hides them. */
 export function makeGetShownSearchResults(): (state: GlobalState) => string[] {
     const prepare = makePreparePostIdsForSearchPosts();
-    const getOpen = createTableSelector(
+    const getOpen = createIdsSelector(
         [getAllPosts, (_state: GlobalState, postIds: string[]) => postIds, getAllChannels],
-        (posts: Lookup<PostRecord>, postIds, channels) =>
+        (posts, postIds, channels) =>
             findPosts(posts, postIds)
                 .filter(post => !channels[post.channel_id]?.delete_at)
                 .map(byId),

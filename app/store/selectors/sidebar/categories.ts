@@ -100,4 +100,6 @@ export const getCategoriesWithFilteredChannelIds = createIdsSelector(
         },
     ],
     categories => categories,
+    // The input is a new list each time. The selector returns the previous one while the content is the same.
+    {devModeChecks: {inputStabilityCheck: 'never'}},
 );

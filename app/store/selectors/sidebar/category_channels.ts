@@ -18,7 +18,7 @@ import {WEEK} from '@/model/sidebar/conversations';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
-import {createIdsSelector, createSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {
@@ -141,12 +141,12 @@ const getNaming = createSelector(
 );
 
 const makeSortByName = (getNameOf: (state: GlobalState) => GetName): Select =>
-    sortedBy(createTableSelector([channelsOf, getMyChannelMemberships, getNameOf], getSortKeysByName));
+    sortedBy(createIdsSelector([channelsOf, getMyChannelMemberships, getNameOf], getSortKeysByName));
 
 export const makeSortChannelsByName = () => makeSortByName(() => getDisplayName);
 export const makeSortChannelsByNameWithDMs = () => makeSortByName(getNaming);
 export const makeSortChannelsByRecency = () =>
-    sortedBy(createTableSelector([channelsOf, getLastPostPerChannel], getSortKeysByRecency));
+    sortedBy(createIdsSelector([channelsOf, getLastPostPerChannel], getSortKeysByRecency));
 
 export const makeSortChannels = (): Select<[ChannelCategoryRecord]> => {
     const byName = makeSortChannelsByName();

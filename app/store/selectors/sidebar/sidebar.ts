@@ -1,7 +1,7 @@
 import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
 import {getMyChannelMemberships} from '@/store/selectors/current';
-import {createIdsSelector, createListsSelector, createTableSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
@@ -28,9 +28,9 @@ export type GetIds = (state: GlobalState, ...args: SectionArgs) => string[];
 
 /** Sorts again only when the sort keys have changed. Most new posts don't change the order. */
 const sorted = (getChannels: GetChannels, defaultSorting = 'alpha', mentionsFirst = false): GetIds =>
-    createListsSelector(
+    createIdsSelector(
         [
-            createListsSelector(
+            createIdsSelector(
                 [
                     getChannels,
                     getMyChannelMemberships,
@@ -62,7 +62,7 @@ export function filterChannels(
 
 /** The channels of a section, without those that a section above it lists. */
 const section = (getChannels: GetChannels): GetIds =>
-    createListsSelector(
+    createIdsSelector(
         [
             getUnreadChannelIds,
             getFavoriteIds,
@@ -133,4 +133,7 @@ function buildSections(
 }
 
 /** Returns the same sections while each holds the same channels. */
-export const getOrderedChannelIds = createTableSelector([buildSections], sections => sections);
+export const getOrderedChannelIds = createIdsSelector([buildSections], sections => sections, {
+    // The input is a new list each time.
+    devModeChecks: {inputStabilityCheck: 'never'},
+});

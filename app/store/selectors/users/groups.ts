@@ -6,7 +6,7 @@ import type {MentionKey, UserRecord} from '@/model/users/types';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
 import {collator} from '@/utils/collation';
@@ -43,7 +43,7 @@ const idsInChannel: GroupIds = (state, channelId) =>
 /** Builds the selectors for the groups of a team or of a channel. */
 const groupsBy = (groupIds: GroupIds) => {
     const select = (test: (isAssociated: boolean, group: GroupRecord) => boolean) =>
-        createSharedSelector([getAllGroups, groupIds], (groups, ids) => {
+        createSelector([getAllGroups, groupIds], (groups, ids) => {
             const associated = new Set(ids);
             return Object.values(groups).filter(group => test(associated.has(group.id), group));
         });
@@ -70,7 +70,7 @@ export const getAllAssociatedGroupsForReference = createSelector([getAllGroups],
     Object.values(groups).filter(isMentionable),
 );
 
-const getGroupsOfBothForReference = createSharedSelector(
+const getGroupsOfBothForReference = createSelector(
     [
         (state: GlobalState, _teamId: string, channelId: string) =>
             getGroupsAssociatedToChannelForReference(state, channelId),
@@ -94,7 +94,7 @@ function selectMentionable(state: GlobalState, teamId: string, channelId: string
         : getAllAssociatedGroupsForReference(state);
 }
 
-export const getAssociatedGroupsForReference = createSharedSelector(
+export const getAssociatedGroupsForReference = createSelector(
     [selectMentionable, (state: GlobalState) => getCurrentUserLocale(state)],
     (groups, locale) => groups.toSorted((a, b) => collator(locale).compare(a.name, b.name)),
 );
@@ -124,11 +124,11 @@ export const searchAssociatedGroupsForReferenceLocal = createSelector(
 const byName = (groups: GroupRecord[]) => new Map(groups.map(group => [group.name, group]));
 
 /** Groups by the word that mentions them, "@" included. */
-export const getAssociatedGroupsForReferenceMap = createSharedSelector(
+export const getAssociatedGroupsForReferenceMap = createSelector(
     [getAssociatedGroupsForReference],
     groups => new Map(groups.map(group => [`@${group.name}`, group])),
 );
-export const getAssociatedGroupsByName = createSharedSelector([getAssociatedGroupsForReference], byName);
+export const getAssociatedGroupsByName = createSelector([getAssociatedGroupsForReference], byName);
 export const getAllGroupsForReferenceByName = createSelector([getAllAssociatedGroupsForReference], byName);
 
 const mentionKeys = (groups: GroupRecord[]): MentionKey[] => groups.map(({name}) => ({key: `@${name}`}));
@@ -138,11 +138,11 @@ export const getMyAllowReferencedGroups = createSelector([getMyGroups], groups =
 );
 export const getMyGroupMentionKeys = createSelector([getMyAllowReferencedGroups], mentionKeys);
 
-export const getMyGroupsAssociatedToChannelForReference = createSharedSelector(
+export const getMyGroupsAssociatedToChannelForReference = createSelector(
     [getMyAllowReferencedGroups, getAssociatedGroupsByName],
     (mine, mentionable) => mine.filter(({name}) => mentionable.has(name)),
 );
-export const getMyGroupMentionKeysForChannel = createSharedSelector(
+export const getMyGroupMentionKeysForChannel = createSelector(
     [getMyGroupsAssociatedToChannelForReference],
     mentionKeys,
 );
@@ -156,7 +156,7 @@ const EVERYONE = General.SPECIAL_MENTIONS.map(word => `@${word}`);
 
 /** The words to highlight in a post. The channel is an empty record when it is not loaded. */
 export const makeGetMentionKeysForPost = () =>
-    createSharedSelector(
+    createSelector(
         [
             getCurrentUserMentionKeys,
             (state: GlobalState, channel: Partial<ChannelRecord>, disableGroupHighlight = false) => {

@@ -2,7 +2,7 @@ import type {ReactionRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {sortByUsername} from '@/model/users/users';
 import {getCurrentChannelId, getCurrentTeamId, getUsers} from '@/store/selectors/current';
-import {createIdsSelector, createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getVisibleTeammate} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';
@@ -116,7 +116,7 @@ export const makeGetProfilesForReactions = () =>
     );
 
 /** The usernames of known users by user id. Users given by name are included only when there are ids as well. */
-export const getUsernamesByUserId = createSharedSelector(
+export const getUsernamesByUserId = createSelector(
     [
         getUsers,
         getUsersByUsername,

@@ -5,7 +5,7 @@ import {
     getCurrentUser,
     getMyChannelMemberships,
 } from '@/store/selectors/current';
-import {createSelector, createSharedSelector} from '@/store/selectors/memoize/create';
+import {createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {byId, putAll} from '@/utils/records';
 
@@ -75,10 +75,10 @@ export const getMySystemPermissions = createSelector(
 const permitInTeam = (roles: Record<string, RoleRecord>, systemRoles?: string, teamRoles?: string) =>
     permit(roles, teamRoles, permit(roles, systemRoles));
 
-const getTeamPermissions = createSharedSelector([getRoles, readSystemRoles, readTeamRoles], permitInTeam);
+const getTeamPermissions = createSelector([getRoles, readSystemRoles, readTeamRoles], permitInTeam);
 
 /** Direct and group channels have no team, so only the channel roles must be loaded. */
-const getChannelPermissions = createSharedSelector(
+const getChannelPermissions = createSelector(
     [getRoles, readSystemRoles, readTeamRoles, readChannelRoles, (_state: GlobalState, teamId: string) => teamId],
     (roles, systemRoles, teamRoles, channelRoles, teamId): PermissionSet => {
         const inTeam = permitInTeam(roles, systemRoles, teamRoles);

@@ -1,6 +1,5 @@
 import type {BotRecord, MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
 import {displayUsername, indexByEmail, indexByUsername, isSystemAdmin} from '@/model/users/users';
-import {lookUp} from '@/store/fields';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
@@ -11,8 +10,7 @@ import type {SetsById} from '@/utils/sets';
 
 const DAY_MS = 86_400_000;
 
-export const getUser = (state: GlobalState, userId: string): UserRecord | undefined =>
-    lookUp(state.entities.users, 'profiles', userId);
+export const getUser = (state: GlobalState, userId: string): UserRecord | undefined => getUsers(state).get(userId);
 
 export const getUsersByUsername = (state: GlobalState): Record<string, UserRecord> => indexByUsername(getUsers(state));
 
@@ -30,9 +28,9 @@ export const makeGetDisplayName = () => getDisplayName;
 
 export const getUserStatuses = (state: GlobalState) => state.entities.users.statuses;
 export const getStatusForUserId = (state: GlobalState, userId: string): string | undefined =>
-    lookUp(state.entities.users, 'statuses', userId);
+    getUserStatuses(state).get(userId);
 export const getIsManualStatusForUserId = (state: GlobalState, userId: string): boolean | undefined =>
-    lookUp(state.entities.users, 'isManualStatus', userId);
+    state.entities.users.isManualStatus.get(userId);
 
 /** Bot accounts by their user ids. */
 export const getBotAccounts = (state: GlobalState): ById<BotRecord> => state.entities.bots.accounts;

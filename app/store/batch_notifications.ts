@@ -1,0 +1,38 @@
+import type {Store} from 'redux';
+import {signal} from '@/utils/emitter';
+import {throttle} from '@/utils/throttle';
+import {type Action, type BatchedAction, isBatch} from './actions';
+import type {GlobalState} from './state';
+
+type BareStore = Store<GlobalState, Action | BatchedAction>;
+
+/** A delay that users don't notice in what others do. */
+const INTERVAL_MS = 100;
+
+/**
+ * Notifies subscribers at once of what the user does. Actions with `canWait`, which come from the server, share
+ * notifications, so that a hundred events in a burst lead to a few renders.
+ */
+export function batchNotifications(store: BareStore): BareStore {
+    const changes = signal();
+    let notifiedState = store.getState();
+    let canWait = false;
+
+    function notify() {
+        if (notifiedState !== store.getState()) {
+            notifiedState = store.getState();
+            changes.tell();
+        }
+    }
+    const notifySoon = throttle(notify, INTERVAL_MS);
+
+    store.subscribe(() => (canWait ? notifySoon() : notify()));
+    return {
+        ...store,
+        dispatch(action) {
+            canWait = isBatch(action) && action.meta.canWait === true;
+            return store.dispatch(action);
+        },
+        subscribe: changes.listen,
+    };
+}
