@@ -5,7 +5,7 @@ import {resetToChannel, resetToTeams} from './helpers';
 import {Navigation} from './service';
 import type {ScreenOptions} from './types';
 
-/** They replace the main screen while there is no team to show. */
+/** The screens that replace the main screen while there is no team to show. */
 type TeamPage = 'SelectTeam' | 'ErrorTeamsList';
 
 const TEAM_PAGES = ['SelectTeam', 'ErrorTeamsList'];

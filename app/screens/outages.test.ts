@@ -82,9 +82,9 @@ function useFoundChannels() {
 }
 
 interface Screen {
-    /** What the screen loads. */
+    /** Runs the hooks that load the data of the screen. */
     use: () => unknown;
-    /** Whether the user sees all of it. */
+    /** Whether all of the data is there. */
     isThere: (state: GlobalState, result: never) => unknown;
     /** Runs while there is a network. */
     prepare?: (app: TestApp) => unknown;

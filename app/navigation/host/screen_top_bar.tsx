@@ -28,7 +28,7 @@ const glyphNames: {[N in GlyphName]?: MessageId} = {
     close: 'mobile.share_extension.error_close',
 };
 
-/** Gives the texts of bars in the user's language. */
+/** Returns a function that translates the texts of bars. */
 export function useBarText() {
     const text = useText();
     return (given?: BarText) => (typeof given === 'object' ? text(given.id, given.values) : given);

@@ -23,7 +23,7 @@ function Link({id, url}: {id: MessageId; url: string}) {
     );
 }
 
-/** Which app and which server this is. */
+/** Shows the versions of the app and the server, with legal links. */
 export function About() {
     const config = useSelector(getConfig);
     const {SiteName = '', Version = '', BuildNumber = ''} = config;

@@ -4,7 +4,7 @@ import {useCloseModal} from '@/hooks/use_close_modal';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 
-/** Hands over the emoji that the user chooses, and closes. */
+/** The emoji picker in a modal, which closes after a selection. */
 export function AddReaction({onEmojiPress}: ScreenProps['AddReaction']) {
     const closeModal = useCloseModal();
     const close = () => {

@@ -10,7 +10,7 @@ import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {getStore} from '@/store/store_holder';
 
-/** A form that an app wants to have filled in. */
+/** Shows a form of the apps framework. `AppFormExchange` submits it to the app. */
 export function AppForm(props: ScreenProps['AppForm']) {
     const text = useText();
     const press = useSinglePress();

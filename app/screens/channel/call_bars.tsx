@@ -7,12 +7,12 @@ import {getCalls, getJoinedChannelId, hasCalls} from '@/store/selectors/calls';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** Loaded with the first call. */
+/** Loaded when there is a call to show. */
 const container = lazyModule(
     async () => (await import('@/components/calls/floating_call_container')).FloatingCallContainer,
 );
 
-/** A joined call is shown even if the server has just switched calls off. */
+/** Includes a joined call after calls were disabled on the server. */
 const hasCallToShow = (state: GlobalState): boolean =>
     getJoinedChannelId(state) !== '' || (hasCalls(state) && getCurrentChannelId(state) in getCalls(state));
 
@@ -29,11 +29,11 @@ function LazyBars() {
 }
 
 export function CallBars() {
-    const isDue = useSelector(hasCallToShow);
+    const hasCall = useSelector(hasCallToShow);
     const newChannelId = useSelector(getNewChannelId);
     useBackgroundLoad(newChannelId ? {key: `calls of channel ${newChannelId}`, run: loadCalls()} : undefined);
     return (
-        isDue && (
+        hasCall && (
             <Boundary>
                 <LazyBars />
             </Boundary>

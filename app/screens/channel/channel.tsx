@@ -23,10 +23,10 @@ import styles from './channel.module.css';
 import {ChannelNavBar} from './channel_nav_bar';
 import {ChannelPostListContainer} from './channel_post_list_container';
 import {InteractiveDialogController} from './interactive_dialog_controller';
-import {useLeaving} from './use_leaving';
+import {useExitConfirmation} from './use_exit_confirmation';
 import {getOpenTeamId, useTeamLoad} from './use_team_load';
 
-/** Answers what concerns the user wherever they are in the app. */
+/** Handles events that can arrive on any screen. The channel screen stays open below all others. */
 function useAppEvents(): void {
     const dispatch = useDispatch();
     useEffect(
@@ -45,7 +45,7 @@ function useAppEvents(): void {
     );
 }
 
-/** The first screen of a signed-in user: a channel, or the threads that the user follows. */
+/** The main screen: the current channel with its posts and the text box, or the list of followed threads. */
 export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const teamLoad = useTeamLoad();
     useBackgroundLoad(teamLoad);
@@ -62,7 +62,7 @@ export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const hasApps = useSelector(appsEnabled);
     useBackgroundLoad(channelId && hasApps ? appBindings(userId, channelId) : undefined);
     useBackgroundLoad(channelId ? {key: `stats of channel ${channelId}`, run: getChannelStats(channelId)} : undefined);
-    useLeaving();
+    useExitConfirmation();
 
     return (
         <>

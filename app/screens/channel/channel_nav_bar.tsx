@@ -11,8 +11,8 @@ import {getBadgeCount} from '@/store/selectors/channels/unreads';
 import {hasPermanentSidebar} from '@/store/selectors/device';
 import {ChannelTitle} from './channel_title';
 
-/** A channel takes a moment to open its information: a second press means the first. */
-const INFO_GUARD = 1000;
+/** Opening the channel information takes a moment. Further presses within this time are ignored. */
+const INFO_PRESS_GUARD_MS = 1000;
 
 function MainSidebarDrawerButton() {
     const text = useText();
@@ -65,10 +65,10 @@ function SettingsSidebarDrawerButton() {
     );
 }
 
-/** The bar above a channel, or above the threads that the user follows. */
+/** The top bar of the main screen. */
 export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
-    const press = useSinglePress(INFO_GUARD);
+    const press = useSinglePress(INFO_PRESS_GUARD_MS);
     const hasSidebar = useSelector(hasPermanentSidebar);
     const goToChannelInfo = () => {
         dismissKeyboard();

@@ -30,7 +30,10 @@ interface Props {
     teamLoad?: Load;
 }
 
-/** The posts of the current channel, and what stands above the oldest one. */
+/**
+ * The posts of the current channel. The oldest one has the channel's introduction above it, or a row that loads older
+ * posts.
+ */
 export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     const text = useText();
     const teamName = useSelector(state => getCurrentTeam(state)?.display_name);

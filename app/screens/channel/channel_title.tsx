@@ -25,7 +25,7 @@ function getTitle(state: GlobalState) {
     };
 }
 
-/** The current channel's name, and what there is to know of it at a glance. */
+/** The current channel's name, with icons for its state: archived, shared or muted. */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
     const title = useSelector(getTitle, sameFields);

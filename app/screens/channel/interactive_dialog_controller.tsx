@@ -8,17 +8,23 @@ import {showModal} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
 import type {GlobalState} from '@/store/state';
 
-/** The dialog that an integration opens in answer to what the user did here, as opposed to on another device. */
-function getAnswer({entities}: GlobalState): InteractiveDialogRecord | undefined {
+/**
+ * The dialog that an integration has opened in response to the last request from this device. Dialogs for the user's
+ * other devices have another trigger id.
+ */
+function getRequestedDialog({entities}: GlobalState): InteractiveDialogRecord | undefined {
     const {dialog, dialogTriggerId} = entities.integrations;
     return dialog?.dialog && dialogTriggerId && dialog.trigger_id === dialogTriggerId ? dialog : undefined;
 }
 
-/** Opens dialogs wherever the user is in the app. The server's word of one can come before the answer that awaits it. */
+/**
+ * Opens the dialogs of integrations above any screen. The event with the dialog can arrive before the response that has
+ * its trigger id.
+ */
 export function InteractiveDialogController() {
     const text = useText();
     const dispatch = useDispatch();
-    const answer = useSelector(getAnswer);
+    const requested = useSelector(getRequestedDialog);
 
     const confirm = ({url, dialog}: InteractiveDialogRecord, submitLabel: string) => {
         const submit = async (cancelled?: true) => {
@@ -36,20 +42,20 @@ export function InteractiveDialogController() {
             {text: submitLabel, onPress: () => submit()},
         ]);
     };
-    // One that was there before the app began has been answered, or nobody waits for it any more.
+    // The first render is skipped: a dialog that was stored before the app started is outdated.
     useDidUpdate(() => {
-        if (!answer) {
+        if (!requested) {
             return;
         }
-        const {title, elements, submit_label} = answer.dialog;
+        const {title, elements, submit_label} = requested.dialog;
         const submitLabel = submit_label || text('mobile.interactive_dialog.defaultSubmit');
         if (elements?.length) {
             const leftButtons = [{id: 'close-dialog', icon: 'close' as const}];
             const rightButtons = [{id: 'submit-dialog', text: submitLabel}];
             showModal('InteractiveDialog', title, {}, {topBar: {leftButtons, rightButtons}});
         } else {
-            confirm(answer, submitLabel);
+            confirm(requested, submitLabel);
         }
-    }, [answer?.trigger_id]);
+    }, [requested?.trigger_id]);
     return null;
 }

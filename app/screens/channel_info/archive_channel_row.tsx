@@ -14,14 +14,19 @@ import {useChannelConfirmation} from './use_channel_confirmation';
 
 interface Props {
     channel: ChannelRecord;
-    /** With false, the title of the channel on the screen stays as it is. */
+    /**
+     * Closes the screen. Also resets the channel name in the top bar of the main screen, unless `isNameStale` is false.
+     */
     close: (isNameStale: boolean) => void;
 }
 
-/** Errors of the server that mean: somebody else has archived or unarchived the channel already. */
-const OUTDATED = ['api.channel.delete_channel.deleted.app_error', 'api.channel.unarchive_channel.unarchive.app_error'];
+/** The server errors for a channel that somebody else has already archived or unarchived. */
+const ALREADY_CHANGED_ERRORS = [
+    'api.channel.delete_channel.deleted.app_error',
+    'api.channel.unarchive_channel.unarchive.app_error',
+];
 
-/** Archives a channel, or brings it back. */
+/** Archives or unarchives a channel. */
 export function ArchiveChannelRow({channel, close}: Props) {
     const text = useText();
     const dispatch = useDispatch();
@@ -30,7 +35,7 @@ export function ArchiveChannelRow({channel, close}: Props) {
 
     const alertFailure = (error: unknown, fallback: MessageId) => {
         alertErrorWithFallback(text, error, fallback, {displayName: channel.display_name.trim()});
-        if (OUTDATED.includes(serverErrorId(error))) {
+        if (ALREADY_CHANGED_ERRORS.includes(serverErrorId(error))) {
             dispatch(getChannel(channel.id));
         }
     };

@@ -29,9 +29,9 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
                 {channel_id: channelId},
                 {
                     closeScreen: close,
-                    showText: (words, answer) =>
-                        dispatch(postEphemeralCallResponseForChannel(answer, words, channelId)),
-                    showError: words => Alert.alert(text('mobile.general.error.title'), words),
+                    showText: (message, response) =>
+                        dispatch(postEphemeralCallResponseForChannel(response, message, channelId)),
+                    showError: message => Alert.alert(text('mobile.general.error.title'), message),
                 },
             ),
         );
@@ -42,7 +42,7 @@ function ChannelHeaderBindingRow({binding, channelId, close}: Props & {binding: 
 
 const getBindings = makeAppBindingsSelector(AppBindingLocations.CHANNEL_HEADER_ICON);
 
-/** What apps offer to do in a channel. */
+/** The actions that apps offer for the channel. */
 export const ChannelHeaderBindings = (props: Props) => (
     <div className="group">
         {useSelector(getBindings).map(binding => (

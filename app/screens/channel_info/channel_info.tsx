@@ -25,7 +25,10 @@ import {
 } from './screen_rows';
 import {FavoriteRow, IgnoreMentionsRow, MuteRow} from './switch_rows';
 
-/** What the current channel is about, and what the user can do with it. */
+/**
+ * Shows the details of the current channel, and rows for settings and actions. Each row is a component with its own
+ * action.
+ */
 export function ChannelInfo() {
     const dispatch = useDispatch();
     const dismiss = useCloseModal();

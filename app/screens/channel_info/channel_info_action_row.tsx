@@ -7,7 +7,7 @@ import {useText} from '@/i18n/use_text';
 import type {BarText} from '@/navigation/types';
 
 interface Props {
-    /** The row's part of its test id. */
+    /** The middle part of the test id: "leave" in `channel_info.leave.action`. */
     id: string;
     icon: GlyphName;
     label: MessageId;
@@ -15,7 +15,7 @@ interface Props {
     tone?: 'danger';
     /** Shows that the row opens another screen. */
     rightArrow?: boolean;
-    /** Gets the label as a title for the screen that it opens. */
+    /** Called with the label, which can be the title of the next screen. */
     action: (title: BarText) => void;
 }
 

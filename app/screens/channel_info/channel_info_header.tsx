@@ -20,7 +20,7 @@ import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_stat
 import {getUser} from '@/store/selectors/users/users';
 import styles from './channel_info.module.css';
 
-/** What the teammate of a direct channel is up to. */
+/** The custom status of the other user in a direct channel. */
 function TeammateStatus({userId}: {userId: string}) {
     const status = useCustomStatus(userId);
     const hasExpiry = useSelector(isCustomStatusExpirySupported);

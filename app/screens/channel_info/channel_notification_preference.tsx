@@ -22,7 +22,7 @@ const LEVELS: ReadonlyArray<[level: string, label: MessageId]> = [
     [NONE, 'channel_notifications.preference.never'],
 ];
 
-/** When the user's devices tell of messages in a channel. */
+/** Selects the messages of a channel that cause push notifications. */
 export function ChannelNotificationPreference({channelId}: ScreenProps['ChannelNotificationPreference']) {
     const text = useText();
     const dispatch = useDispatch();

@@ -15,7 +15,7 @@ import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 
-/* What the user switches on and off for a channel. */
+/* Switches for the user's settings of a channel. */
 
 interface ChannelSwitchProps {
     id: string;
@@ -23,7 +23,7 @@ interface ChannelSwitchProps {
     label: MessageId;
     stored: boolean;
     save: (isOn: boolean) => AsyncAction<unknown>;
-    /** Shown when the server can't be reached. */
+    /** Shown if the error has no message of its own, or if the server was not reached. */
     saveError?: MessageId;
 }
 

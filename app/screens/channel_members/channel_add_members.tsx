@@ -14,11 +14,11 @@ import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getProfilesNotInCurrentChannel} from '@/store/selectors/users/profiles';
 import type {GlobalState} from '@/store/state';
-import {useMemberChoice} from './use_member_choice';
+import {useMemberSelection} from './use_member_selection';
 
 const isGroupConstrained = (state: GlobalState) => Boolean(getCurrentChannel(state)?.group_constrained);
 
-/** Brings people of the team into the current channel. */
+/** Adds members of the team to the current channel. */
 export function ChannelAddMembers() {
     const text = useText();
     const channelId = useSelector(getCurrentChannelId);
@@ -29,9 +29,10 @@ export function ChannelAddMembers() {
 
     useBackgroundLoad({key: `stats of team ${teamId}`, run: getTeamStats(teamId)});
 
-    const {selectedIds, toggle, isRunning} = useMemberChoice({
+    const {selectedIds, toggle, isRunning} = useMemberSelection({
         button: {id: 'add-members', text: text('integrations.add'), testID: 'channel_add_members.add.button'},
-        onNobody: () => tell({title: 'channel_header.addMembers', text: 'mobile.channel_members.add_members_alert'}),
+        onNobodySelected: () =>
+            tell({title: 'channel_header.addMembers', text: 'mobile.channel_members.add_members_alert'}),
         run: userId => addChannelMember(channelId, userId),
     });
     const list = usePagedSearch<UserRecord>({

@@ -12,12 +12,12 @@ import {canManageChannelMembers} from '@/store/selectors/channels/channel_permis
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
-import {useMemberChoice} from './use_member_choice';
+import {useMemberSelection} from './use_member_selection';
 
 const canManageUsers = (state: GlobalState) =>
     canManageChannelMembers(state) && !getCurrentChannel(state)?.group_constrained;
 
-/** Who is in the current channel. Those who may can take others out. */
+/** Lists the members of the current channel, and removes some of them if the user has the permission. */
 export function ChannelMembers() {
     const text = useText();
     const channelId = useSelector(getCurrentChannelId);
@@ -25,7 +25,7 @@ export function ChannelMembers() {
     const canManage = useSelector(canManageUsers);
     const title = 'mobile.routes.channel_members.action';
 
-    const {selectedIds, toggle, isRunning} = useMemberChoice({
+    const {selectedIds, toggle, isRunning} = useMemberSelection({
         button: canManage
             ? {
                   id: 'remove-members',
@@ -33,7 +33,7 @@ export function ChannelMembers() {
                   testID: 'channel_members.remove.button',
               }
             : undefined,
-        onNobody: () => tell({title, text: 'mobile.routes.channel_members.action_message'}),
+        onNobodySelected: () => tell({title, text: 'mobile.routes.channel_members.action_message'}),
         confirm: () =>
             ask({
                 title,

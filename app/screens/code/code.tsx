@@ -2,7 +2,7 @@ import {CodeLines} from '@/components/markdown/blocks/code_lines';
 import type {ScreenProps} from '@/navigation/screens';
 import styles from './code.module.css';
 
-/** All of some code, of which a message shows the first lines. */
+/** A code block in full. The message shows only its first lines. */
 export const Code = ({content}: ScreenProps['Code']) => (
     <main className={styles.screen}>
         <CodeLines lines={content.split('\n')} scrolls />

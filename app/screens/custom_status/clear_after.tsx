@@ -10,12 +10,12 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {DateTimeSelector} from './date_time_selector';
 
-const {DATE_AND_TIME, ...FIXED} = CustomStatusDuration;
+const {DATE_AND_TIME, ...FIXED_DURATIONS} = CustomStatusDuration;
 
 interface MenuItemProps {
     duration: CustomStatusDurationValue;
     isSelected: boolean;
-    /** The time that the user has chosen. It is shown in place of the check mark. */
+    /** The selected time, which is shown in place of the check mark. */
     expiryTime?: string;
     onPress: () => void;
 }
@@ -35,7 +35,7 @@ function ClearAfterMenuItem({duration, isSelected, expiryTime, onPress}: MenuIte
     );
 }
 
-/** Lets the user choose when a custom status ends. */
+/** Lets the user select when a custom status is cleared. */
 export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterClick}: ScreenProps['ClearAfter']) {
     const text = useText();
     const press = useSinglePress();
@@ -43,11 +43,11 @@ export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterC
     const [duration, setDuration] = useState(initialDuration);
     const [expiresAt, setExpiresAt] = useState(initialExpiresAt);
 
-    const done = text('mobile.custom_status.modal_confirm');
+    const doneText = text('mobile.custom_status.modal_confirm');
     useEffect(() => {
-        const button = {id: 'update-custom-status-clear-after', text: done, testID: 'clear_after.done.button'};
+        const button = {id: 'update-custom-status-clear-after', text: doneText, testID: 'clear_after.done.button'};
         setButtons(componentId, {rightButtons: [button]});
-    }, [componentId, done]);
+    }, [componentId, doneText]);
     useTopBarButtons(id => {
         if (id === 'update-custom-status-clear-after') {
             handleClearAfterClick(duration, expiresAt);
@@ -55,11 +55,11 @@ export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterC
         }
     });
 
-    const isOwnTime = duration === DATE_AND_TIME;
+    const isDateAndTime = duration === DATE_AND_TIME;
     return (
         <main className="page" data-testid="clear_after.screen">
             <div className="group" data-testid="clear_after.menu">
-                {Object.values(FIXED).map(value => (
+                {Object.values(FIXED_DURATIONS).map(value => (
                     <ClearAfterMenuItem
                         key={value}
                         duration={value}
@@ -71,11 +71,11 @@ export function ClearAfter({initialDuration, initialExpiresAt, handleClearAfterC
             <div className="group">
                 <ClearAfterMenuItem
                     duration={DATE_AND_TIME}
-                    isSelected={isOwnTime}
-                    expiryTime={isOwnTime ? expiresAt : undefined}
+                    isSelected={isDateAndTime}
+                    expiryTime={isDateAndTime ? expiresAt : undefined}
                     onPress={() => press(() => setDuration(DATE_AND_TIME))}
                 />
-                {isOwnTime && <DateTimeSelector value={expiresAt} onChange={setExpiresAt} />}
+                {isDateAndTime && <DateTimeSelector value={expiresAt} onChange={setExpiresAt} />}
             </div>
         </main>
     );

@@ -1,10 +1,8 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useEffect, useState} from 'react';
-import {removeRecentCustomStatus, setCustomStatus, unsetCustomStatus} from '@/actions/users/custom_status';
-import {EmojiView} from '@/components/emoji_view';
+import {setCustomStatus, unsetCustomStatus} from '@/actions/users/custom_status';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
-import {Row, SectionHeader} from '@/components/kit/rows/row';
-import {CustomStatusClearButton} from '@/components/users/custom_status_clear_button';
+import {Row} from '@/components/kit/rows/row';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
@@ -12,12 +10,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import {AppEventEmitter} from '@/model/events';
-import {
-    CustomStatusDuration,
-    type CustomStatusDurationValue,
-    CustomStatus as CustomStatusLimits,
-    durationValues,
-} from '@/model/users/custom_status';
+import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
 import type {UserCustomStatus} from '@/model/users/types';
 import {goToScreen, setButtons} from '@/navigation/helpers';
 import {openEmojiPicker} from '@/navigation/open/open_emoji_picker';
@@ -25,33 +18,70 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
-import {getRecentCustomStatuses, isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
+import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import type {GlobalState} from '@/store/state';
 import {getCurrentMomentForTimezone} from '@/utils/time';
-import styles from './custom_status.module.css';
-import {CustomStatusSuggestion} from './custom_status_suggestion';
-import {calculateExpiryTime, getRoundedTime, toUtcText} from './expiry_time';
-import {CUSTOM_STATUS_SUGGESTIONS} from './suggestions';
+import {calculateExpiryTime, getDuration, getRoundedTime, toUtcText} from './expiry_time';
+import {StatusInput} from './status_input';
+import {SuggestionLists} from './suggestion_lists';
 
 const {DATE_AND_TIME, DONT_CLEAR, TODAY} = CustomStatusDuration;
 
-/** What a status without an emoji of its own gets. */
-const SPEECH = 'speech_balloon';
+/** The emoji of a status that has a text only. */
+const DEFAULT_EMOJI = 'speech_balloon';
 
-interface Choice {
+/** The status as edited on this screen. */
+interface Draft {
     emoji: string;
     text: string;
     duration: CustomStatusDurationValue;
-    /** For a date and time of the user's own. */
+    /** Only used with the duration `DATE_AND_TIME`. */
     expires_at: string;
 }
 
-const durationOf = ({duration}: UserCustomStatus) => (duration || DONT_CLEAR) as CustomStatusDurationValue;
-
-/** Also one that has ended, which the server keeps until it is removed. */
+/** Includes an expired status, which the server keeps until it is removed. */
 const hasStoredStatus = (state: GlobalState) => Boolean(getCurrentUser(state)?.props?.customStatus);
 
-/** Lets the user say what they are up to, and for how long. */
+function createDraft(current: UserCustomStatus | undefined, zone: string | undefined): Draft {
+    const duration = current ? getDuration(current) : TODAY;
+    const nextHalfHour = toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)));
+    return {
+        emoji: current?.emoji ?? '',
+        text: current?.text ?? '',
+        duration,
+        expires_at: (duration === DATE_AND_TIME && current?.expires_at) || nextHalfHour,
+    };
+}
+
+const isUnchanged = (draft: Draft, current: UserCustomStatus | undefined): boolean =>
+    current !== undefined &&
+    current.emoji === draft.emoji &&
+    current.text === draft.text &&
+    getDuration(current) === draft.duration &&
+    (draft.duration !== DATE_AND_TIME || current.expires_at === draft.expires_at);
+
+function ClearAfterRow({draft: {duration, expires_at}, onPress}: {draft: Draft; onPress: () => void}) {
+    const text = useText();
+    return (
+        <Row
+            title={text('mobile.custom_status.clear_after')}
+            value={
+                <span data-testid={`custom_status.duration.${duration}`}>
+                    {duration === DATE_AND_TIME ? (
+                        <CustomStatusExpiry time={expires_at} />
+                    ) : (
+                        text(durationValues[duration].id)
+                    )}
+                </span>
+            }
+            trailing={<OrvicIcon name="chevron-right" />}
+            onPress={onPress}
+            testID="custom_status.clear_after.action"
+        />
+    );
+}
+
+/** Sets or clears the custom status of the user. */
 export function CustomStatus() {
     const text = useText();
     const locale = useLocale();
@@ -61,34 +91,17 @@ export function CustomStatus() {
     const close = useCloseModal();
     const current = useCustomStatus();
     const hasStored = useSelector(hasStoredStatus);
-    const recent = useSelector(getRecentCustomStatuses);
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
-    const [choice, setChoice] = useState<Choice>(() => {
-        const duration = current ? durationOf(current) : TODAY;
-        const rounded = toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)));
-        return {
-            emoji: current?.emoji ?? '',
-            text: current?.text ?? '',
-            duration,
-            expires_at: (duration === DATE_AND_TIME && current?.expires_at) || rounded,
-        };
-    });
-    const change = (changed: Partial<Choice>) => setChoice(last => ({...last, ...changed}));
-    const isBlank = !choice.emoji && !choice.text;
+    const [draft, setDraft] = useState(() => createDraft(current, zone));
+    const change = (changed: Partial<Draft>) => setDraft(last => ({...last, ...changed}));
+    const isBlank = !draft.emoji && !draft.text;
 
-    const done = text('mobile.custom_status.modal_confirm');
+    const doneText = text('mobile.custom_status.modal_confirm');
     useEffect(() => {
-        const button = {id: 'update-custom-status', text: done, testID: 'custom_status.done.button'};
+        const button = {id: 'update-custom-status', text: doneText, testID: 'custom_status.done.button'};
         setButtons(componentId, {rightButtons: [button]});
-    }, [componentId, done]);
-
-    const isUnchanged = () =>
-        current !== undefined &&
-        current.emoji === choice.emoji &&
-        current.text === choice.text &&
-        durationOf(current) === choice.duration &&
-        (choice.duration !== DATE_AND_TIME || current.expires_at === choice.expires_at);
+    }, [componentId, doneText]);
 
     const save = async () => {
         if (isBlank) {
@@ -97,12 +110,12 @@ export function CustomStatus() {
                     ({error}) => error && AppEventEmitter.emit('set_custom_status', error),
                 );
             }
-        } else if (!isUnchanged()) {
-            const {duration, expires_at} = choice;
+        } else if (!isUnchanged(draft, current)) {
+            const {duration, expires_at} = draft;
             const {error} = await dispatch(
                 setCustomStatus({
-                    emoji: choice.emoji || SPEECH,
-                    text: choice.text.trim(),
+                    emoji: draft.emoji || DEFAULT_EMOJI,
+                    text: draft.text.trim(),
                     duration: isExpirySupported ? duration : DONT_CLEAR,
                     expires_at: isExpirySupported ? calculateExpiryTime(duration, expires_at, zone, locale) : '',
                 }),
@@ -118,107 +131,37 @@ export function CustomStatus() {
         }
     });
 
-    const chooseEmoji = () => openEmojiPicker({id: 'mobile.custom_status.choose_emoji'}, emoji => change({emoji}));
-    const chooseExpiry = (initialDuration: CustomStatusDurationValue) =>
+    const selectEmoji = () => openEmojiPicker({id: 'mobile.custom_status.choose_emoji'}, emoji => change({emoji}));
+    const selectExpiry = (initialDuration: CustomStatusDurationValue) =>
         goToScreen(
             'ClearAfter',
             {id: 'mobile.custom_status.clear_after'},
             {
                 initialDuration,
-                initialExpiresAt: choice.expires_at,
+                initialExpiresAt: draft.expires_at,
                 handleClearAfterClick: (duration, expires_at) => change({duration, expires_at}),
             },
         );
-    const chooseRecent = (status: UserCustomStatus) => {
-        const duration = durationOf(status);
-        change({emoji: status.emoji, text: status.text, duration});
-        if (duration === DATE_AND_TIME) {
-            chooseExpiry(duration);
+    const selectSuggestion = (status: Omit<Draft, 'expires_at'>) => {
+        change(status);
+        if (status.duration === DATE_AND_TIME) {
+            selectExpiry(DATE_AND_TIME);
         }
     };
 
-    const suggestions = CUSTOM_STATUS_SUGGESTIONS.filter(
-        ({message}) => !recent.some(status => status.text === text(message)),
-    );
-    const emoji = choice.emoji || (choice.text && SPEECH);
     return (
         <main className="page" data-testid="custom_status.screen">
-            <div className={styles.input}>
-                <button
-                    type="button"
-                    className="icon-button"
-                    aria-label={text('mobile.custom_status.choose_emoji')}
-                    data-testid={`custom_status.emoji.${emoji || 'default'}`}
-                    onClick={() => press(chooseEmoji)}
-                >
-                    {emoji ? <EmojiView emojiName={emoji} size={20} /> : <OrvicIcon name="emoticon-happy-outline" />}
-                </button>
-                <input
-                    value={choice.text}
-                    placeholder={text('custom_status.set_status')}
-                    aria-label={text('custom_status.set_status')}
-                    maxLength={CustomStatusLimits.CUSTOM_STATUS_TEXT_CHARACTER_LIMIT}
-                    autoCapitalize="none"
-                    autoCorrect="off"
-                    enterKeyHint="go"
-                    data-testid="custom_status.input"
-                    onChange={event => change({text: event.target.value})}
-                />
-                {!isBlank && (
-                    <CustomStatusClearButton
-                        onPress={() => change({emoji: '', text: '', duration: TODAY})}
-                        testID="custom_status.input.clear.button"
-                    />
-                )}
-            </div>
+            <StatusInput
+                emoji={draft.emoji || (draft.text && DEFAULT_EMOJI)}
+                message={draft.text}
+                onEmojiPress={() => press(selectEmoji)}
+                onChangeMessage={message => change({text: message})}
+                onClear={isBlank ? undefined : () => change({emoji: '', text: '', duration: TODAY})}
+            />
             {!isBlank && isExpirySupported && (
-                <Row
-                    title={text('mobile.custom_status.clear_after')}
-                    value={
-                        <span data-testid={`custom_status.duration.${choice.duration}`}>
-                            {choice.duration === DATE_AND_TIME ? (
-                                <CustomStatusExpiry time={choice.expires_at} />
-                            ) : (
-                                text(durationValues[choice.duration].id)
-                            )}
-                        </span>
-                    }
-                    trailing={<OrvicIcon name="chevron-right" />}
-                    onPress={() => press(() => chooseExpiry(choice.duration))}
-                    testID="custom_status.clear_after.action"
-                />
+                <ClearAfterRow draft={draft} onPress={() => press(() => selectExpiry(draft.duration))} />
             )}
-            {recent.length > 0 && (
-                <div className="group" data-testid="custom_status.recents">
-                    <SectionHeader>{text('custom_status.suggestions.recent_title')}</SectionHeader>
-                    {recent.map(status => (
-                        <CustomStatusSuggestion
-                            key={status.text}
-                            emoji={status.emoji}
-                            text={status.text}
-                            duration={durationOf(status)}
-                            isExpirySupported={isExpirySupported}
-                            onPress={() => chooseRecent(status)}
-                            onClear={status.expires_at ? () => dispatch(removeRecentCustomStatus(status)) : undefined}
-                        />
-                    ))}
-                </div>
-            )}
-            {suggestions.length > 0 && (
-                <div className="group" data-testid="custom_status.suggestions">
-                    <SectionHeader>{text('custom_status.suggestions.title')}</SectionHeader>
-                    {suggestions.map(({emoji: suggested, message, durationDefault}) => (
-                        <CustomStatusSuggestion
-                            key={message}
-                            emoji={suggested}
-                            text={text(message)}
-                            duration={durationDefault}
-                            isExpirySupported={isExpirySupported}
-                            onPress={() => change({emoji: suggested, text: text(message), duration: durationDefault})}
-                        />
-                    ))}
-                </div>
-            )}
+            <SuggestionLists isExpirySupported={isExpirySupported} onSelect={selectSuggestion} />
         </main>
     );
 }

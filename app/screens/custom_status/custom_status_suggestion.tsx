@@ -14,7 +14,7 @@ interface Props {
     onClear?: () => void;
 }
 
-/** A status to choose with one press. */
+/** A row that selects a recent or suggested status. */
 export function CustomStatusSuggestion({emoji, text, duration, isExpirySupported, onPress, onClear}: Props) {
     const formatText = useText();
     const press = useSinglePress();

@@ -8,17 +8,17 @@ import {getCurrentMomentForTimezone} from '@/utils/time';
 import styles from './date_time_selector.module.css';
 import {getRoundedTime, toUtcText} from './expiry_time';
 
-const HALF_HOURS = Array.from({length: 48}, (_, index) => index * 30);
+const HALF_HOURS_IN_MINUTES = Array.from({length: 48}, (_, index) => index * 30);
 
-const minutesOf = (time: DateTime) => time.hour * 60 + time.minute;
+const getMinuteOfDay = (time: DateTime) => time.hour * 60 + time.minute;
 
 interface Props {
-    /** A time as ISO text. */
+    /** An ISO 8601 time. */
     value: string;
     onChange: (time: string) => void;
 }
 
-/** Lets the user choose a day and a half hour to come, in their own zone. */
+/** Selects a future date and half hour in the time zone of the user. */
 export function DateTimeSelector({value, onChange}: Props) {
     const locale = useLocale();
     const zone = useSelector(getCurrentUserTimezone);
@@ -27,7 +27,7 @@ export function DateTimeSelector({value, onChange}: Props) {
     const chosen = DateTime.max(DateTime.fromISO(value, {zone: earliest.zone}), earliest);
     const choose = (time: DateTime) => onChange(toUtcText(DateTime.max(time, earliest)));
     const day = chosen.startOf('day');
-    const times = HALF_HOURS.map(minutes => day.set({hour: Math.floor(minutes / 60), minute: minutes % 60}));
+    const times = HALF_HOURS_IN_MINUTES.map(minutes => day.set({hour: Math.floor(minutes / 60), minute: minutes % 60}));
     return (
         <div className={styles.selector}>
             <input
@@ -42,7 +42,7 @@ export function DateTimeSelector({value, onChange}: Props) {
                     if (date.isValid) {
                         choose(date.set({hour: chosen.hour, minute: chosen.minute}));
                     } else {
-                        // Emptied, it says again what is chosen.
+                        // An emptied field shows the selected date again.
                         target.value = day.toISODate() ?? '';
                     }
                 }}
@@ -50,12 +50,12 @@ export function DateTimeSelector({value, onChange}: Props) {
             <select
                 className="field"
                 aria-label="Select Time"
-                value={minutesOf(chosen)}
+                value={getMinuteOfDay(chosen)}
                 data-testid="clear_after.menu_item.date_and_time.button.time"
                 onChange={({target}) => choose(times[target.selectedIndex] ?? chosen)}
             >
                 {times.map(time => (
-                    <option key={minutesOf(time)} value={minutesOf(time)} disabled={time < earliest}>
+                    <option key={getMinuteOfDay(time)} value={getMinuteOfDay(time)} disabled={time < earliest}>
                         {formatDate(time.toMillis(), pattern, locale, zone)}
                     </option>
                 ))}

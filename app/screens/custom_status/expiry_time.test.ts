@@ -14,11 +14,11 @@ test.each<[CustomStatusDurationValue, string, string, string]>([
     ['this_week', 'UTC', 'en-US', '2026-12-26T23:59:59.999Z'],
     ['this_week', 'UTC', 'de-DE', '2026-12-27T23:59:59.999Z'],
     ['date_and_time', 'UTC', 'en', '2026-12-23T10:30:00.000Z'],
-])('"%s" in %s ends at the right time', (duration, zone, locale, end) => {
+])('a status for "%s" in %s with the locale %s expires at %s', (duration, zone, locale, end) => {
     expect(calculateExpiryTime(duration, '2026-12-23T10:30:00.000Z', zone, locale)).toBe(end);
 });
 
-test('a chosen time that has passed is the next half hour', () => {
+test('the next half hour replaces a selected time that has passed', () => {
     vi.setSystemTime(Date.UTC(2026, 11, 23, 10, 30, 20));
     const chosen = toUtcText(getRoundedTime(getCurrentMomentForTimezone('UTC')));
     expect(calculateExpiryTime('date_and_time', chosen, 'UTC', 'en')).toBe('2026-12-23T11:00:00.000Z');
@@ -27,6 +27,6 @@ test('a chosen time that has passed is the next half hour', () => {
 test.each([
     ['UTC', '2026-12-23T10:30:00.000Z'],
     ['Asia/Kathmandu', '2026-12-23T10:45:00.000Z'],
-])('half hours are those of %s', (zone, end) => {
+])('rounds to a half hour of the time zone %s', (zone, end) => {
     expect(toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)))).toBe(end);
 });

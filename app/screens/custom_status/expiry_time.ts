@@ -1,42 +1,48 @@
 import type {DateTime} from 'luxon';
 import {CustomStatusDuration, type CustomStatusDurationValue} from '@/model/users/custom_status';
+import type {UserCustomStatus} from '@/model/users/types';
 import {getCurrentMomentForTimezone} from '@/utils/time';
 
-const HALF_HOUR = 30;
+const HALF_HOUR_MINUTES = 30;
 
-/** The next full or half hour; the time itself when it stands on one. */
+/** Rounds a time up to the next full or half hour. */
 export function getRoundedTime(time: DateTime): DateTime {
-    const over = time.minute % HALF_HOUR;
-    return over === 0 ? time : time.plus({minutes: HALF_HOUR - over}).startOf('minute');
+    const excess = time.minute % HALF_HOUR_MINUTES;
+    return excess === 0 ? time : time.plus({minutes: HALF_HOUR_MINUTES - excess}).startOf('minute');
 }
 
-/** The next one that is still to come, at least a moment away. */
-const nextHalfHour = (now: DateTime): DateTime => getRoundedTime(now.startOf('minute').plus({minutes: 1}));
+/** The first full or half hour after the current minute. */
+const getNextHalfHour = (now: DateTime): DateTime => getRoundedTime(now.startOf('minute').plus({minutes: 1}));
+
+/** Returns the duration of a status. A status without one never expires. */
+export const getDuration = ({duration}: UserCustomStatus) =>
+    (duration || CustomStatusDuration.DONT_CLEAR) as CustomStatusDurationValue;
 
 export const toUtcText = (time: DateTime): string => time.toUTC().toISO() ?? '';
 
 const {DONT_CLEAR, THIRTY_MINUTES, ONE_HOUR, FOUR_HOURS, TODAY, THIS_WEEK, DATE_AND_TIME} = CustomStatusDuration;
 
 /**
- * When a status set now ends; empty for one that stays. Days and weeks are those of the user's zone and language. A
- * chosen time that has passed meanwhile gives way to the next half hour.
+ * Returns when a status expires that is set now, or an empty text if it never does. Days end in the time zone of the
+ * user, and weeks as usual for the locale: on Saturday in the USA, on Sunday in Germany. If the selected time has
+ * passed, the next half hour replaces it.
  */
 export function calculateExpiryTime(
     duration: CustomStatusDurationValue,
-    chosen: string,
+    selected: string,
     zone: string | undefined,
     locale: string,
 ): string {
     const now = getCurrentMomentForTimezone(zone);
     const after = (minutes: number) => toUtcText(now.plus({minutes}).startOf('minute'));
-    const ends: Record<CustomStatusDurationValue, () => string> = {
+    const expiryTimes: Record<CustomStatusDurationValue, () => string> = {
         [DONT_CLEAR]: () => '',
         [THIRTY_MINUTES]: () => after(30),
         [ONE_HOUR]: () => after(60),
         [FOUR_HOURS]: () => after(240),
         [TODAY]: () => toUtcText(now.endOf('day')),
         [THIS_WEEK]: () => toUtcText(now.reconfigure({locale}).endOf('week', {useLocaleWeeks: true})),
-        [DATE_AND_TIME]: () => (Date.parse(chosen) > now.toMillis() ? chosen : toUtcText(nextHalfHour(now))),
+        [DATE_AND_TIME]: () => (Date.parse(selected) > now.toMillis() ? selected : toUtcText(getNextHalfHour(now))),
     };
-    return ends[duration]();
+    return expiryTimes[duration]();
 }

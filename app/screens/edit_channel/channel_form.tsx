@@ -1,4 +1,4 @@
-import {type ReactNode, useRef} from 'react';
+import {useRef} from 'react';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {ErrorText, type ShownError} from '@/components/kit/fields/error_text';
 import {Field} from '@/components/kit/fields/field';
@@ -19,12 +19,10 @@ interface Props {
     onlyHeader?: boolean;
     error?: ShownError | null;
     onChange: (texts: ChannelTexts) => void;
-    /** Over the fields. */
-    children?: ReactNode;
 }
 
-/** What a channel is called and about. */
-export function ChannelForm({texts, onlyHeader = false, error, onChange, children}: Props) {
+/** The form for the name, purpose and header of a channel. */
+export function ChannelForm({texts, onlyHeader = false, error, onChange}: Props) {
     const text = useText();
     const header = useRef<HTMLInputElement>(null);
     const change = (name: keyof ChannelTexts) => (value: string) => onChange({...texts, [name]: value});
@@ -32,7 +30,6 @@ export function ChannelForm({texts, onlyHeader = false, error, onChange, childre
     return (
         <form className={styles.form} onSubmit={event => event.preventDefault()}>
             <ErrorText error={error} testID="edit_channel_info.error.text" />
-            {children}
             {!onlyHeader && (
                 <>
                     <Field

@@ -13,17 +13,17 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentChannel} from '@/store/selectors/channels/channels';
 import {ChannelForm, type ChannelTexts} from './channel_form';
-import {findNameFault} from './name_fault';
+import {validateChannelName} from './validate_channel_name';
 
-const ARCHIVED = 'store.sql_channel.update.archived_channel.app_error';
+const ARCHIVED_ERROR = 'store.sql_channel.update.archived_channel.app_error';
 
-/** Changes what the current channel is called and about. */
+/** Edits the name, purpose and header of the current channel. */
 export function EditChannel() {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const current = useSelector(getCurrentChannel);
-    // The channel may change on the screen below, and its texts elsewhere.
+    // The channel as it was when the screen was opened. Another one can become current meanwhile.
     const [channel] = useState(current);
     const onlyHeader = channel !== undefined && isConversation(channel);
     const [texts, setTexts] = useState<ChannelTexts>({
@@ -44,16 +44,16 @@ export function EditChannel() {
     const send = async ({id, name}: ChannelRecord) => {
         const patch = {...texts, display_name: onlyHeader ? '' : texts.display_name, name};
         const result = await dispatch(patchChannel(id, patch));
-        if (serverErrorId(result.error) === ARCHIVED) {
+        if (serverErrorId(result.error) === ARCHIVED_ERROR) {
             dispatch(getChannel(id));
         }
         return result;
     };
     const save = async () => {
         dismissKeyboard();
-        const fault = onlyHeader ? undefined : findNameFault(texts.display_name);
-        if (!channel || fault) {
-            setError(fault && text(fault.id, fault.values));
+        const nameError = onlyHeader ? undefined : validateChannelName(texts.display_name);
+        if (!channel || nameError) {
+            setError(nameError && text(nameError.id, nameError.values));
             return;
         }
         if (await submit(() => send(channel))) {

@@ -13,18 +13,18 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import styles from './edit_post.module.css';
 
-/** Changes what a message says. */
+/** Edits the text of a post. */
 export function EditPost({post}: ScreenProps['EditPost']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const maxLength = useSelector(getMaxMessageLength);
-    const box = useRef<HTMLTextAreaElement>(null);
+    const field = useRef<HTMLTextAreaElement>(null);
     const [message, setMessage] = useState(post.message);
     const {isSending, error, setError, submit} = useSubmission();
 
     const {length} = message.trim();
-    // What the server has once taken can be left as long as it is.
+    // An unchanged message is valid, even if the limit was lowered after it was sent.
     const isTooLong = length > maxLength && message !== post.message;
     const enabled = message !== '' && !isTooLong && !isSending;
     const label = text('edit_post.save');
@@ -34,15 +34,15 @@ export function EditPost({post}: ScreenProps['EditPost']) {
         });
     }, [componentId, label, enabled]);
 
-    // The text goes on where it ends.
+    // Puts the caret at the end of the text.
     useEffect(() => {
         if (!isSending) {
-            box.current?.focus();
-            box.current?.setSelectionRange(box.current.value.length, box.current.value.length);
+            field.current?.focus();
+            field.current?.setSelectionRange(field.current.value.length, field.current.value.length);
         }
     }, [isSending]);
 
-    // What the server said was about another text.
+    // Clears the server's error, which was about the old text.
     const change = useCallback(
         (next: string) => {
             setMessage(next);
@@ -80,7 +80,7 @@ export function EditPost({post}: ScreenProps['EditPost']) {
                 <ErrorText error={error} className={styles.error} testID="edit_post.error.text" />
             )}
             <textarea
-                ref={box}
+                ref={field}
                 value={message}
                 placeholder={text('edit_post.editPost')}
                 aria-label={text('edit_post.editPost')}
@@ -88,7 +88,7 @@ export function EditPost({post}: ScreenProps['EditPost']) {
                 data-testid="edit_post.message.input"
                 onChange={event => change(event.target.value)}
             />
-            <Autocomplete field={box} value={message} onChangeText={change} />
+            <Autocomplete field={field} value={message} onChangeText={change} />
         </main>
     );
 }

@@ -15,20 +15,62 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import styles from './edit_profile.module.css';
-import {isFieldLocked, isPictureLocked, lockNote, PROFILE_FIELDS, PROFILE_RULES, readFields} from './profile_fields';
+import {
+    getLockReason,
+    isFieldLocked,
+    isPictureLocked,
+    PROFILE_FIELDS,
+    PROFILE_RULES,
+    type ProfileField,
+    readFields,
+} from './profile_fields';
 import {ProfilePictureButton} from './profile_picture_button';
 
-/** A new picture, or none from now on. */
+/** A new picture, or the removal of the current one. */
 type PictureChange = {file: File; uri: string} | 'removed';
 
-/** Lets the user change what others see of them. */
+interface ProfileFieldsProps {
+    user: UserRecord;
+    values: Record<ProfileField, string>;
+    onChange: (field: string, value: string) => void;
+}
+
+function ProfileFields({user, values, onChange}: ProfileFieldsProps) {
+    const text = useText();
+    const config = useSelector(getConfig);
+    const provider = user.auth_service ?? '';
+    return PROFILE_FIELDS.map(field => {
+        const {label, isOptional, maxLength} = PROFILE_RULES[field];
+        const isLocked = isFieldLocked(field, provider, config);
+        const lockReason = isLocked && getLockReason(field, provider);
+        return (
+            <TextSetting
+                key={field}
+                id={field}
+                label={text(label)}
+                value={values[field]}
+                optional={isOptional}
+                maxLength={maxLength}
+                disabled={isLocked}
+                helpText={lockReason && text(lockReason, {email: user.email})}
+                onChange={onChange}
+                testID={`edit_profile.text_setting.${field}`}
+            />
+        );
+    });
+}
+
+/**
+ * Edits the profile fields and the picture of the current user. `profile_fields.ts` has the fields, and the rules that
+ * make some of them read-only.
+ */
 export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const config = useSelector(getConfig);
-    // What is typed stays, whatever changes elsewhere.
+    // The user as of when the screen was opened, so that an update from the server does not replace the input.
     const current = useSelector(getCurrentUser);
     const [user] = useState(current);
     const [fields, setFields] = useState(() => user && readFields(user));
@@ -53,19 +95,19 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
         if (!picture) {
             return {error: undefined};
         }
-        // Other screens show the picture until it is saved, which this one need not stay open for.
+        // A separate URL: other screens show the picture during the upload, and this screen can close before that ends.
         const uri = URL.createObjectURL(picture.file);
         const result = await dispatch(uploadProfileImage(userId, picture.file, uri));
         URL.revokeObjectURL(uri);
         return result;
     };
     const send = async (id: string, patch: Partial<UserRecord>) => {
-        const [saved, pictured] = await Promise.all([dispatch(updateMe(patch)), savePicture(id)]);
-        if (pictured.error) {
-            // A refused picture would be refused again.
+        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), savePicture(id)]);
+        if (pictureResult.error) {
+            // The server would reject the same picture again.
             setPicture(undefined);
         }
-        return {error: saved.error ?? pictured.error};
+        return {error: profileResult.error ?? pictureResult.error};
     };
     const save = async () => {
         if (user && fields && (await submit(() => send(user.id, fields)))) {
@@ -86,13 +128,11 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
         return <LoadingSpinner />;
     }
 
-    const provider = user.auth_service ?? '';
     const hasPicture = picture ? picture !== 'removed' : Boolean(user.last_picture_update);
     const handleUploadProfileImage = (file: File) => setPicture({file, uri: URL.createObjectURL(file)});
     const handleRemoveProfileImage = () => setPicture('removed');
-    const updateField = (field: string, value: string) => setFields({...fields, [field]: value});
-    const canChangePicture = !isPictureLocked(provider, config);
-    const shown = (
+    const canChangePicture = !isPictureLocked(user.auth_service ?? '', config);
+    const profilePicture = (
         <ProfilePicture
             userId={user.id}
             size={128}
@@ -111,30 +151,16 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
                         onChoose={handleUploadProfileImage}
                         onRemove={hasPicture ? handleRemoveProfileImage : undefined}
                     >
-                        {shown}
+                        {profilePicture}
                     </ProfilePictureButton>
                 ) : (
-                    <div className={styles.picture}>{shown}</div>
+                    <div className={styles.picture}>{profilePicture}</div>
                 )}
-                {PROFILE_FIELDS.map(field => {
-                    const {label: name, isOptional, maxLength} = PROFILE_RULES[field];
-                    const isLocked = isFieldLocked(field, provider, config);
-                    const note = isLocked && lockNote(field, provider);
-                    return (
-                        <TextSetting
-                            key={field}
-                            id={field}
-                            label={text(name)}
-                            value={fields[field]}
-                            optional={isOptional}
-                            maxLength={maxLength}
-                            disabled={isLocked}
-                            helpText={note && text(note, {email: user.email})}
-                            onChange={updateField}
-                            testID={`edit_profile.text_setting.${field}`}
-                        />
-                    );
-                })}
+                <ProfileFields
+                    user={user}
+                    values={fields}
+                    onChange={(field, value) => setFields({...fields, [field]: value})}
+                />
             </form>
         </main>
     );

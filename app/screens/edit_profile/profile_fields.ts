@@ -21,20 +21,23 @@ export const PROFILE_RULES: Record<ProfileField, FieldRules> = {
     position: {label: 'user.settings.general.position', isOptional: true, maxLength: 128},
 };
 
-/** Providers that always know their users' names. */
+/** Login providers that always supply the first and last name. */
 const NAMING_PROVIDERS = ['gitlab', 'google', 'office365'];
 
-/** The server's settings that leave a field to the login provider. */
-const ATTRIBUTES: Partial<Record<ProfileField, string>> = {
+/**
+ * The server's settings with which a login provider controls a field, without their prefix. For example,
+ * `LdapNicknameAttributeSet` locks the nickname of LDAP users.
+ */
+const LOCK_SETTINGS: Partial<Record<ProfileField, string>> = {
     first_name: 'FirstNameAttributeSet',
     last_name: 'LastNameAttributeSet',
     nickname: 'NicknameAttributeSet',
     position: 'PositionAttributeSet',
 };
 
-const PREFIXES: Partial<Record<string, string>> = {ldap: 'Ldap', saml: 'Saml'};
+const SETTING_PREFIXES: Partial<Record<string, string>> = {ldap: 'Ldap', saml: 'Saml'};
 
-/** Whether the user can't change a field here. */
+/** Whether a field is read-only. Email always is, other fields are if the login provider controls them. */
 export function isFieldLocked(field: ProfileField, provider: string, config: ClientConfig): boolean {
     if (field === 'email') {
         return true;
@@ -43,18 +46,18 @@ export function isFieldLocked(field: ProfileField, provider: string, config: Cli
         return provider !== '';
     }
     const isName = field === 'first_name' || field === 'last_name';
-    const prefix = PREFIXES[provider];
+    const prefix = SETTING_PREFIXES[provider];
     return (
         (isName && NAMING_PROVIDERS.includes(provider)) ||
-        (prefix !== undefined && config[`${prefix}${ATTRIBUTES[field]}`] === 'true')
+        (prefix !== undefined && config[`${prefix}${LOCK_SETTINGS[field]}`] === 'true')
     );
 }
 
-/** One setting serves both providers. */
+/** The LDAP setting also applies to SAML. */
 export const isPictureLocked = (provider: string, config: ClientConfig): boolean =>
-    provider in PREFIXES && config.LdapPictureAttributeSet === 'true';
+    provider in SETTING_PREFIXES && config.LdapPictureAttributeSet === 'true';
 
-const EMAIL_NOTES: Partial<Record<string, MessageId>> = {
+const EMAIL_LOCK_REASONS: Partial<Record<string, MessageId>> = {
     '': 'user.settings.general.emailCantUpdate',
     gitlab: 'user.settings.general.emailGitlabCantUpdate',
     google: 'user.settings.general.emailGoogleCantUpdate',
@@ -63,9 +66,9 @@ const EMAIL_NOTES: Partial<Record<string, MessageId>> = {
     saml: 'user.settings.general.emailSamlCantUpdate',
 };
 
-/** Why a field is locked. */
-export const lockNote = (field: ProfileField, provider: string): MessageId | undefined =>
-    field === 'email' ? EMAIL_NOTES[provider] : 'user.settings.general.field_handled_externally';
+/** Explains why a field is read-only. */
+export const getLockReason = (field: ProfileField, provider: string): MessageId | undefined =>
+    field === 'email' ? EMAIL_LOCK_REASONS[provider] : 'user.settings.general.field_handled_externally';
 
 export const readFields = (user: UserRecord): Record<ProfileField, string> =>
     Object.fromEntries(PROFILE_FIELDS.map(field => [field, user[field] ?? ''])) as Record<ProfileField, string>;

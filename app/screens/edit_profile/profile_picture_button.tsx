@@ -9,9 +9,9 @@ import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {lookupMimeType} from '@/utils/mime_types';
 import styles from './edit_profile.module.css';
 
-const MAX_SIZE = 20 * 1024 * 1024;
+const MAX_SIZE_BYTES = 20 * 1024 * 1024;
 
-/** What the server makes pictures of, under all the names that devices have for it. */
+/** The image types that the server accepts, under all names that devices use for them. */
 export const VALID_MIME_TYPES = [
     'image/jpeg',
     'image/jpg',
@@ -37,15 +37,14 @@ export const VALID_MIME_TYPES = [
     'application/x-win-bitmap',
 ];
 
-/** Tells what is wrong with a file, and hands on one that can be a profile picture. */
-function check(text: FormatText, file: File): File | undefined {
+/** Returns the file if it can be a profile picture. Otherwise, shows an alert with the reason. */
+function validatePicture(text: FormatText, file: File): File | undefined {
     if (!VALID_MIME_TYPES.includes(file.type || lookupMimeType(file.name))) {
         Alert.alert('', text('mobile.file_upload.unsupportedMimeType'));
         return undefined;
     }
-    if (file.size > MAX_SIZE) {
-        // A size counts as one of the next unit only above its first.
-        Alert.alert(text('file_upload.fileAbove', {max: getFormattedFileSize({size: MAX_SIZE})}));
+    if (file.size > MAX_SIZE_BYTES) {
+        Alert.alert(text('file_upload.fileAbove', {max: getFormattedFileSize({size: MAX_SIZE_BYTES})}));
         return undefined;
     }
     return file;
@@ -65,7 +64,7 @@ export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
     const press = useSinglePress();
     const pick = (choice: Parameters<typeof pickFiles>[0]) => async () => {
         const [file] = await pickFiles(choice);
-        const picture = file && check(text, file);
+        const picture = file && validatePicture(text, file);
         if (picture) {
             onChoose(picture);
         }

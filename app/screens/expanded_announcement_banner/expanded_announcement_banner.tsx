@@ -8,7 +8,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import styles from './expanded_announcement_banner.module.css';
 
-/** The whole of an announcement. */
+/** The full text of the announcement banner. */
 export function ExpandedAnnouncementBanner() {
     const dispatch = useDispatch();
     const componentId = useComponentId();

@@ -11,7 +11,7 @@ import {useDispatch} from '@/store/react';
 import {isEmail} from '@/utils/email';
 import styles from './forgot_password.module.css';
 
-/** Asks the server to mail a link with which a password can be set anew. */
+/** Requests an email with a link for resetting the password. */
 export function ForgotPassword() {
     const text = useText();
     const dispatch = useDispatch();

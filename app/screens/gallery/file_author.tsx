@@ -24,19 +24,19 @@ function getAuthorName(state: GlobalState, userId: string, post?: PostRecord): s
     return post ? postUserDisplayName(post, user, setting, canOverride) : displayUsername(user, setting);
 }
 
-/** The channel as it is written in messages: people after an "@", places after a "~". */
+/** The channel's name as in messages: "@ada" for a conversation, "~design" for any other channel. */
 function getChannelName(state: GlobalState, channelId: string): string {
     const channel = getChannel(state, channelId);
     return `${channel && isConversation(channel) ? '@' : '~'}${channel?.display_name ?? ''}`;
 }
 
-/** Integrations may bring a picture of their own, where the server lets them. */
+/** Whether an integration has replaced the profile picture by its own, and the server allows that. */
 const hasOwnPicture = (state: GlobalState, {props}: PostRecord): boolean =>
     getConfig(state).EnablePostIconOverride === 'true' &&
     props.use_user_icon !== 'true' &&
     Boolean(props.override_icon_url);
 
-/** Who shared a file, and where. */
+/** Shows who shared a file, and in which channel. */
 export function FileAuthor({file}: {file: AnyFile}) {
     const text = useText();
     const post = useSelector(state => getPost(state, file.post_id ?? ''));

@@ -29,7 +29,7 @@ function CopyLink({fileId}: {fileId: string}) {
             await copyText(link);
             showToast(text('mobile.public_link.copied'), done);
         } catch {
-            // The button can be pressed again, which says enough.
+            // No message is needed: the button is enabled again, and the user can retry.
             done();
         }
     };
@@ -38,7 +38,7 @@ function CopyLink({fileId}: {fileId: string}) {
     );
 }
 
-/** Says who shared the file and where, and lets the user take it along. */
+/** Shows who shared the file and where, with buttons to copy its link and to download it. */
 export function Footer({file, prepare}: Props) {
     const text = useText();
     const isProtected = useCopyProtection();

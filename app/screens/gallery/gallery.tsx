@@ -10,18 +10,21 @@ import {useAppearance, useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
-import {comeIn, goOut} from './flight';
 import {Footer} from './footer';
 import styles from './gallery.module.css';
 import {GalleryPage} from './gallery_page';
-import {REST} from './gesture_rules';
-import {setPlacement} from './placement';
+import {IDENTITY} from './gesture_rules';
+import {animateClosing, animateOpening} from './open_close_animation';
 import {PreparationBar} from './preparation_bar';
+import {setTransform} from './transform';
+import {useGalleryGestures} from './use_gallery_gestures';
 import {usePageKeys} from './use_page_keys';
-import {usePages} from './use_pages';
 import {usePreparation} from './use_preparation';
 
-/** Shows files on the whole screen or beside the channel sidebar, one a page. */
+/**
+ * Shows files one per page, full screen or beside the channel sidebar. `useGalleryGestures` turns the pages and zooms
+ * the pictures, by the rules in `gesture_rules.ts`.
+ */
 export function Gallery({index, files}: ScreenProps['Gallery']) {
     const text = useText();
     const componentId = useComponentId();
@@ -35,12 +38,12 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
     const file = files[page] ?? {};
     const canZoom = getGalleryKind(file) === 'image';
     const getPicture = () => (canZoom ? document.getElementById(`gallery-${file.id}`) : null);
-    const getRoom = () => surface.current?.getBoundingClientRect() ?? new DOMRect();
-    const getScene = () => ({room: getRoom(), row: row.current, picture: getPicture(), fileId: file.id});
+    const getBounds = () => surface.current?.getBoundingClientRect() ?? new DOMRect();
+    const getElements = () => ({bounds: getBounds(), row: row.current, picture: getPicture(), fileId: file.id});
     const close = () => dismissModal({componentId});
-    const {fingers, turnTo} = usePages({
+    const {gestureHandlers, turnToPage} = useGalleryGestures({
         surface,
-        getRoom,
+        getBounds,
         row,
         getPicture,
         canZoom,
@@ -48,31 +51,31 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
         pages: files.length,
         onPage: next => {
             setPage(next);
-            // A video begins with its controls, which come with the bars.
+            // A video starts with visible controls, which are shown together with the bars.
             setBars(shown => shown || getGalleryKind(files[next]) === 'video');
         },
-        onDrop: distance =>
-            backdrop.current?.style.setProperty('--drop', String(Math.abs(distance) / window.innerHeight)),
+        onVerticalDrag: distance =>
+            backdrop.current?.style.setProperty('--drag-share', String(Math.abs(distance) / window.innerHeight)),
         onTap: () => setBars(!hasBars),
         onClose: close,
     });
 
-    const begin = useEffectEvent(() => {
+    const open = useEffectEvent(() => {
         row.current?.style.setProperty('translate', `${-100 * index}%`);
-        comeIn(getScene());
+        animateOpening(getElements());
     });
-    useLayoutEffect(() => begin(), []);
-    useAppearance({onDisappear: () => goOut(getScene())});
+    useLayoutEffect(() => open(), []);
+    useAppearance({onDisappear: () => animateClosing(getElements())});
 
-    usePageKeys(page, files.length, turnTo);
+    usePageKeys(page, files.length, turnToPage);
 
     const {deviceWidth} = useSelector(getDimensions);
-    // On a device that was turned, a picture has another size and begins anew.
-    useDidUpdate(() => setPlacement(getPicture(), REST), [deviceWidth]);
+    // After a rotation, the picture has another size: its zoom is reset.
+    useDidUpdate(() => setTransform(getPicture(), IDENTITY), [deviceWidth]);
 
     const isFooterShown = hasBars && progress === undefined;
     return (
-        <div ref={surface} className={`themed ${styles.gallery}`} data-slides {...fingers}>
+        <div ref={surface} className={`themed ${styles.gallery}`} data-slides {...gestureHandlers}>
             <ThemedStatusBar headerColor="#000000" />
             <div ref={backdrop} className={styles.backdrop} />
             <div ref={row} className={styles.row}>

@@ -13,7 +13,7 @@ interface Props {
     prepare: Prepare;
 }
 
-/** One file of the gallery. A video that is left stops, and begins anew. */
+/** One file of the gallery. A video is rendered only on the current page, and so stops when the user turns the page. */
 export function GalleryPage({file, isCurrent, hasBars, onBars, prepare}: Props) {
     const kind = getGalleryKind(file);
     if (kind === 'image') {

@@ -1,107 +1,107 @@
 import type {Size} from '@/model/files/images';
 
-/* What the fingers do to the gallery. Points are counted from the middle of the gallery. */
+/* How touch gestures move the pages and zoom the pictures. Points are relative to the centre of the gallery. */
 
 export interface Point {
     x: number;
     y: number;
 }
 
-/** How far something is from where it rests, and how large it is drawn. */
-export interface Placement extends Point {
+/** The offset of an element from its normal position, and its zoom. */
+export interface Transform extends Point {
     scale: number;
 }
 
-export const REST: Placement = {x: 0, y: 0, scale: 1};
+export const IDENTITY: Transform = {x: 0, y: 0, scale: 1};
 
 const MAX_SCALE = 3;
-/** A finger that stays within so many pixels taps, and drags nothing. */
-export const SLOP = 10;
-/** Beyond that, a drag up or down closes the gallery. */
-const FAR_ENOUGH = 50;
-/** For how many milliseconds a picture and a row of pages go on at the speed at which they are let go. */
-const PICTURE_RUN = 142;
-const PAGE_RUN = 300;
+/** A touch that moves less than this is a tap. */
+export const TAP_SLOP_PX = 10;
+/** A vertical drag of this length closes the gallery. */
+const CLOSE_DISTANCE_PX = 50;
+/** For how long a released picture or page continues at its last speed. */
+const PICTURE_INERTIA_MS = 142;
+const PAGE_INERTIA_MS = 300;
 
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
+const clamp = (value: number, min: number, max: number) => Math.min(max, Math.max(min, value));
 
-/** Fingers together: their middle, and how far from it they are. */
-export interface Grip extends Point {
+/** The centre of all touches, and their average distance from it. The distance of a single finger is 0. */
+export interface CombinedTouch extends Point {
     spread: number;
 }
 
-export function gripOf(fingers: readonly Point[]): Grip {
+export function combineFingers(fingers: readonly Point[]): CombinedTouch {
     const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length;
     const x = mean(fingers.map(finger => finger.x));
     const y = mean(fingers.map(finger => finger.y));
     return {x, y, spread: mean(fingers.map(finger => Math.hypot(finger.x - x, finger.y - y)))};
 }
 
-/** What lies between the fingers stays there; a single finger takes it along. */
-export function follow(placement: Placement, from: Grip, to: Grip): Placement {
+/** Moves and zooms an element with the fingers, so that the point between them stays there. */
+export function followTouch(transform: Transform, from: CombinedTouch, to: CombinedTouch): Transform {
     const factor = from.spread && to.spread ? to.spread / from.spread : 1;
     return {
-        x: to.x - (from.x - placement.x) * factor,
-        y: to.y - (from.y - placement.y) * factor,
-        scale: placement.scale * factor,
+        x: to.x - (from.x - transform.x) * factor,
+        y: to.y - (from.y - transform.y) * factor,
+        scale: transform.scale * factor,
     };
 }
 
-/** Draws it in another size, while the given point stays where it is. */
-function resize(placement: Placement, scale: number, {x, y}: Point): Placement {
-    const factor = scale / placement.scale;
-    return {x: x - (x - placement.x) * factor, y: y - (y - placement.y) * factor, scale};
+/** Changes the zoom around a point, which stays in place. */
+function zoomAround(transform: Transform, scale: number, {x, y}: Point): Transform {
+    const factor = scale / transform.scale;
+    return {x: x - (x - transform.x) * factor, y: y - (y - transform.y) * factor, scale};
 }
 
-/** A picture, as large as it is at rest, and the window that it is seen through. */
-export interface Scene {
+/** The sizes of the picture without zoom, and of the gallery. */
+export interface Sizes {
     picture: Size;
-    window: Size;
+    gallery: Size;
 }
 
 /**
- * However it was left, a picture comes to rest between its own size and the largest. Where it is larger than the window
- * it fills it, and where it is smaller it stands in the middle.
+ * Returns the nearest valid transform. The zoom is limited, a picture that is larger than the gallery has no gap at its
+ * edges, and a smaller one is centred.
  */
-export function settle(placement: Placement, {picture, window}: Scene, focus: Point = REST): Placement {
-    const {x, y, scale} = resize(placement, clamp(placement.scale, 1, MAX_SCALE), focus);
-    const aside = Math.max(0, (picture.width * scale - window.width) / 2);
-    const down = Math.max(0, (picture.height * scale - window.height) / 2);
+export function limitTransform(transform: Transform, {picture, gallery}: Sizes, focus: Point = IDENTITY): Transform {
+    const {x, y, scale} = zoomAround(transform, clamp(transform.scale, 1, MAX_SCALE), focus);
+    const aside = Math.max(0, (picture.width * scale - gallery.width) / 2);
+    const down = Math.max(0, (picture.height * scale - gallery.height) / 2);
     return {x: clamp(x, -aside, aside), y: clamp(y, -down, down), scale};
 }
 
-/** Where a picture is going when it is let go. */
-export const runOn = (placement: Placement, speed: Point): Placement => ({
-    ...placement,
-    x: placement.x + speed.x * PICTURE_RUN,
-    y: placement.y + speed.y * PICTURE_RUN,
+/** Adds the distance that a released picture continues by itself. */
+export const addInertia = (transform: Transform, speed: Point): Transform => ({
+    ...transform,
+    x: transform.x + speed.x * PICTURE_INERTIA_MS,
+    y: transform.y + speed.y * PICTURE_INERTIA_MS,
 });
 
-/** Two taps bring the tapped place nearer, or the whole picture back. */
-export const toggleZoom = (placement: Placement, scene: Scene, at: Point): Placement =>
-    placement.scale > 1 ? REST : settle(resize(placement, MAX_SCALE, at), scene);
+/** Zooms in on a point, or resets the zoom. */
+export const toggleZoom = (transform: Transform, sizes: Sizes, at: Point): Transform =>
+    transform.scale > 1 ? IDENTITY : limitTransform(zoomAround(transform, MAX_SCALE, at), sizes);
 
 export type Axis = 'x' | 'y';
 
-/** Which way a drag goes. It can think better of it close to where it began. */
-export const chooseAxis = ({x, y}: Point, axis?: Axis): Axis =>
-    axis && Math.hypot(x, y) > SLOP ? axis : Math.abs(x) > Math.abs(y) ? 'x' : 'y';
+/** Returns the axis of a drag. The axis is locked once the drag has left the area where it began. */
+export const getDragAxis = ({x, y}: Point, axis?: Axis): Axis =>
+    axis && Math.hypot(x, y) > TAP_SLOP_PX ? axis : Math.abs(x) > Math.abs(y) ? 'x' : 'y';
 
-export interface Book {
+export interface PagePosition {
     page: number;
     pages: number;
-    /** Of one page. */
+    /** The width of one page. */
     width: number;
 }
 
-/** Beyond the first and the last page there is nothing, which the finger feels. */
-export const holdBack = (x: number, {page, pages}: Book): number =>
+/** Slows down a drag beyond the first or last page. */
+export const slowDownAtEdge = (x: number, {page, pages}: PagePosition): number =>
     (x > 0 && page === 0) || (x < 0 && page === pages - 1) ? x / 3 : x;
 
-/** The page at which the row comes to rest: the nearest to where it is going, and never further than the next one. */
-export function choosePage({page, pages, width}: Book, x: number, speed: number): number {
-    const nearest = page - Math.round((x + speed * PAGE_RUN) / width);
+/** Returns the page where a released drag ends: the nearest one, but at most one page away. */
+export function getTargetPage({page, pages, width}: PagePosition, x: number, speed: number): number {
+    const nearest = page - Math.round((x + speed * PAGE_INERTIA_MS) / width);
     return clamp(nearest, Math.max(0, page - 1), Math.min(pages - 1, page + 1));
 }
 
-export const closesGallery = (y: number): boolean => Math.abs(y) >= FAR_ENOUGH;
+export const isLongEnoughToClose = (y: number): boolean => Math.abs(y) >= CLOSE_DISTANCE_PX;

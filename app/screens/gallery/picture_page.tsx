@@ -5,31 +5,31 @@ import {RetryingImage} from '@/components/images/retrying_image';
 import type {AnyFile} from '@/model/files/files';
 import styles from './gallery.module.css';
 
-/** As large as the picture is, or as its page allows. */
+/** The size of the picture, reduced to fit the page. */
 const sizeOf = ({width, height}: AnyFile): CSSProperties | undefined =>
     width && height
         ? {width: `min(${width}px, 100cqw, ${(100 * width) / height}cqh)`, height: 'auto', aspectRatio: width / height}
         : undefined;
 
-/** A picture, which takes its room before it loads. */
+/** Reserves the space of the picture before it is loaded. */
 export function PicturePage({file}: {file: AnyFile}) {
     const {id, name} = file;
-    const [state, setState] = useState<'coming' | 'there' | 'broken'>('coming');
-    const thumbnail = state === 'coming' && getThumbnailSource(file);
+    const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');
+    const thumbnail = state === 'loading' && getThumbnailSource(file);
     return (
         <span id={`gallery-${id}`} className={styles.picture} style={sizeOf(file)}>
             {thumbnail && <img src={thumbnail} alt="" draggable={false} />}
-            {state === 'broken' ? (
+            {state === 'failed' ? (
                 <FileIcon failed size={120} />
             ) : (
                 <RetryingImage
                     src={getPictureSource(file)}
                     alt={name}
-                    // It takes over from the same picture in the post, without a gap.
+                    // Avoids a gap after the same picture in the post.
                     decoding="sync"
                     draggable={false}
-                    onLoad={() => setState('there')}
-                    onError={() => setState('broken')}
+                    onLoad={() => setState('loaded')}
+                    onError={() => setState('failed')}
                 />
             )}
         </span>

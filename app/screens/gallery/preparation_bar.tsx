@@ -3,7 +3,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useText} from '@/i18n/use_text';
 import styles from './footer.module.css';
 
-/** Stands in the footer's place while a file is on its way. */
+/** Replaces the footer during a download. */
 export function PreparationBar({progress}: {progress: number}) {
     const text = useText();
     return (

@@ -2,12 +2,12 @@ import {useEffect, useEffectEvent} from 'react';
 
 const STEPS: Record<string, number | undefined> = {ArrowLeft: -1, ArrowRight: 1};
 
-/** The arrow keys turn the pages, except where they move something else. */
-export function usePageKeys(page: number, pages: number, turnTo: (page: number) => void): void {
+/** Turns the pages with the arrow keys, except while a video's slider has the focus. */
+export function usePageKeys(page: number, pages: number, turnToPage: (page: number) => void): void {
     const turn = useEffectEvent(({key, target}: KeyboardEvent) => {
         const step = STEPS[key];
         if (step && page + step >= 0 && page + step < pages && !(target instanceof HTMLInputElement)) {
-            turnTo(page + step);
+            turnToPage(page + step);
         }
     });
     useEffect(() => {

@@ -6,27 +6,30 @@ import type {AnyFile} from '@/model/files/files';
 import {useBackHandler} from '@/navigation/screen_context';
 import {useDispatch} from '@/store/react';
 
-/** Brings a file to the device. Gives nothing when that failed, which the user was told, or was stopped. */
+/** Downloads a file. Resolves to undefined if the download was cancelled, or after an alert if it failed. */
 export type Prepare = (file: AnyFile) => Promise<File | undefined>;
 
-/** Gets files ready to be shared, opened or played, one at a time. Back stops that, and so does closing the screen. */
+/**
+ * Downloads files to share, open or play them, one at a time. Back cancels the download, and so does closing the
+ * screen.
+ */
 export function usePreparation() {
     const dispatch = useDispatch();
-    const transfer = useRef<AbortController>(null);
-    /** From 0 to 1 while a file is on its way. */
+    const download = useRef<AbortController>(null);
+    /** From 0 to 1 during a download. */
     const [progress, setProgress] = useState<number>();
-    const stop = useCallback(() => transfer.current?.abort(), []);
+    const stop = useCallback(() => download.current?.abort(), []);
     useEffect(() => stop, [stop]);
     useBackHandler(stop, progress !== undefined);
 
     const prepare: Prepare = async file => {
         stop();
-        const own = new AbortController();
-        transfer.current = own;
-        const isCurrent = () => transfer.current === own;
+        const controller = new AbortController();
+        download.current = controller;
+        const isCurrent = () => download.current === controller;
         try {
             const onProgress = (share: number) => isCurrent() && setProgress(share);
-            return await dispatch(getFileContent(file, {signal: own.signal, onProgress}));
+            return await dispatch(getFileContent(file, {signal: controller.signal, onProgress}));
         } catch (error) {
             if (!isAborted(error)) {
                 tell({title: 'mobile.prepare_file.failed_title', text: 'mobile.prepare_file.failed_description'});
@@ -34,7 +37,7 @@ export function usePreparation() {
             return undefined;
         } finally {
             if (isCurrent()) {
-                // Once the file is there, Back closes the gallery again.
+                // Rendered at once, so that the next Back closes the gallery.
                 flushSync(() => setProgress(undefined));
             }
         }

@@ -3,33 +3,33 @@ import {useEffect, useState} from 'react';
 import {Client4} from '@/client/client4';
 import {type AnyFile, getLocalPath} from '@/model/files/files';
 
-/** Where a video is played from: the copy on the device if there is one, or else the server, which sends it bit by bit. */
+/** Returns the URL of a video: of the downloaded copy if there is one, otherwise of the stream from the server. */
 export function useVideoSource(file: AnyFile) {
     const {id = '', localPath} = file;
     const path = getLocalPath(file) ?? '';
     const [source, setSource] = useState(localPath);
     const [copy, setCopy] = useState<Blob>();
     useEffect(() => {
-        let isWanted = !localPath;
+        let isNeeded = !localPath;
         readFile(path)
             .catch(() => undefined)
-            .then(kept => {
-                if (isWanted) {
-                    setCopy(kept);
-                    setSource(kept ? undefined : Client4.getFileUrl(id, Date.now()));
+            .then(stored => {
+                if (isNeeded) {
+                    setCopy(stored);
+                    setSource(stored ? undefined : Client4.getFileUrl(id, Date.now()));
                 }
             });
         return () => {
-            isWanted = false;
+            isNeeded = false;
         };
     }, [id, localPath, path]);
     useEffect(() => {
         if (!copy) {
             return undefined;
         }
-        const address = URL.createObjectURL(copy);
-        setSource(address);
-        return () => URL.revokeObjectURL(address);
+        const url = URL.createObjectURL(copy);
+        setSource(url);
+        return () => URL.revokeObjectURL(url);
     }, [copy]);
     return {source, playCopy: setCopy};
 }

@@ -10,17 +10,17 @@ import styles from './video_page.module.css';
 
 interface Props {
     file: AnyFile;
-    /** They come and go with the gallery's bars. */
+    /** Whether the controls are visible. They are shown and hidden together with the bars of the gallery. */
     hasControls: boolean;
     onControls: (shown: boolean) => void;
     prepare: Prepare;
 }
 
-/** For how many milliseconds the controls stay while the video plays: after a touch, and after it was set going. */
-const STAY = 1000;
-const STAY_AFTER_PLAY = 250;
+/** How long the controls stay visible during playback: after a touch, and after the start. */
+const CONTROLS_MS = 1000;
+const CONTROLS_AFTER_PLAY_MS = 250;
 
-/** A video with its controls. It waits until the user sets it going. */
+/** A video with its controls. Playback does not start by itself. */
 export function VideoPage({file, hasControls, onControls, prepare}: Props) {
     const text = useText();
     const {name} = file;
@@ -39,7 +39,7 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
             timer.current = window.setTimeout(() => onControls(false), milliseconds);
         }
     };
-    const wake = () => showControls(video.current?.paused ? undefined : STAY);
+    const showControlsBriefly = () => showControls(video.current?.paused ? undefined : CONTROLS_MS);
 
     const playOrPause = () => {
         const {current} = video;
@@ -51,9 +51,9 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
         if (current.error) {
             current.load();
         }
-        // Whatever keeps it from playing, the element tells as an error.
+        // The element reports the error to `onError`.
         current.play().catch(() => undefined);
-        showControls(STAY_AFTER_PLAY);
+        showControls(CONTROLS_AFTER_PLAY_MS);
     };
 
     const seek = (seconds: number) => {
@@ -61,7 +61,7 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
         if (video.current) {
             video.current.currentTime = seconds;
         }
-        wake();
+        showControlsBriefly();
     };
 
     const download = async () => {
@@ -71,7 +71,7 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
         }
     };
 
-    const fail = () => {
+    const alertFailure = () => {
         showControls();
         Alert.alert(text('mobile.video_playback.failed_title'), text('mobile.video_playback.failed_description'), [
             {text: text('mobile.video_playback.download'), onPress: download},
@@ -81,7 +81,7 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
 
     return (
         <>
-            {/* biome-ignore lint/a11y/useMediaCaption: what people film has no captions */}
+            {/* biome-ignore lint/a11y/useMediaCaption: the videos of users have no captions */}
             <video
                 ref={video}
                 src={source}
@@ -93,9 +93,15 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
                 onLoadedMetadata={({currentTarget}) => setLength(currentTarget.duration)}
                 onTimeUpdate={({currentTarget}) => setPosition(currentTarget.currentTime)}
                 onEnded={() => seek(0)}
-                onError={fail}
+                onError={alertFailure}
             />
-            <button type="button" className={styles.surface} tabIndex={-1} aria-label={name} onClick={wake} />
+            <button
+                type="button"
+                className={styles.surface}
+                tabIndex={-1}
+                aria-label={name}
+                onClick={showControlsBriefly}
+            />
             <div className={styles.controls} data-shown={hasControls || undefined} inert={!hasControls}>
                 <button
                     type="button"

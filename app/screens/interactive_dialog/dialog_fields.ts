@@ -1,7 +1,7 @@
 import {type FieldSpec, type FieldValue, type FormValues, getMaxLength, toTextType} from '@/model/forms/fields';
 import type {DialogElement} from '@/model/integrations';
 
-/** An integration's element as forms show it. */
+/** Converts a dialog element to a form field. */
 export function toFieldSpec(element: DialogElement): FieldSpec {
     const {name, display_name, default: value = null, placeholder, help_text, optional, data_source} = element;
     const common = {name, label: display_name, placeholder, description: help_text, value: value || null, optional};
@@ -27,13 +27,13 @@ export function toFieldSpec(element: DialogElement): FieldSpec {
     }
 }
 
-function toAnswer({type, subtype}: DialogElement, value: FieldValue): FieldValue | number {
+function toPlainValue({type, subtype}: DialogElement, value: FieldValue): FieldValue | number {
     if (value !== null && typeof value === 'object') {
         return 'value' in value ? value.value : null;
     }
     return type === 'text' && subtype === 'number' ? (value ? Number(value) : null) : value;
 }
 
-/** What was filled in, as integrations read it: plain values. */
+/** Converts form values to the plain values that integrations expect. */
 export const toSubmission = (elements: DialogElement[], values: FormValues): Record<string, FieldValue | number> =>
-    Object.fromEntries(elements.map(element => [element.name, toAnswer(element, values[element.name] ?? null)]));
+    Object.fromEntries(elements.map(element => [element.name, toPlainValue(element, values[element.name] ?? null)]));

@@ -16,13 +16,13 @@ import {toFieldSpec, toSubmission} from './dialog_fields';
 
 const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 
-/** A form that an integration opens in answer to what the user did. */
+/** The form that an integration has opened. */
 export function InteractiveDialog() {
     const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch();
     const close = useCloseModal();
-    // The next dialog takes this one's place in the store.
+    // The dialog as of when the screen was opened, as the next one replaces it in the store.
     const current = useSelector(getDialog);
     const [{url = '', dialog} = {}] = useState(current ?? undefined);
     const {callback_id = '', state = '', notify_on_cancel = false} = dialog ?? {};
@@ -37,14 +37,14 @@ export function InteractiveDialog() {
         isSubmitting: shown.isSubmitting,
     });
 
-    // Whoever has received an answer knows that the user did not turn away.
-    const isSent = useRef(false);
+    // An integration that has received a submission is not notified when the dialog is closed.
+    const isSubmitted = useRef(false);
     const send = async (values: FormValues): Promise<FormErrors | undefined> => {
-        isSent.current = true;
+        isSubmitted.current = true;
         const submission = toSubmission(elements, values);
         const {data, error} = await dispatch(submitInteractiveDialog({url, callback_id, state, submission}));
         if (error) {
-            isSent.current = false;
+            isSubmitted.current = false;
             return {error: failureText(text, error)};
         }
         if (data?.error || Object.keys(data?.errors ?? {}).length) {
@@ -54,7 +54,7 @@ export function InteractiveDialog() {
         return undefined;
     };
     const cancel = () => {
-        if (notify_on_cancel && !isSent.current) {
+        if (notify_on_cancel && !isSubmitted.current) {
             dispatch(submitInteractiveDialog({url, callback_id, state, cancelled: true}));
         }
         close();

@@ -17,7 +17,7 @@ import {getConfig} from '@/store/selectors/config';
 import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
 
-/** Signs in by a login id and a password. */
+/** Signs in with a login id and a password. */
 export function Login() {
     const text = useText();
     const locale = useLocale();

@@ -3,7 +3,7 @@ import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import {serverErrorId} from '@/model/server_error';
 
-/** After these the server wants a token beside the password. */
+/** The errors with which the server asks for a multi-factor token. */
 export const mfaExpectedErrors = [
     'mfa.validate_token.authenticate.app_error',
     'ent.mfa.validate_token.authenticate.app_error',

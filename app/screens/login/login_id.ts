@@ -3,7 +3,7 @@ import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import type {ClientConfig} from '@/model/server';
 
-/** Names the kinds of login id that the server takes: "Email, Username or AD/LDAP Username". */
+/** Names the kinds of login id that the server accepts: "Email, Username or AD/LDAP Username". */
 export function createLoginPlaceholder(config: ClientConfig, text: FormatText, locale: string): string {
     const kinds = [
         config.EnableSignInWithEmail === 'true' && text('login.email'),
@@ -16,7 +16,7 @@ export function createLoginPlaceholder(config: ClientConfig, text: FormatText, l
     return label.charAt(0).toLocaleUpperCase(locale) + label.slice(1);
 }
 
-/** What to ask for when the login id was left out. */
+/** The error message for an empty login id. */
 export function missingLoginIdMessage(config: ClientConfig): MessageId {
     const email = config.EnableSignInWithEmail === 'true' ? 'Email' : '';
     const username = config.EnableSignInWithUsername === 'true' ? 'Username' : '';

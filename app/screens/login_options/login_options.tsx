@@ -18,7 +18,7 @@ const icons: {[T in SsoType]?: string} = {GITLAB: seal, GOOGLE: google};
 export function LoginOptions() {
     const text = useText();
     const config = useSelector(getConfig);
-    const once = useSinglePress();
+    const press = useSinglePress();
 
     const goToLogin = () => {
         clearCookiesAndWebData();
@@ -39,7 +39,7 @@ export function LoginOptions() {
                         key={ssoType ?? label}
                         type="button"
                         colors={colors}
-                        onPress={() => once(() => (ssoType ? goToSSO(ssoType) : goToLogin()))}
+                        onPress={() => press(() => (ssoType ? goToSSO(ssoType) : goToLogin()))}
                     >
                         {icon && <Pictogram outline={icon} />}
                         {label}

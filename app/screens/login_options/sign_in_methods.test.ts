@@ -21,7 +21,7 @@ const everything = {
 const shown = (config: Record<string, string>, build = {}) =>
     signInMethods(config, text, {...BuildConfig, ...build}).map(({label}) => label);
 
-test('methods stand in their order, without those that the build hides', () => {
+test('lists the methods in order, without those that the build hides', () => {
     const others = ['AD/LDAP username', 'Pellisign', 'Google Apps', 'Company account', 'Office 365', 'OpenID'];
     expect(shown(everything)).toEqual(others);
     expect(shown(everything, {HideEmailLoginExperimental: false})).toEqual(['Email and Password', ...others]);
@@ -39,6 +39,6 @@ test.each([
     [{EnableSignUpWithGitLab: 'true'}, true],
     [{EnableSignUpWithOpenId: 'true', Version: '5.32.9'}, false],
     [{EnableSignUpWithOpenId: 'true', Version: '5.33.0'}, true],
-])('%o leaves the user a choice: %s', (config, isChoice) => {
-    expect(offersSingleSignOn(config)).toBe(isChoice);
+])('%o offers single sign-on: %s', (config, expected) => {
+    expect(offersSingleSignOn(config)).toBe(expected);
 });

@@ -5,7 +5,7 @@ import type {ClientConfig} from '@/model/server';
 import {isProviderOffered, type SsoType} from '@/model/users/sign_on_providers';
 
 export interface SignInMethod {
-    /** The provider that signs the user in; without one, a password does. */
+    /** The single sign-on provider. Left out for sign-in with a password. */
     ssoType?: SsoType;
     label: string;
     colors: ButtonColors;

@@ -3,10 +3,10 @@ import type {FormatText} from '@/i18n/use_text';
 import {closeMainSideMenu, showModal} from '@/navigation/helpers';
 import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import type {ScreenId, ScreenProps} from '@/navigation/screens';
-import type {Addition, ChannelSection} from './sidebar_sections';
+import type {AddAction, ChannelSection} from './sidebar_sections';
 
-/** Opens a screen in place of the drawer, with a button that closes it. */
-function open<N extends ScreenId>(name: N, id: MessageId, closeButton: string, passProps = {} as ScreenProps[N]) {
+/** Closes the drawer and opens a modal with a close button. */
+function openModal<N extends ScreenId>(name: N, id: MessageId, closeButton: string, passProps = {} as ScreenProps[N]) {
     closeMainSideMenu();
     showModal(name, {id}, passProps, {topBar: {leftButtons: [{id: closeButton, icon: 'close'}]}});
 }
@@ -17,24 +17,28 @@ interface Permissions {
     canCreatePrivate: boolean;
 }
 
-/** What the plus in a section's header does. */
+/** Runs the action of the plus button in the header of a section. */
 export function addChannels(
-    addition: Addition,
+    addAction: AddAction,
     category: ChannelSection['category'],
     {canJoinPublic, canCreatePublic, canCreatePrivate}: Permissions,
     text: FormatText,
 ): void {
     const categoryId = category?.id;
-    const goToMoreChannels = () => open('MoreChannels', 'more_channels.title', 'close-more-channels', {categoryId});
+    const goToMoreChannels = () =>
+        openModal('MoreChannels', 'more_channels.title', 'close-more-channels', {categoryId});
     const goToCreatePrivateChannel = () =>
-        open('CreateChannel', 'mobile.create_channel.private', 'close-new-channel', {channelType: 'P', categoryId});
+        openModal('CreateChannel', 'mobile.create_channel.private', 'close-new-channel', {
+            channelType: 'P',
+            categoryId,
+        });
     const goToCreateChannel = () =>
-        open('CreateChannel', 'mobile.create_channel', 'close-new-channel', {
+        openModal('CreateChannel', 'mobile.create_channel', 'close-new-channel', {
             // The server refuses public channels to those who may only create private ones.
             channelType: canCreatePublic ? 'O' : 'P',
             categoryId,
         });
-    const goToDirectMessages = () => open('MoreDirectMessages', 'mobile.more_dms.title', 'close-dms');
+    const goToDirectMessages = () => openModal('MoreDirectMessages', 'mobile.more_dms.title', 'close-dms');
 
     const showCreateChannelOptions = () => {
         const choices = [
@@ -57,11 +61,11 @@ export function addChannels(
         showBottomSheetWithOptions({title: 'Add Channels', subtitle, options: offered}, index => offered[index]?.run());
     };
 
-    const additions: Record<Addition, () => void> = {
+    const actions: Record<AddAction, () => void> = {
         browse: goToMoreChannels,
         private: goToCreatePrivateChannel,
         conversation: goToDirectMessages,
         choice: showCreateChannelOptions,
     };
-    additions[addition]();
+    actions[addAction]();
 }

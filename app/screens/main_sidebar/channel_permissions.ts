@@ -4,7 +4,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {haveITeamPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
-/** What the user may do to get more channels in the current team. */
+/** Whether the user may join or create channels in the current team. */
 export function getChannelPermissions(state: GlobalState) {
     const team = getCurrentTeamId(state);
     return {

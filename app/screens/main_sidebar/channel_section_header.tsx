@@ -10,8 +10,8 @@ import {getChannelPermissions} from './channel_permissions';
 import styles from './channel_section_header.module.css';
 import type {ChannelSection} from './sidebar_sections';
 
-/** Folds and unfolds the user's own sections, and leads to more channels. */
-export function ChannelSectionHeader({title, addition, category}: ChannelSection) {
+/** The title of a section, which collapses a category, and the button that adds channels. */
+export function ChannelSectionHeader({title, addAction, category}: ChannelSection) {
     const text = useText();
     const press = useSinglePress();
     const dispatch = useDispatch();
@@ -32,12 +32,12 @@ export function ChannelSectionHeader({title, addition, category}: ChannelSection
             ) : (
                 <span className={`line ${styles.name}`}>{name}</span>
             )}
-            {addition && (
+            {addAction && (
                 <IconButton
                     icon="plus"
                     className={styles.add}
                     label={`Add Channels: ${name}`}
-                    onPress={() => press(() => addChannels(addition, category, permissions, text))}
+                    onPress={() => press(() => addChannels(addAction, category, permissions, text))}
                 />
             )}
         </h2>

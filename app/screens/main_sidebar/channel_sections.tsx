@@ -20,7 +20,7 @@ import {ChannelSectionHeader} from './channel_section_header';
 import {categorySections, legacySections} from './sidebar_sections';
 import {UnreadIndicator} from './unread_indicator';
 
-/** Where the list stays in sight, a channel stays among the unread ones while it is being read. */
+/** Beside a permanent sidebar, the current channel stays in the unread section while the user reads it. */
 const getKeptChannel = (state: GlobalState) =>
     hasPermanentSidebar(state) ? state.views.channel.keepChannelIdAsUnread : null;
 
@@ -50,10 +50,10 @@ function useSections() {
     return {sections, unreadIds, currentChannelId};
 }
 
-/** How far the first row may be scrolled away and still be in sight: the height of its header. */
-const HEADER = 40;
+/** The first row counts as visible until its header is scrolled away. */
+const HEADER_HEIGHT_PX = 40;
 
-/** The channels of the current team and all conversations, what is unread first. */
+/** The channels of the current team and all conversations, with the unread ones first. */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections, unreadIds, currentChannelId} = useSections();
     const list = useRef<HTMLDivElement>(null);
@@ -69,7 +69,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
                 listType={SECTIONLIST}
                 data={sections}
                 shouldRenderSeparator={false}
-                onScroll={offset => setScrolled(offset > HEADER)}
+                onScroll={offset => setScrolled(offset > HEADER_HEIGHT_PX)}
                 renderHeader={id => {
                     const section = sectionOf.get(id);
                     return <>{section && <ChannelSectionHeader {...section} />}</>;

@@ -11,15 +11,15 @@ import {SwitchTeamsButton} from './switch_teams_button';
 import {ThreadsSidebarEntry} from './threads_entry';
 
 interface Props {
-    /** Nothing while the user doesn't search. */
+    /** The search term. Undefined if the user is not searching. */
     term?: string;
     onSearch: (term?: string) => void;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
-    /** For users of several teams. */
+    /** Left out if the user has only one team. */
     onShowTeams?: () => void;
 }
 
-/** The channels of the current team, or what a search among them finds. */
+/** The channels of the current team, or the results of a search. */
 export function ChannelsPage({term, onSearch, onSelectChannel, onShowTeams}: Props) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);

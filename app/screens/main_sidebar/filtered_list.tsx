@@ -28,14 +28,20 @@ import {getProfilesInCurrentTeam} from '@/store/selectors/users/profiles';
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';
-import {collectFindings, type Finding, findInDrawer, SEARCH_SECTIONS, type SearchSectionKey} from './search_sections';
+import {
+    collectSearchItems,
+    SEARCH_SECTIONS,
+    type SearchItem,
+    type SearchSectionKey,
+    searchSidebar,
+} from './search_sections';
 
 const isLimitedToTeam = (state: GlobalState) =>
     getConfig(state).RestrictDirectMessage !== General.RESTRICT_DIRECT_MESSAGE_ANY;
 
 const NO_CHANNELS: never[] = [];
 
-const getKnown = (state: GlobalState) => ({
+const getSearchSources = (state: GlobalState) => ({
     lists: getChannelsWithUnreadSection(state),
     otherChannels: getOtherChannels(state, false),
     archivedChannels: canViewArchivedChannels(state) ? getArchivedChannels(state) : NO_CHANNELS,
@@ -48,13 +54,13 @@ const getKnown = (state: GlobalState) => ({
     locale: getCurrentLocale(state),
 });
 
-function useFindings() {
-    const known = useSelector(getKnown, sameFields);
+function useSearchItems() {
+    const sources = useSelector(getSearchSources, sameFields);
     return useMemo(() => {
-        const {teammates, shown, ...rest} = known;
+        const {teammates, shown, ...rest} = sources;
         const closedIds = shown.filter(({value}) => value === 'false').map(({name}) => name);
-        return collectFindings({...rest, closedIds, people: teammates ?? known.profiles.values()});
-    }, [known]);
+        return collectSearchItems({...rest, closedIds, people: teammates ?? sources.profiles.values()});
+    }, [sources]);
 }
 
 interface Props {
@@ -62,27 +68,31 @@ interface Props {
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
 }
 
-/** The channels and people that a term finds: those on the device at once, then those that the server knows. */
+/** The channels and people that match a term. Stored ones are shown at once, more follow when the server responds. */
 export function FilteredList({term, onSelectChannel}: Props) {
     const text = useText();
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
-    const onlyTeam = useSelector(isLimitedToTeam);
+    const isTeamOnly = useSelector(isLimitedToTeam);
     const currentChannelId = useSelector(getCurrentChannelId);
 
-    useBackgroundLoad(onlyTeam ? {key: `people in team ${teamId}`, run: getProfilesInTeam(teamId, 0)} : undefined);
-    const settled = useDebouncedTerm(term);
+    useBackgroundLoad(isTeamOnly ? {key: `people in team ${teamId}`, run: getProfilesInTeam(teamId, 0)} : undefined);
+    const debouncedTerm = useDebouncedTerm(term);
     useBackgroundLoad(
-        settled ? {key: `people "${settled}"`, run: searchProfiles(settled, {allow_inactive: true})} : undefined,
+        debouncedTerm
+            ? {key: `people "${debouncedTerm}"`, run: searchProfiles(debouncedTerm, {allow_inactive: true})}
+            : undefined,
     );
-    useBackgroundLoad(settled ? {key: `channels "${settled}"`, run: searchChannels(teamId, settled)} : undefined);
+    useBackgroundLoad(
+        debouncedTerm ? {key: `channels "${debouncedTerm}"`, run: searchChannels(teamId, debouncedTerm)} : undefined,
+    );
 
-    const findings = useFindings();
-    // The next letter goes first, whatever there is to look through.
-    const wanted = useAfterFrame(term);
+    const items = useSearchItems();
+    // Filters after the next frame, so that typing is not delayed.
+    const searchedTerm = useAfterFrame(term);
     const sections = useMemo(
-        () => findInDrawer(findings, wanted, currentChannelId, BuildConfig.DrawerSearchOrder),
-        [findings, wanted, currentChannelId],
+        () => searchSidebar(items, searchedTerm, currentChannelId, BuildConfig.DrawerSearchOrder),
+        [items, searchedTerm, currentChannelId],
     );
 
     const select = (channelId: string, channel?: ListedChannel) => {
@@ -92,7 +102,7 @@ export function FilteredList({term, onSelectChannel}: Props) {
         onSelectChannel(channelId, channel);
     };
     return (
-        <CustomList<Finding>
+        <CustomList<SearchItem>
             listType={SECTIONLIST}
             data={sections}
             shouldRenderSeparator={false}

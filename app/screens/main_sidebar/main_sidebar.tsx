@@ -20,7 +20,10 @@ import {TeamsPage} from './teams_page';
 
 const teams: Load = {key: 'teams', run: getTeams()};
 
-/** The user's channels and, a swipe beside them, the teams: in a drawer or beside the channel. */
+/**
+ * The sidebar, either in a drawer or beside the channel. `ChannelsPage` lists the channels or the results of a search,
+ * `TeamsPage`, to its left, the teams.
+ */
 export function MainSidebar() {
     const text = useText();
     const dispatch = useDispatch();
@@ -39,7 +42,7 @@ export function MainSidebar() {
         [showPage],
     );
     const showTeams = () => showPage(0, 'smooth');
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the teams move the channels aside when they come
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the page with the teams moves the one with the channels
     useLayoutEffect(() => showChannels(), [showChannels, hasTeams, hasUser]);
 
     useBackgroundLoad(teams);
@@ -61,13 +64,13 @@ export function MainSidebar() {
         [dispatch, text],
     );
 
-    /** Beside the channel, a search ends when the focus leaves the sidebar. A drawer closes then, which ends it too. */
+    /** Ends the search when the focus leaves the docked sidebar. A drawer closes then, which also ends the search. */
     const endSearch = ({currentTarget, relatedTarget}: FocusEvent) => {
         if (relatedTarget && !currentTarget.parentElement?.contains(relatedTarget)) {
             setTerm(undefined);
         }
     };
-    const leaveSearch = (event: KeyboardEvent) => {
+    const handleEscape = (event: KeyboardEvent) => {
         if (event.key === 'Escape' && term !== undefined && Navigation.getState().dockedMenu) {
             event.preventDefault();
             focusPane('previous');
@@ -81,7 +84,7 @@ export function MainSidebar() {
         <nav
             className={`on-sidebar ${styles.sidebar}`}
             aria-label={text('navbar.channel_drawer.button')}
-            onKeyDown={leaveSearch}
+            onKeyDown={handleEscape}
             onBlur={endSearch}
             onClickCapture={handleRowClick}
         >

@@ -1,7 +1,7 @@
 import {expect, test} from 'vitest';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
-import {collectFindings, findInDrawer} from './search_sections';
+import {collectSearchItems, searchSidebar} from './search_sections';
 
 const channel = (id: string, type: ChannelType, display_name: string, name = id) =>
     ({id, type, name, display_name, delete_at: 0}) as ChannelRecord;
@@ -16,7 +16,7 @@ const people = [
     user('eli', 'Eli', 'Marsh'),
 ];
 
-const findings = collectFindings({
+const items = collectSearchItems({
     lists: {
         unreadChannels: [channel('u', 'O', 'Updates')],
         favoriteChannels: [channel('f', 'O', 'Field Trials'), channel('fg', 'G', 'Old friends')],
@@ -47,11 +47,11 @@ test.each([
     ['trial', 'p', ['channels: f']],
     ['nobody', 'p', []],
 ])('"%s" in %s finds %j', (term, current, expected) => {
-    const sections = findInDrawer(findings, term, current);
+    const sections = searchSidebar(items, term, current);
     expect(sections.map(({id, data}) => `${id}: ${data.map(each => each.id).join(' ')}`)).toEqual(expected);
 });
 
 test('a build can choose the sections', () => {
-    const sections = findInDrawer(findings, '', 'p', ['channels', 'unknown', 'dms']);
+    const sections = searchSidebar(items, '', 'p', ['channels', 'unknown', 'dms']);
     expect(sections.map(({id}) => id)).toEqual(['channels', 'dms']);
 });

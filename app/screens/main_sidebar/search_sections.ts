@@ -15,16 +15,16 @@ import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Lookup} from '@/utils/immutable_map';
 import type {SetsById} from '@/utils/sets';
 
-/** Something to find: a channel, or a person, who stands for the direct channel with them. */
-export interface Finding {
+/** A channel, or a person in the form of their direct channel. */
+export interface SearchItem {
     id: string;
     channel: ListedChannel;
     isUnread?: boolean;
-    /** All that a term may be a part of, in small letters, a line each. */
-    words: string;
+    /** The texts that a term can match, in lower case, one per line. */
+    searchText: string;
 }
 
-/** The sections of what can be found, in the usual order, with their titles. */
+/** The sections of the search results in their default order, with their titles. */
 export const SEARCH_SECTIONS = {
     unreads: 'mobile.channel_list.unreads',
     dms: 'sidebar.direct',
@@ -36,45 +36,45 @@ export const SEARCH_SECTIONS = {
 
 export type SearchSectionKey = keyof typeof SEARCH_SECTIONS;
 
-export type Findings = Record<SearchSectionKey, Finding[]>;
+export type SearchItems = Record<SearchSectionKey, SearchItem[]>;
 
-interface Known {
+interface SearchSources {
     lists: ChannelLists;
     otherChannels: readonly ChannelRecord[];
     archivedChannels: readonly ChannelRecord[];
     profiles: Lookup<UserRecord>;
-    /** Who may be written to. */
+    /** The users whom the current user can message. */
     people: readonly UserRecord[];
-    /** By channel. */
+    /** The ids of the members, by channel id. */
     members: SetsById;
-    /** Whose direct channel the user closed. */
+    /** The ids of the users whose direct channel was closed. */
     closedIds: readonly string[];
     currentUserId: string;
     nameDisplay: string;
     locale: string;
 }
 
-const wordsOf = (...texts: Array<string | undefined>): string => texts.filter(Boolean).join('\n').toLowerCase();
+const joinSearchText = (...texts: Array<string | undefined>): string => texts.filter(Boolean).join('\n').toLowerCase();
 
-const userWords = ({username, email, first_name, last_name, nickname}: UserRecord) => [
+const getUserTexts = ({username, email, first_name, last_name, nickname}: UserRecord) => [
     username,
     email,
     `${first_name} ${last_name}`,
     nickname,
 ];
 
-const channelFinding = (channel: ChannelRecord, ...words: Array<string | undefined>): Finding => ({
+const toChannelItem = (channel: ChannelRecord, ...texts: Array<string | undefined>): SearchItem => ({
     id: channel.id,
     channel,
-    words: wordsOf(channel.display_name, ...words),
+    searchText: joinSearchText(channel.display_name, ...texts),
 });
 
-/** All that a search in the drawer can find, in the order in which it is listed. */
-export function collectFindings(known: Known): Findings {
-    const {lists, profiles, members, closedIds, currentUserId, nameDisplay, locale} = known;
+/** Collects everything that a search in the sidebar can find, in the order of the results. */
+export function collectSearchItems(sources: SearchSources): SearchItems {
+    const {lists, profiles, members, closedIds, currentUserId, nameDisplay, locale} = sources;
     const {unreadChannels, favoriteChannels, publicChannels, privateChannels, directAndGroupChannels} = lists;
 
-    const userFinding = (user: UserRecord): Finding => {
+    const toUserItem = (user: UserRecord): SearchItem => {
         const display_name = displayUsername(user, nameDisplay, false);
         return {
             id: user.id,
@@ -86,64 +86,67 @@ export function collectFindings(known: Known): Findings {
                 delete_at: user.delete_at,
                 fake: true,
             },
-            words: wordsOf(display_name, ...userWords(user)),
+            searchText: joinSearchText(display_name, ...getUserTexts(user)),
         };
     };
-    const groupFinding = (channel: ChannelRecord): Finding => {
+    const toGroupItem = (channel: ChannelRecord): SearchItem => {
         const others = [...(members[channel.id] ?? [])].flatMap(id =>
             id === currentUserId ? [] : (profiles.get(id) ?? []),
         );
-        return channelFinding(channel, ...others.flatMap(userWords));
+        return toChannelItem(channel, ...others.flatMap(getUserTexts));
     };
-    const byName = (findings: Finding[]) =>
-        findings.sort((a, b) => sortChannelsByDisplayName(locale, a.channel, b.channel));
-    const teammateOf = (channel: ChannelRecord) => getUserIdFromChannelName(currentUserId, channel.name);
-    const usersOf = (ids: readonly string[]) => ids.flatMap(id => profiles.get(id) ?? []);
+    const sortByName = (items: SearchItem[]) =>
+        items.sort((a, b) => sortChannelsByDisplayName(locale, a.channel, b.channel));
+    const getTeammateId = (channel: ChannelRecord) => getUserIdFromChannelName(currentUserId, channel.name);
+    const getUsers = (ids: readonly string[]) => ids.flatMap(id => profiles.get(id) ?? []);
 
-    const directTeammates = directAndGroupChannels.filter(isDirectChannel).map(teammateOf);
+    const directTeammates = directAndGroupChannels.filter(isDirectChannel).map(getTeammateId);
     const listedElsewhere = new Set([
         currentUserId,
         ...closedIds,
         ...directTeammates,
-        ...[...favoriteChannels, ...unreadChannels].filter(isDirectChannel).map(teammateOf),
+        ...[...favoriteChannels, ...unreadChannels].filter(isDirectChannel).map(getTeammateId),
     ]);
     return {
-        unreads: unreadChannels.map(channel => ({...channelFinding(channel), isUnread: true})),
-        dms: byName([
-            ...favoriteChannels.filter(isConversation).map(channel => channelFinding(channel)),
-            ...usersOf([...new Set([...directTeammates, ...closedIds])]).map(userFinding),
-            ...directAndGroupChannels.filter(isGroupChannel).map(groupFinding),
+        unreads: unreadChannels.map(channel => ({...toChannelItem(channel), isUnread: true})),
+        dms: sortByName([
+            ...favoriteChannels.filter(isConversation).map(channel => toChannelItem(channel)),
+            ...getUsers([...new Set([...directTeammates, ...closedIds])]).map(toUserItem),
+            ...directAndGroupChannels.filter(isGroupChannel).map(toGroupItem),
         ]),
-        channels: byName(
+        channels: sortByName(
             [
                 ...favoriteChannels.filter(channel => !isConversation(channel)),
                 ...publicChannels,
                 ...privateChannels,
-            ].map(channel => channelFinding(channel)),
+            ].map(channel => toChannelItem(channel)),
         ),
-        members: byName(known.people.filter(({id}) => !listedElsewhere.has(id)).map(userFinding)),
-        nonmembers: known.otherChannels.map(channel => channelFinding({...channel, fake: true})),
-        archived: known.archivedChannels.map(channel => channelFinding(channel)),
+        members: sortByName(sources.people.filter(({id}) => !listedElsewhere.has(id)).map(toUserItem)),
+        nonmembers: sources.otherChannels.map(channel => toChannelItem({...channel, fake: true})),
+        archived: sources.archivedChannels.map(channel => toChannelItem(channel)),
     };
 }
 
 interface SearchSection {
     id: SearchSectionKey;
-    data: Finding[];
+    data: SearchItem[];
 }
 
-/** What matches the term, in sections that hold something. Without a term, only the archived channel in use is listed. */
-export function findInDrawer(
-    findings: Findings,
+/**
+ * Returns the sections that have matches. An empty term matches everything except archived channels other than the
+ * current one.
+ */
+export function searchSidebar(
+    items: SearchItems,
     term: string,
     currentChannelId: string,
     order: readonly string[] = Object.keys(SEARCH_SECTIONS),
 ): SearchSection[] {
-    const wanted = term.toLowerCase().replace(/^@/, '');
-    const isListed = (key: string, {id, words}: Finding) =>
-        term === '' ? key !== 'archived' || id === currentChannelId : words.includes(wanted);
+    const searchedText = term.toLowerCase().replace(/^@/, '');
+    const isListed = (key: string, {id, searchText}: SearchItem) =>
+        term === '' ? key !== 'archived' || id === currentChannelId : searchText.includes(searchedText);
     return order
         .filter((key): key is SearchSectionKey => key in SEARCH_SECTIONS)
-        .map(key => ({id: key, data: findings[key].filter(finding => isListed(key, finding))}))
+        .map(key => ({id: key, data: items[key].filter(item => isListed(key, item))}))
         .filter(({data}) => data.length > 0);
 }

@@ -9,8 +9,8 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {ListedChannel} from '@/store/selectors/sidebar/channel_row';
 import type {Thunk} from '@/store/store';
 
-/** Opens the conversation with somebody, or joins a channel, and shows it once that has worked. */
-const enter =
+/** Creates the direct channel or joins the channel, and opens it after that. */
+const joinAndOpen =
     (channel: ListedChannel, text: FormatText): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const displayName = channel.display_name;
@@ -32,13 +32,13 @@ const enter =
         }
     };
 
-/** What a press on a row of the drawer does. The drawer closes at once, whatever the server has to say. */
+/** Opens the channel of a pressed row. The drawer closes at once, without waiting for the server. */
 export const selectChannel =
     (channelId: string, channel: ListedChannel | undefined, text: FormatText): Thunk =>
     dispatch => {
         showMainScreen();
         if (channel?.fake) {
-            dispatch(enter(channel, text));
+            dispatch(joinAndOpen(channel, text));
         } else {
             dispatch(handleSelectChannel(channelId));
         }

@@ -7,7 +7,7 @@ const category = (type: CategoryType, channel_ids: string[], collapsed = false) 
     ({id: type, type, display_name: `my ${type}`, channel_ids, collapsed}) as ChannelCategoryRecord;
 
 const outline = (sections: ReturnType<typeof categorySections>) =>
-    sections.map(({id, data, addition}) => `${id}: ${data.join(' ')}${addition ? ` + ${addition}` : ''}`);
+    sections.map(({id, data, addAction}) => `${id}: ${data.join(' ')}${addAction ? ` + ${addAction}` : ''}`);
 
 test.each([
     [[], 'a', ['channels: a b + choice', 'custom: + choice', 'direct_messages: d + conversation']],
@@ -28,7 +28,7 @@ test.each([
     );
 });
 
-test('a folded category shows the current channel alone, and can be unfolded', () => {
+test('a collapsed category shows only the current channel, and can be expanded', () => {
     const [section] = categorySections([category('custom', ['a', 'b'], true)], [], 'b');
     expect(section).toMatchObject({
         title: {text: 'my custom'},
@@ -41,9 +41,9 @@ test('a folded category shows the current channel alone, and can be unfolded', (
 test.each([
     [{canJoinPublic: true, canCreatePrivate: true}, ['browse', 'private', 'conversation']],
     [{canJoinPublic: false, canCreatePrivate: false}, [undefined, undefined, 'conversation']],
-])('fixed sections lead to what the user may do: %j', (permissions, additions) => {
+])('legacy sections offer the actions that the permissions %j allow', (permissions, additions) => {
     const sections = (['unreads', 'public', 'private', 'direct'] as const).map(
         (type): SidebarSection => ({type, name: '', items: []}),
     );
-    expect(legacySections(sections, permissions).map(({addition}) => addition)).toEqual(additions);
+    expect(legacySections(sections, permissions).map(({addAction}) => addAction)).toEqual(additions);
 });

@@ -3,16 +3,16 @@ import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {CategoryTypes} from '@/model/sidebar/constants';
 import type {SidebarSection} from '@/store/selectors/sidebar/sidebar';
 
-/** What the plus in a section's header leads to. */
-export type Addition = 'browse' | 'private' | 'conversation' | 'choice';
+/** The action of the plus button in the header of a section. "choice" opens a menu with the other actions. */
+export type AddAction = 'browse' | 'private' | 'conversation' | 'choice';
 
 export interface ChannelSection {
     id: string;
     title: MessageId | {text: string};
-    /** The channels that are drawn. */
+    /** The ids of the visible channels. */
     data: string[];
-    addition?: Addition;
-    /** The user's own section, which can be folded as long as it holds something. */
+    addAction?: AddAction;
+    /** The category of the section, if it has one. An empty category can't be collapsed. */
     category?: Pick<ChannelCategoryRecord, 'id' | 'display_name' | 'collapsed'> & {isEmpty: boolean};
 }
 
@@ -31,7 +31,7 @@ const LEGACY_TITLES: Record<SidebarSection['type'], MessageId> = {
     recent: 'sidebar.types.recent',
 };
 
-const legacyAddition = (type: SidebarSection['type'], {canJoinPublic, canCreatePrivate}: Permissions) =>
+const getLegacyAddAction = (type: SidebarSection['type'], {canJoinPublic, canCreatePrivate}: Permissions) =>
     ({
         unreads: undefined,
         favorite: undefined,
@@ -40,9 +40,9 @@ const legacyAddition = (type: SidebarSection['type'], {canJoinPublic, canCreateP
         direct: 'conversation',
         alpha: 'choice',
         recent: 'choice',
-    })[type] as Addition | undefined;
+    })[type] as AddAction | undefined;
 
-/** The fixed sections of servers that know no categories. */
+/** The sections for servers that don't support categories. */
 export const legacySections = (sections: readonly SidebarSection[], permissions: Permissions): ChannelSection[] =>
     sections
         .filter(({type, items}) => type !== 'unreads' || items.length > 0)
@@ -50,7 +50,7 @@ export const legacySections = (sections: readonly SidebarSection[], permissions:
             id: type,
             title: LEGACY_TITLES[type],
             data: items,
-            addition: legacyAddition(type, permissions),
+            addAction: getLegacyAddAction(type, permissions),
         }));
 
 const CATEGORY_TITLES: Partial<Record<string, MessageId>> = {
@@ -59,7 +59,9 @@ const CATEGORY_TITLES: Partial<Record<string, MessageId>> = {
     [CategoryTypes.DIRECT_MESSAGES]: 'sidebar.direct',
 };
 
-/** What is unread comes first; below it the user's categories, of which a folded one shows only the current channel. */
+/**
+ * Returns a section with the unread channels, then the categories. A collapsed category shows only the current channel.
+ */
 export function categorySections(
     categories: readonly ChannelCategoryRecord[],
     unreadIds: readonly string[],
@@ -71,7 +73,7 @@ export function categorySections(
             id,
             title: CATEGORY_TITLES[type] ?? {text: display_name},
             data: collapsed ? ids.filter(channelId => channelId === currentChannelId) : ids,
-            addition: type === CategoryTypes.DIRECT_MESSAGES ? 'conversation' : 'choice',
+            addAction: type === CategoryTypes.DIRECT_MESSAGES ? 'conversation' : 'choice',
             category: {id, display_name, collapsed, isEmpty: ids.length === 0},
         };
     });

@@ -7,7 +7,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getChannelDrawerBadgeCount} from '@/store/selectors/teams';
 import styles from './switch_teams_button.module.css';
 
-/** Tells what waits in the other teams, and leads to them. */
+/** Opens the page with the teams. The badge is for all teams except the current one. */
 export function SwitchTeamsButton({onShowTeams}: {onShowTeams: () => void}) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);

@@ -43,7 +43,7 @@ function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () => void
     );
 }
 
-/** The user's teams, beside the channels of the current one. */
+/** The teams of the user, on the page beside the channels. */
 export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () => void}) {
     const text = useText();
     const press = useSinglePress();

@@ -16,10 +16,10 @@ import {
 import {concatStyles} from '@/styles/class_names';
 import styles from './main_sidebar.module.css';
 
-/** Enough for the counts that come with them. */
-const FEW = 5;
+/** The request is only made for the counts, which come with any page of threads. */
+const PAGE_SIZE = 5;
 
-/** Leads to the threads that the user follows in the current team. */
+/** Opens the followed threads of the current team. */
 export function ThreadsSidebarEntry() {
     const press = useSinglePress();
     const dispatch = useDispatch();
@@ -32,7 +32,7 @@ export function ThreadsSidebarEntry() {
 
     useBackgroundLoad({
         key: `thread counts of team ${teamId}`,
-        run: getThreads(userId, teamId, {perPage: FEW, unread: isUnreads}),
+        run: getThreads(userId, teamId, {perPage: PAGE_SIZE, unread: isUnreads}),
     });
 
     const open = () => {

@@ -7,7 +7,7 @@ interface Props {
     onPress: () => void;
 }
 
-/** Leads back to what is unread, over the list that was scrolled away from it. */
+/** Scrolls the channel list back to the unread section. */
 export const UnreadIndicator = ({visible, onPress}: Props) =>
     visible && (
         <div className={`pill ${styles.unreads}`}>

@@ -12,7 +12,7 @@ import {getConfig} from '@/store/selectors/config';
 import type {GlobalState} from '@/store/state';
 
 interface ChannelKind {
-    /** What it is called in the choice of kinds, and while it is shown. */
+    /** The label in the menu of kinds, and the one on the button that opens the menu. */
     name: MessageId;
     shown: MessageId;
     isOffered: (state: GlobalState) => boolean;
@@ -20,7 +20,7 @@ interface ChannelKind {
     fetch: (teamId: string, page: number) => AsyncAction<ChannelRecord[]>;
 }
 
-/** What can be browsed, in the order in which it is offered. */
+/** The kinds of channels that can be browsed, in the order of the menu. */
 export const CHANNEL_KINDS = {
     public: {
         name: 'more_channels.publicChannels',

@@ -30,7 +30,7 @@ import styles from './more_channels.module.css';
 
 const getOfferedKinds = (state: GlobalState) => channelKindNames.filter(name => CHANNEL_KINDS[name].isOffered(state));
 
-/** The channels of one kind: those in the store, which grow with each page and search. */
+/** Loads the channels of one kind into the store, page by page or by a search. */
 function useChannels(kind: ChannelKindName, isShown: boolean) {
     const teamId = useSelector(getCurrentTeamId);
     return usePagedSearch(
@@ -42,6 +42,7 @@ function useChannels(kind: ChannelKindName, isShown: boolean) {
     );
 }
 
+/** Lists the channels of the current team that the user can join. */
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const text = useText();
     const dispatch = useDispatch();
@@ -58,7 +59,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     };
     const list = lists[kind];
     const search = useEffectEvent(() => list.term !== term && list.setTerm(term));
-    // biome-ignore lint/correctness/useExhaustiveDependencies: another kind is searched for the same term
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the same term is searched again for another kind
     useEffect(() => {
         search();
     }, [term, kind]);
@@ -95,7 +96,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         const state = getState();
         const displayName = getChannel(state, channelId)?.display_name ?? '';
         setJoining(true);
-        // Archived channels may be the user's own, and nobody can join another one.
+        // The list of archived channels includes those of which the user is a member.
         const {error} = getMyChannelMember(state, channelId)
             ? {}
             : await dispatch(joinChannel(getCurrentUserId(state), {channelId, categoryId}));

@@ -16,57 +16,23 @@ import type {UserRecord} from '@/model/users/types';
 import {displayUsername} from '@/model/users/users';
 import {closeMainSideMenu, setButtons} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
-import {useDispatch, useSelector, useStore} from '@/store/react';
+import {useSelector, useStore} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentTeamId, getCurrentUser, getCurrentUserId, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import {SelectedUsersBar} from './selected_users_bar';
 
-/** The user is the eighth. */
-const MOST_OTHERS = General.MAX_USERS_IN_GM - 1;
+/** The maximum includes the current user. */
+const MAX_OTHERS = General.MAX_USERS_IN_GM - 1;
 
-const isAnybodyWithinReach = (state: GlobalState) =>
+const canMessageAllUsers = (state: GlobalState) =>
     getConfig(state).RestrictDirectMessage === General.RESTRICT_DIRECT_MESSAGE_ANY;
 
-/** Opens a conversation with one or several people. */
-export function MoreDirectMessages() {
+/** Returns a function that opens the direct or group channel with some users, and resolves to whether that worked. */
+function useOpenConversation() {
     const text = useText();
-    const dispatch = useDispatch();
-    const {getState} = useStore();
-    const componentId = useComponentId();
-    const teamId = useSelector(getCurrentTeamId);
-    const myId = useSelector(getCurrentUserId);
-    const reachesEverybody = useSelector(isAnybodyWithinReach);
-    const amGuest = isGuestUser(useSelector(getCurrentUser));
-    const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
-    const [starting, setStarting] = useState(false);
-
-    const list = usePagedSearch<UserRecord>({
-        getPage: page => (reachesEverybody ? getProfiles(page) : getProfilesInTeam(teamId, page)),
-        search: term => searchProfiles(term.toLowerCase(), reachesEverybody ? {} : {team_id: teamId}),
-    });
-
-    const canStart = selectedIds.length > 0 && !starting;
-    const startText = text('mobile.more_dms.start');
-    useEffect(() => {
-        setButtons(componentId, {rightButtons: [{id: 'start-conversation', text: startText, enabled: canStart}]});
-    }, [componentId, startText, canStart]);
-
-    /** Guests learn only of people whom they know already. */
-    const isKnown = useCallback(({id}: UserRecord) => !amGuest || getUsers(getState()).has(id), [amGuest, getState]);
-    const isAlone = selectedIds.length === 0;
-    const isOffered = useCallback(
-        (user: UserRecord) => isKnown(user) && (isAlone || user.id !== myId),
-        [isKnown, isAlone, myId],
-    );
-    const people = useMemo(() => list.items.filter(isKnown), [list.items, isKnown]);
-
-    const closeModal = useCloseModal();
-    const close = () => {
-        dismissKeyboard();
-        closeModal();
-    };
+    const {dispatch, getState} = useStore();
 
     const openDirect = async (userId: string) => {
         const state = getState();
@@ -87,23 +53,74 @@ export function MoreDirectMessages() {
         }
         const state = getState();
         const nameDisplay = getTeammateNameDisplaySetting(state);
-        dispatch(setChannelDisplayName(getGroupDisplayNameFromUserIds(userIds, getUsers(state), myId, nameDisplay)));
+        dispatch(
+            setChannelDisplayName(
+                getGroupDisplayNameFromUserIds(userIds, getUsers(state), getCurrentUserId(state), nameDisplay),
+            ),
+        );
         return true;
     };
 
+    return async (userIds: readonly string[]): Promise<boolean> => {
+        const {displayName} = getState().views.channel;
+        const [first = ''] = userIds;
+        const isOpen = await (userIds.length > 1 ? openGroup(userIds) : openDirect(first));
+        if (!isOpen) {
+            dispatch(setChannelDisplayName(displayName));
+        }
+        return isOpen;
+    };
+}
+
+/** Opens a direct channel with one person, or a group channel with several. */
+export function MoreDirectMessages() {
+    const text = useText();
+    const {getState} = useStore();
+    const openConversation = useOpenConversation();
+    const componentId = useComponentId();
+    const teamId = useSelector(getCurrentTeamId);
+    const myId = useSelector(getCurrentUserId);
+    const hasAllUsers = useSelector(canMessageAllUsers);
+    const isGuest = isGuestUser(useSelector(getCurrentUser));
+    const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
+    const [starting, setStarting] = useState(false);
+
+    const list = usePagedSearch<UserRecord>({
+        getPage: page => (hasAllUsers ? getProfiles(page) : getProfilesInTeam(teamId, page)),
+        search: term => searchProfiles(term.toLowerCase(), hasAllUsers ? {} : {team_id: teamId}),
+    });
+
+    const canStart = selectedIds.length > 0 && !starting;
+    const startText = text('mobile.more_dms.start');
+    useEffect(() => {
+        setButtons(componentId, {rightButtons: [{id: 'start-conversation', text: startText, enabled: canStart}]});
+    }, [componentId, startText, canStart]);
+
+    /** Guests can only see users who are in the store already. */
+    const isKnown = useCallback(({id}: UserRecord) => !isGuest || getUsers(getState()).has(id), [isGuest, getState]);
+    const isNobodySelected = selectedIds.length === 0;
+    const isOffered = useCallback(
+        (user: UserRecord) => isKnown(user) && (isNobodySelected || user.id !== myId),
+        [isKnown, isNobodySelected, myId],
+    );
+    const people = useMemo(() => list.items.filter(isKnown), [list.items, isKnown]);
+
+    const closeModal = useCloseModal();
+    const close = () => {
+        dismissKeyboard();
+        closeModal();
+    };
+
     const start = async (userIds: readonly string[] = selectedIds) => {
-        const [first] = userIds;
-        if (starting || !first) {
+        if (starting || !userIds.length) {
             return;
         }
         setStarting(true);
-        const {displayName} = getState().views.channel;
-        if (await (userIds.length > 1 ? openGroup(userIds) : openDirect(first))) {
+        if (await openConversation(userIds)) {
             closeMainSideMenu();
             close();
         } else {
             setStarting(false);
-            dispatch(setChannelDisplayName(displayName));
         }
     };
 
@@ -123,7 +140,7 @@ export function MoreDirectMessages() {
         } else if (userId === myId) {
             start([myId]);
         } else {
-            if (selectedIds.length < MOST_OTHERS) {
+            if (selectedIds.length < MAX_OTHERS) {
                 setSelectedIds([...selectedIds, userId]);
             }
             list.setTerm('');
@@ -141,7 +158,7 @@ export function MoreDirectMessages() {
             onPress={choose}
             testID="more_direct_messages"
         >
-            <SelectedUsersBar selectedIds={selectedIds} warnCount={5} maxCount={MOST_OTHERS} onRemove={remove} />
+            <SelectedUsersBar selectedIds={selectedIds} warnCount={5} maxCount={MAX_OTHERS} onRemove={remove} />
         </UserPicker>
     );
 }

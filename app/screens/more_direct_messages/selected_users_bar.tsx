@@ -8,13 +8,13 @@ import styles from './selected_users_bar.module.css';
 
 interface Props {
     selectedIds: readonly string[];
-    /** How many people have to be chosen before the bar tells how many more can be. */
+    /** The number of selected users from which on the bar shows how many more can be added. */
     warnCount: number;
     maxCount: number;
     onRemove: (userId: string) => void;
 }
 
-/** The people chosen so far, each with a way to take them out again. */
+/** The selected users, each with a button that removes them. */
 export function SelectedUsersBar({selectedIds, warnCount, maxCount, onRemove}: Props) {
     const text = useText();
     const users = useSelector(getUsers);

@@ -16,7 +16,7 @@ import {getUser} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
 import styles from './notification.module.css';
 
-const TIME_TO_READ = 5000;
+const VISIBLE_MS = 5000;
 
 function NotificationIcon({payload}: {payload: NotificationPayload}) {
     const {sender_id = '', from_webhook, use_user_icon, override_icon_url} = payload;
@@ -28,7 +28,7 @@ function NotificationIcon({payload}: {payload: NotificationPayload}) {
     return isKnown ? <ProfilePicture userId={sender_id} size={32} /> : <AppLogo width={32} height={32} />;
 }
 
-/** Tells of a message that arrived elsewhere, above whatever is open. It goes by itself, or with a finger upwards. */
+/** A banner for a message in another channel or thread. Disappears after some seconds, or when it is swiped up. */
 export function Notification({notification}: ScreenProps['Notification']) {
     const {dispatch} = useStore();
     const {payload = {}} = notification;
@@ -38,10 +38,10 @@ export function Notification({notification}: ScreenProps['Notification']) {
     const remove = () => dismissOverlay(componentId);
     useExitAnimation(frame, isLeaving, remove);
     useEffect(() => {
-        const timer = setTimeout(() => setLeaving(true), TIME_TO_READ);
+        const timer = setTimeout(() => setLeaving(true), VISIBLE_MS);
         return () => clearTimeout(timer);
     }, []);
-    // A newer one takes its place.
+    // A newer notification replaces this one.
     useEffect(() => AppEventEmitter.on('NAVIGATION_SHOW_OVERLAY', () => dismissOverlay(componentId)), [componentId]);
 
     const drag = useDrag({
@@ -50,7 +50,7 @@ export function Notification({notification}: ScreenProps['Notification']) {
         onMove: distance => setDragOffset(frame.current, Math.min(0, distance), 'y'),
         onEnd: (distance, speed) => {
             setDragOffset(frame.current);
-            // It goes for good when its time is up, even while a finger holds it.
+            // Once the time is up, a drag can't keep the notification.
             setLeaving(leaving => leaving || isDragCompleted(-distance, -speed, frame.current?.clientHeight ?? 0));
         },
     });

@@ -10,14 +10,14 @@ import type {ScreenProps} from '@/navigation/screens';
 import {concatStyles} from '@/styles/class_names';
 import styles from './options_modal.module.css';
 
-/** The action runs while the sheet leaves. */
-const HEAD_START = 100;
+/** Lets the exit animation of the sheet start before the action runs. */
+const ACTION_DELAY_MS = 100;
 
-/** A sheet of options to choose from. */
+/** A bottom sheet with a list of options. */
 export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProps['OptionsModal']) {
     const text = useText();
     const componentId = useComponentId();
-    const choose = useSinglePress();
+    const press = useSinglePress();
     const close = () => dismissModal({componentId});
     const onCloseModal = useEffectEvent(close);
     useEffect(() => AppEventEmitter.on('NAVIGATION_CLOSE_MODAL', () => onCloseModal()), []);
@@ -47,9 +47,9 @@ export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProp
                         tone={tone}
                         testID={testID}
                         onPress={() =>
-                            choose(() => {
+                            press(() => {
                                 close();
-                                setTimeout(() => action?.(), HEAD_START);
+                                setTimeout(() => action?.(), ACTION_DELAY_MS);
                             })
                         }
                     />

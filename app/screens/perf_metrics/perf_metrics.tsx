@@ -1,8 +1,8 @@
 import {type Metric, PerfMarkerRecorder} from '@/performance_markers';
 import styles from './perf_metrics.module.css';
 
-/** The colour for what takes up to so many milliseconds. */
-const GRADES: ReadonlyArray<[limit: number, color: string]> = [
+/** The colour of a duration, by its upper limit in milliseconds. */
+const DURATION_COLORS: ReadonlyArray<[limit: number, color: string]> = [
     [500, 'var(--online-indicator)'],
     [2000, 'var(--away-indicator)'],
     [Number.POSITIVE_INFINITY, 'var(--dnd-indicator)'],
@@ -13,7 +13,7 @@ function PerfMetricRow({name, startTime, endTime = 0, extra}: Metric) {
     return (
         <li className={styles.metric}>
             <h2>{name}</h2>
-            <p className={styles.duration} style={{color: GRADES.find(([limit]) => duration <= limit)?.[1]}}>
+            <p className={styles.duration} style={{color: DURATION_COLORS.find(([limit]) => duration <= limit)?.[1]}}>
                 {duration}ms
             </p>
             <p>{extra}</p>
@@ -21,7 +21,7 @@ function PerfMetricRow({name, startTime, endTime = 0, extra}: Metric) {
     );
 }
 
-/** How fast the app has felt since it was started. */
+/** Lists the durations that were measured since the start of the app. */
 export const PerfMetrics = () => (
     <main className="page">
         <ul>

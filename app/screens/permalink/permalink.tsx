@@ -135,7 +135,7 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
     );
 }
 
-/** A post that a link leads to, among its neighbours, over what the user was reading. */
+/** Shows a linked post and the posts around it, above the current screen. */
 export function Permalink(props: ScreenProps['Permalink']) {
     const dispatch = useDispatch();
     useEffect(

@@ -14,6 +14,6 @@ it.each([
     ['https://chat.example.org/plugins/polls/new', undefined],
     ['//evil.example/plugins/polls/new', undefined],
     ['javascript:alert(1)//plugins/polls/new', undefined],
-])('takes %s for %s', (link, page) => {
+])('resolves %s to %s', (link, page) => {
     expect(findPluginPage(link, 'https://chat.example.org/team/')).toBe(page);
 });

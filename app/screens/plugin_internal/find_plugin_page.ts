@@ -1,6 +1,6 @@
 /**
- * The address of a plugin's page on the user's own server, and nothing for a link that leads elsewhere, however much it
- * looks like one. A link may name the server by the app's own scheme, or leave it out.
+ * Returns the URL of a plugin page, or undefined if the link leads anywhere but to a plugin of the given server. The
+ * link can be a full URL, one with the scheme of the app, or a path.
  */
 export function findPluginPage(link: string, serverUrl: string): string | undefined {
     if (!URL.canParse(serverUrl)) {

@@ -11,10 +11,11 @@ import {getCurrentUrl} from '@/store/selectors/config';
 import {findPluginPage} from './find_plugin_page';
 import styles from './plugin_internal.module.css';
 
-/** Without "allow-same-origin", a page is a stranger to the app: it reads neither its storage nor the session. */
-const RIGHTS = 'allow-scripts allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox';
+/** Without "allow-same-origin", the page can read neither the storage nor the session of the app. */
+const SANDBOX_PERMISSIONS =
+    'allow-scripts allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox';
 
-/** A web page of a plugin. What it does stays within its frame. */
+/** Shows the web page of a plugin in a sandboxed frame. */
 export function PluginInternal({link}: ScreenProps['PluginInternal']) {
     const text = useText();
     const componentId = useComponentId();
@@ -43,7 +44,7 @@ export function PluginInternal({link}: ScreenProps['PluginInternal']) {
                 className={styles.frame}
                 src={page}
                 title={page}
-                sandbox={RIGHTS}
+                sandbox={SANDBOX_PERMISSIONS}
                 onLoad={() => setLoaded(true)}
                 data-testid="plugin_internal.page"
             />

@@ -3,63 +3,59 @@ import {canReactQuickly, POST_OPTIONS} from './options';
 import type {PostFacts} from './post_facts';
 import {chooseQuickReactions} from './quick_reactions';
 
-/** A message of the user's own in an open channel. */
+/** A message of the user in a channel with all permissions. */
 const OWN: PostFacts = {
     isSystem: false,
     isDeleted: false,
     isPinned: false,
     isSaved: false,
     hasText: true,
-    mayCopy: true,
+    canCopy: true,
     isInThread: false,
     hasThread: true,
     isFollowing: false,
     hasParticipants: false,
     isArchived: false,
     isLocked: false,
-    mayReact: true,
-    mayReply: true,
-    mayEdit: true,
-    mayDelete: true,
+    canReact: true,
+    canReply: true,
+    canEdit: true,
+    canDelete: true,
     emojiCount: 39,
 };
 
 it.each<[string, Partial<PostFacts>, string]>([
-    ['an own message', {}, 'react reply follow markUnread copyLink save copyText pin edit delete'],
+    ['a message of the user', {}, 'react reply follow markUnread copyLink save copyText pin edit delete'],
     [
-        'one that is saved, pinned and followed',
+        'a saved, pinned and followed message',
         {isSaved: true, isPinned: true, isFollowing: true},
         'react reply unfollow markUnread copyLink unsave copyText unpin edit delete',
     ],
     [
-        'one in an open thread, with as many emoji as there can be',
+        'a message in a thread, with the maximum number of emoji',
         {isInThread: true, hasThread: false, emojiCount: 40},
         'markUnread copyLink save copyText pin edit delete',
     ],
     [
-        "another's, where little is permitted",
-        {mayReact: false, mayReply: false, mayEdit: false, mayDelete: false, mayCopy: false},
+        'a message of another user, without permissions',
+        {canReact: false, canReply: false, canEdit: false, canDelete: false, canCopy: false},
         'follow markUnread copyLink save pin',
     ],
     [
-        'one in an archived channel',
-        {isArchived: true, isLocked: true, mayReact: false},
+        'a message in an archived channel',
+        {isArchived: true, isLocked: true, canReact: false},
         'follow copyLink save copyText',
     ],
-    [
-        'one in a channel that is only read',
-        {isLocked: true, mayReact: false},
-        'follow markUnread copyLink save copyText',
-    ],
-    ["the system's", {isSystem: true, hasThread: false, mayEdit: false}, 'delete'],
-    ['a deleted one', {isSystem: true, hasThread: false, mayEdit: false, isDeleted: true}, ''],
-])('offers for %s what can be done', (_case, given, expected) => {
+    ['a message in a read-only channel', {isLocked: true, canReact: false}, 'follow markUnread copyLink save copyText'],
+    ['a system message', {isSystem: true, hasThread: false, canEdit: false}, 'delete'],
+    ['a deleted message', {isSystem: true, hasThread: false, canEdit: false, isDeleted: true}, ''],
+])('lists the options of %s', (_case, given, expected) => {
     const facts = {...OWN, ...given};
     const ids = POST_OPTIONS.filter(({isShown}) => isShown(facts)).map(({id}) => id);
     expect([...(canReactQuickly(facts) ? ['react'] : []), ...ids].join(' ')).toBe(expected);
 });
 
-it('offers the emoji used last, then common ones that are not among them by another name', () => {
+it('offers the recently used emoji, then default ones, without duplicates under another name', () => {
     const indices = new Map(Object.entries({'+1': 0, thumbsup: 0, heart: 1}));
     expect(chooseQuickReactions(['+1', 'tada'], indices)).toEqual([
         '+1',

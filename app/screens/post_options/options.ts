@@ -14,10 +14,10 @@ import type {Question} from '@/services';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeamUrl} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {deleteForGood} from './delete_for_good';
+import {deletePostOptimistically} from './delete_post';
 import type {PostFacts} from './post_facts';
 
-type Deed = (post: PostRecord, location?: PostListLocation) => Thunk<unknown>;
+type PostAction = (post: PostRecord, location?: PostListLocation) => Thunk<unknown>;
 
 export interface PostOption {
     id: string;
@@ -25,15 +25,15 @@ export interface PostOption {
     label: MessageId | ((facts: PostFacts) => MessageId);
     isDestructive?: boolean;
     isShown: (facts: PostFacts) => boolean;
-    /** Without a yes, the sheet stays open. */
+    /** Asked before the option runs. If the user declines, the sheet stays open. */
     question?: Question;
     /** Options that open a screen or remove the post run after the sheet has closed. `copy` shows a check mark first. */
     when: 'before closing' | 'while closing' | 'after closing' | 'copy';
-    run: Deed;
+    run: PostAction;
 }
 
 const follow =
-    (isFollowing: boolean): Deed =>
+    (isFollowing: boolean): PostAction =>
     ({id}) =>
     (dispatch, getState) =>
         dispatch(setThreadFollow(getCurrentUserId(getState()), id, isFollowing));
@@ -43,7 +43,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'reply',
         icon: 'reply-outline',
         label: 'mobile.post_info.reply',
-        isShown: ({isInThread, isLocked, mayReply, isSystem}) => !isInThread && !isLocked && mayReply && !isSystem,
+        isShown: ({isInThread, isLocked, canReply, isSystem}) => !isInThread && !isLocked && canReply && !isSystem,
         when: 'after closing',
         run: post => () => goToThread(post),
     },
@@ -105,7 +105,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'copyText',
         icon: 'content-copy',
         label: 'mobile.post_info.copy_text',
-        isShown: ({isSystem, hasText, mayCopy}) => !isSystem && hasText && mayCopy,
+        isShown: ({isSystem, hasText, canCopy}) => !isSystem && hasText && canCopy,
         when: 'copy',
         run:
             ({message}) =>
@@ -132,7 +132,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         id: 'edit',
         icon: 'pencil-outline',
         label: 'post_info.edit',
-        isShown: ({isLocked, mayEdit}) => !isLocked && mayEdit,
+        isShown: ({isLocked, canEdit}) => !isLocked && canEdit,
         when: 'after closing',
         run: post => () =>
             showModal(
@@ -147,7 +147,7 @@ export const POST_OPTIONS: readonly PostOption[] = [
         icon: 'trash-can-outline',
         label: 'post_info.del',
         isDestructive: true,
-        isShown: ({isLocked, isDeleted, mayDelete}) => !isLocked && !isDeleted && mayDelete,
+        isShown: ({isLocked, isDeleted, canDelete}) => !isLocked && !isDeleted && canDelete,
         question: {
             title: 'mobile.post.delete_title',
             text: 'mobile.post.delete_question',
@@ -156,10 +156,10 @@ export const POST_OPTIONS: readonly PostOption[] = [
             isDestructive: true,
         },
         when: 'after closing',
-        run: deleteForGood,
+        run: deletePostOptimistically,
     },
 ];
 
-/** Whether the sheet offers to react at once. */
-export const canReactQuickly = ({isSystem, mayReact, emojiCount}: PostFacts): boolean =>
-    !isSystem && mayReact && emojiCount < MAX_ALLOWED_REACTIONS;
+/** Whether the sheet shows emoji for a quick reaction. */
+export const canReactQuickly = ({isSystem, canReact, emojiCount}: PostFacts): boolean =>
+    !isSystem && canReact && emojiCount < MAX_ALLOWED_REACTIONS;

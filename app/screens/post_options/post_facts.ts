@@ -14,7 +14,7 @@ import type {GlobalState} from '@/store/state';
 
 export type PostFacts = ReturnType<typeof getPostFacts>;
 
-/** What decides which options a post has. */
+/** Returns the state of a post and the permissions of the user, which decide what options the post has. */
 export function getPostFacts(state: GlobalState, post: PostRecord, location?: PostListLocation) {
     const {channel_id: channelId} = post;
     const channel = state.entities.channels.channels[channelId];
@@ -29,7 +29,7 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
         isPinned: Boolean(post.is_pinned),
         isSaved: isPostFlagged(post.id, getMyPreferences(state)),
         hasText: Boolean(post.message),
-        mayCopy: getCachedConfig().copyAndPasteProtection !== 'true',
+        canCopy: getCachedConfig().copyAndPasteProtection !== 'true',
 
         isInThread: location === PostListLocations.THREAD,
         hasThread: Boolean(thread),
@@ -38,15 +38,15 @@ export function getPostFacts(state: GlobalState, post: PostRecord, location?: Po
 
         isArchived: Boolean(channel?.delete_at),
         isLocked: isChannelLocked(state, channelId),
-        mayReact: canReact(state, channelId, Permissions.ADD_REACTION),
-        mayReply: haveIChannelPermission(state, {
+        canReact: canReact(state, channelId, Permissions.ADD_REACTION),
+        canReply: haveIChannelPermission(state, {
             team,
             channel: channelId,
             permission: Permissions.CREATE_POST,
             default: true,
         }),
-        mayEdit: canEditPost(state, post),
-        mayDelete: canDeleteListedPost(state, post),
+        canEdit: canEditPost(state, post),
+        canDelete: canDeleteListedPost(state, post),
         emojiCount: selectEmojisCountFromReactions(getReactionsForPosts(state).get(post.id)),
     };
 }

@@ -27,7 +27,7 @@ const {POST_MENU_ITEM} = AppBindingLocations;
 const getChannelBindings = makeAppBindingsSelector(POST_MENU_ITEM);
 const getThreadBindings = makeRHSAppBindingSelector(POST_MENU_ITEM);
 
-/** What apps add to the menus of a channel's posts, where the store knows it. */
+/** Returns the stored bindings for the posts of a channel, or undefined if they have to be loaded. */
 function getBindings(state: GlobalState, channelId: string): AppBindingRecord[] | undefined {
     if (channelId === getCurrentChannelId(state)) {
         return getChannelBindings(state);
@@ -40,7 +40,7 @@ interface Props {
     closeWithAnimation: (callback: () => void) => void;
 }
 
-/** What apps offer to do with a post. */
+/** The actions that apps offer for a post. */
 export function PostMenuBindings({post, closeWithAnimation}: Props) {
     const text = useText();
     const {dispatch, getState} = useStore();
@@ -64,10 +64,11 @@ export function PostMenuBindings({post, closeWithAnimation}: Props) {
                 {
                     expand: {post: 'all'},
                     closeScreen: () => closed,
-                    showText: (words, answer) => dispatch(postEphemeralCallResponseForPost(answer, words, post)),
-                    showError: async words => {
+                    showText: (message, response) =>
+                        dispatch(postEphemeralCallResponseForPost(response, message, post)),
+                    showError: async message => {
                         await closed;
-                        Alert.alert(text('mobile.general.error.title'), words);
+                        Alert.alert(text('mobile.general.error.title'), message);
                     },
                 },
             ),

@@ -17,12 +17,13 @@ import {getPostFacts} from './post_facts';
 import {PostMenuBindings} from './post_menu_bindings';
 import {ReactionPicker} from './reaction_picker';
 
-/** Long enough to be seen. */
+/** How long the check mark is shown before the sheet closes. */
 const CHECK_MARK_MS = 450;
 
 type Close = (callback?: () => void) => void;
 
-const START: Record<PostOption['when'], (run: () => void, close: Close) => void> = {
+/** Runs an option before, during or after the exit animation of the sheet. */
+const RUN_OPTION: Record<PostOption['when'], (run: () => void, close: Close) => void> = {
     'before closing'(run, close) {
         run();
         close();
@@ -38,7 +39,7 @@ const START: Record<PostOption['when'], (run: () => void, close: Close) => void>
     },
 };
 
-/** Everything that the user may do with a post. */
+/** The menu of a post. `POST_OPTIONS` defines its rows. */
 export function PostOptions({post: given, location, showAddReaction = false}: ScreenProps['PostOptions']) {
     const text = useText();
     const dispatch = useDispatch();
@@ -55,7 +56,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
     const {isDeleted} = facts;
     useEffect(() => {
         if (isDeleted) {
-            // There is nothing left to do with it.
+            // A deleted post has no options.
             sheet.current?.closeWithAnimation();
         }
     }, [isDeleted]);
@@ -63,7 +64,7 @@ export function PostOptions({post: given, location, showAddReaction = false}: Sc
     const choose = async ({id, question, when, run}: PostOption) => {
         if (!question || (await ask(question))) {
             setCopied(when === 'copy' ? id : undefined);
-            START[when](() => dispatch(run(post, location)), close);
+            RUN_OPTION[when](() => dispatch(run(post, location)), close);
         }
     };
     return (

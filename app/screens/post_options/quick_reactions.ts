@@ -1,11 +1,14 @@
-/** They follow the emoji that the user took last. */
+/** Shown after the recently used emoji. */
 const DEFAULT_EMOJIS = ['thumbsup', 'smiley', 'white_check_mark', 'heart', 'eyes', 'raised_hands'];
 
-const SHOWN = 6;
+const MAX_REACTIONS = 6;
 
-/** An emoji goes by several names, which all have one index. */
+/**
+ * Returns the recently used emoji, filled up with the default ones. All names of an emoji (`+1`, `thumbsup`) have the
+ * same index, which prevents duplicates.
+ */
 export function chooseQuickReactions(recent: readonly string[], indices?: ReadonlyMap<string, number>): string[] {
     const identify = (name: string) => indices?.get(name) ?? name;
     const known = new Set(recent.map(identify));
-    return [...recent, ...DEFAULT_EMOJIS.filter(name => !known.has(identify(name)))].slice(0, SHOWN);
+    return [...recent, ...DEFAULT_EMOJIS.filter(name => !known.has(identify(name)))].slice(0, MAX_REACTIONS);
 }

@@ -13,10 +13,10 @@ interface Props {
     openReactionScreen: () => void;
 }
 
-/** A few emoji to react with at once, and the way to all others. */
+/** Some emoji for a quick reaction, and a button that opens the emoji picker. */
 export function ReactionPicker({addReaction, openReactionScreen}: Props) {
     const text = useText();
-    const once = useSinglePress(500);
+    const press = useSinglePress(500);
     const table = useEmojiTable();
     const recent = useSelector(state => state.views.recentEmojis);
     return (
@@ -27,7 +27,7 @@ export function ReactionPicker({addReaction, openReactionScreen}: Props) {
                     type="button"
                     aria-label={name}
                     onClick={() =>
-                        once(() => {
+                        press(() => {
                             hapticFeedback();
                             addReaction(name);
                         })
@@ -39,7 +39,7 @@ export function ReactionPicker({addReaction, openReactionScreen}: Props) {
             <button
                 type="button"
                 aria-label={text('mobile.post_info.add_reaction')}
-                onClick={() => once(openReactionScreen)}
+                onClick={() => press(openReactionScreen)}
             >
                 <OrvicIcon name="emoticon-plus-outline" />
             </button>

@@ -14,7 +14,7 @@ import {getReactionsForPosts} from '@/store/selectors/posts/posts';
 import styles from './reaction_list.module.css';
 import {ReactionRow} from './reaction_row';
 
-/** Who reacted to a post, and with what. It follows what happens while it is open. */
+/** Lists the reactions to a post, with a tab for each emoji. */
 export function ReactionList({postId}: ScreenProps['ReactionList']) {
     const text = useText();
     const componentId = useComponentId();
@@ -28,7 +28,7 @@ export function ReactionList({postId}: ScreenProps['ReactionList']) {
         header.current?.closest('.sheet')?.scrollTo(0, 0);
     };
     const tabs = getSortedReactionsForHeader(getReactionsByName(reactions));
-    // The last reaction with the chosen emoji may have been taken back.
+    // A tab disappears when its last reaction is removed.
     const shown = tabs.find(({name}) => name === selected) ?? tabs[0];
     return (
         <SlideUpPanel initialPosition={0.55} onRequestClose={() => dismissModal({componentId})}>

@@ -27,7 +27,7 @@ interface Props {
 
 const NO_POSTS: string[] = [];
 
-/** A screen of found posts, which the server is asked for each time it opens. */
+/** A list of posts that is loaded again each time its screen is opened. */
 function ListedPosts({load, getPostIds, look, empty, testID}: Props) {
     const dispatch = useDispatch();
     const componentId = useComponentId();

@@ -17,15 +17,15 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {generateId} from '@/utils/generate_id';
 import styles from './search.module.css';
-import {RESULTS, SearchResults} from './search_results';
+import {RESULTS_INDEX, SearchResults} from './search_results';
 
 const NO_SEARCHES: RecentSearch[] = [];
 
-/** A modifier after what is written already. */
+/** Appends a modifier, such as "from:", to the search terms. */
 const withModifier = (text: string, modifier: string): string =>
     text === '' || text.endsWith(' ') ? text + modifier : `${text} ${modifier}`;
 
-/** The searches of this visit and those before it, the failed ones too. */
+/** Returns the stored recent searches, and all searches since the screen was opened. The store has no failed ones. */
 function useRecentSearches() {
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
@@ -46,7 +46,7 @@ function useRecentSearches() {
     return {recent, remember, forget};
 }
 
-/** Finds messages of the current team. */
+/** Searches the messages of the current team. `SearchResults` shows them below the modifiers and recent searches. */
 export function Search({initialValue = ''}: ScreenProps['Search']) {
     const dispatch = useDispatch();
     const componentId = useComponentId();
@@ -57,13 +57,13 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     const [value, setValue] = useState(initialValue);
     const [search, setSearch] = useState<Load>();
     const {status, error, retry} = useLoad(search);
-    const isOver = search !== undefined && status !== 'loading';
+    const isFinished = search !== undefined && status !== 'loading';
     const input = useRef<HTMLInputElement>(null);
     const list = useRef<VirtualizerHandle>(null);
 
-    const find = useCallback(
-        (written: string, isOrSearch?: boolean) => {
-            const terms = written.trim();
+    const startSearch = useCallback(
+        (typed: string, isOrSearch?: boolean) => {
+            const terms = typed.trim();
             if (!terms) {
                 return;
             }
@@ -85,35 +85,38 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
         },
         [remember, teamId, timezone, showsArchived],
     );
-    const start = useEffectEvent(() => {
+    const initialize = useEffectEvent(() => {
         if (initialValue) {
-            find(initialValue);
+            startSearch(initialValue);
         } else {
             input.current?.focus();
         }
     });
-    useEffect(() => start(), []);
+    useEffect(() => initialize(), []);
 
     useEffect(() => {
-        if (isOver) {
+        if (isFinished) {
             dismissKeyboard();
-            list.current?.scrollToIndex(RESULTS, {smooth: true});
+            list.current?.scrollToIndex(RESULTS_INDEX, {smooth: true});
         }
-    }, [isOver]);
+    }, [isFinished]);
 
-    const write = (written: string) => {
-        setValue(written);
-        if (!written && isOver) {
+    const changeText = (typed: string) => {
+        setValue(typed);
+        if (!typed && isFinished) {
             dispatch(clearSearch());
             setSearch(undefined);
             list.current?.scrollTo(0);
         }
     };
     const addModifier = useCallback((modifier: string) => {
-        setValue(written => withModifier(written, modifier));
+        setValue(typed => withModifier(typed, modifier));
         input.current?.focus();
     }, []);
-    const findAgain = useCallback(({terms, isOrSearch}: RecentSearch) => find(terms, isOrSearch), [find]);
+    const repeatSearch = useCallback(
+        ({terms, isOrSearch}: RecentSearch) => startSearch(terms, isOrSearch),
+        [startSearch],
+    );
 
     return (
         <>
@@ -124,8 +127,8 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     value={value}
                     showArrow
                     autoCapitalize="none"
-                    onChangeText={write}
-                    onSearchButtonPress={find}
+                    onChangeText={changeText}
+                    onSearchButtonPress={startSearch}
                     onCancelButtonPress={() => {
                         dispatch(clearSearch());
                         dismissModal({componentId});
@@ -133,7 +136,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     testID="search.search_bar"
                 />
             </header>
-            <Autocomplete field={input} value={value} onChangeText={write} isSearch />
+            <Autocomplete field={input} value={value} onChangeText={changeText} isSearch />
             <SearchResults
                 ref={list}
                 status={search && status}
@@ -141,7 +144,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                 onRetry={retry}
                 recent={recent}
                 onModifier={addModifier}
-                onRecent={findAgain}
+                onRecent={repeatSearch}
                 onRemove={forget}
             />
         </>

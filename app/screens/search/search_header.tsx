@@ -6,14 +6,14 @@ import {useText} from '@/i18n/use_text';
 import type {RecentSearch} from '@/model/search';
 import styles from './search.module.css';
 
-/** A word that narrows a search, with what follows it. Dates look the same in every language. */
+/** A word that filters the results, such as "from:". The title names its value. Without one, the value is a date. */
 interface SearchModifier {
     value: string;
     title?: MessageId;
     description: MessageId;
 }
 
-const DATE = 'YYYY-MM-DD';
+const DATE_FORMAT = 'YYYY-MM-DD';
 
 const MODIFIERS: SearchModifier[] = [
     {
@@ -34,7 +34,7 @@ function SearchModifierRow({modifier, onPress}: {modifier: SearchModifier; onPre
         <Row
             title={
                 <>
-                    <span className="tag">{value}</span> {title ? text(title) : DATE}
+                    <span className="tag">{value}</span> {title ? text(title) : DATE_FORMAT}
                 </>
             }
             description={text(description)}
@@ -73,7 +73,7 @@ export interface SearchHints {
     onRemove: (search: RecentSearch) => void;
 }
 
-/** Words that narrow a search, and the recent searches. */
+/** The modifiers that filter the results, and the recent searches. */
 export function SearchHeader({recent, onModifier, onRecent, onRemove}: SearchHints) {
     const text = useText();
     const press = useSinglePress();

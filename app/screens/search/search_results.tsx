@@ -16,21 +16,24 @@ import {makeGetShownSearchResults} from '@/store/selectors/posts/result_list';
 import styles from './search.module.css';
 import {SearchHeader, type SearchHints} from './search_header';
 
-/** The place of the results in the list. */
-export const RESULTS = 1;
+/** The index of the results in the list. */
+export const RESULTS_INDEX = 1;
 
 const LOOK = {showsArchived: true, skipPinnedHeader: true};
 const NO_POSTS: string[] = [];
 
 interface Props extends SearchHints {
-    /** Of the last search, if there is one. */
+    /** The status of the last search. Undefined before the first one. */
     status?: LoadState['status'];
     error: unknown;
     onRetry: () => void;
     ref: Ref<VirtualizerHandle>;
 }
 
-/** What can be searched for, with what was found below. Letters that are written into the field leave it alone. */
+/**
+ * The modifiers and recent searches, with the results below them. Memoised, so that typing does not render the list
+ * again.
+ */
 export const SearchResults = memo(function SearchResults({status, error, onRetry, ref, ...hints}: Props) {
     const text = useText();
     const [getResults] = useState(makeGetShownSearchResults);
@@ -41,7 +44,7 @@ export const SearchResults = memo(function SearchResults({status, error, onRetry
     const next = useNextPage(
         isComplete ? undefined : {key: `page ${page} of "${search.params.terms}"`, run: getMorePostsForSearch()},
     );
-    // What an earlier search found does not answer this one.
+    // Until the search is complete, the store has the results of the last one.
     const postIds = status === 'ready' ? stored : NO_POSTS;
 
     const drawEnd = () => {

@@ -6,7 +6,7 @@ import {pingServer} from './ping_server';
 const chat = await startChat();
 const address = chat.url.replace('http://', '');
 
-test('a server without https is found unless https was asked for', async () => {
+test('falls back to plain http, unless the address has https', async () => {
     const app = await chat.openApp();
     const found = await app.dispatch(pingServer(address, () => true));
     expect(found.data?.SiteName).toBe('Halvane');
@@ -18,7 +18,7 @@ test('a server without https is found unless https was asked for', async () => {
     expect(app.client.getUrl()).toBe(`https://${address}`);
 });
 
-test('an attempt that was called off leaves the client with its server', async () => {
+test('a cancelled attempt does not change the server of the client', async () => {
     const app = await chat.openApp();
     await app.dispatch(pingServer('https://elsewhere.invalid', () => false));
     expect(app.client.getUrl()).toBe(chat.url);

@@ -4,43 +4,43 @@ import {getPing} from '@/actions/server/ping';
 import {handleServerUrlChanged} from '@/actions/server/server_url';
 import type {AsyncAction} from '@/actions/server_call';
 import type {ClientConfig} from '@/model/server';
-import {mayDoWithoutHttps, sanitizeUrl} from './server_address';
+import {allowsPlainHttp, sanitizeUrl} from './server_address';
 
-/** The page itself has come from there, which leaves nothing to find out about how to reach it. */
+/** The server of this page is reachable by definition, so its address needs no checks. */
 const isOwnOrigin = (address: string) => sanitizeUrl(address, true) === globalThis.location?.origin;
 
-/** Where a server sends those who call at its address; the address itself when it sends them nowhere. */
+/** Returns the address to which a server redirects, or the given one without a redirect. */
 export async function getUrl(address: string, keepHttp = false): Promise<string> {
     const url = sanitizeUrl(address, keepHttp);
-    const answer = isOwnOrigin(url) ? undefined : await request(url, {method: 'HEAD'}).catch(() => undefined);
-    return answer ? sanitizeUrl(answer.url, keepHttp) : url;
+    const response = isOwnOrigin(url) ? undefined : await request(url, {method: 'HEAD'}).catch(() => undefined);
+    return response ? sanitizeUrl(response.url, keepHttp) : url;
 }
 
-const waysToReach = (address: string) => {
+const getProtocolOptions = (address: string) => {
     if (isOwnOrigin(address)) {
         return [{keepHttp: true}];
     }
-    return mayDoWithoutHttps(address) ? [{keepHttp: false}, {keepHttp: true}] : [{keepHttp: false}];
+    return allowsPlainHttp(address) ? [{keepHttp: false}, {keepHttp: true}] : [{keepHttp: false}];
 };
 
 /**
- * Makes the chat server at an address the app's own, and asks what it offers. Once the attempt is not wanted any more
- * it changes nothing, whatever the server answers.
+ * Connects the app to a chat server and loads its configuration. Tries plain http after https, unless the address
+ * excludes that. Stops without further changes once `isLatest` returns false.
  */
 export const pingServer =
-    (address: string, isWanted: () => boolean): AsyncAction<ClientConfig> =>
+    (address: string, isLatest: () => boolean): AsyncAction<ClientConfig> =>
     async (dispatch, _getState, {client}) => {
         let url = address;
         let failure: unknown;
-        for (const {keepHttp} of waysToReach(address)) {
+        for (const {keepHttp} of getProtocolOptions(address)) {
             url = await getUrl(keepHttp ? url.replace('https:', 'http:') : url, keepHttp);
-            if (!isWanted()) {
+            if (!isLatest()) {
                 break;
             }
             client.setUrl(url);
             dispatch(handleServerUrlChanged(url));
             const {error} = await dispatch(getPing());
-            if (!error && isWanted()) {
+            if (!error && isLatest()) {
                 dispatch(setServerVersion(client.getServerVersion()));
                 return dispatch(loadConfig());
             }

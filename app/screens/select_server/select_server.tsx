@@ -28,7 +28,7 @@ import {sanitizeUrl} from './server_address';
 
 const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
 
-/** Finds the chat server: at the address that the user gives, or else at the one that the build knows. */
+/** Connects to a chat server, either at the address that the user types or at the one from the build. */
 export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServer']) {
     const text = useText();
     const dispatch = useDispatch();
@@ -38,7 +38,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
     const [connecting, setConnecting] = useState(false);
     const [error, setError] = useShownError();
     const [beginAttempt] = useState(latestOnly);
-    const once = useSinglePress();
+    const press = useSinglePress();
     const url = typed ?? ((allowOtherServers && hostOf(deepLinkURL)) || serverUrl);
 
     const cancel = () => {
@@ -46,11 +46,11 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
         setConnecting(false);
     };
 
-    const handleLoginOptions = async (config: ClientConfig, isWanted: () => boolean) => {
+    const handleLoginOptions = async (config: ClientConfig, isLatest: () => boolean) => {
         const name = offersSingleSignOn(config) ? 'LoginOptions' : 'Login';
-        // Both screens show the mark in the same place: it must not go between them.
+        // Loads the next screen first: both have the logo in the same place, where it must not flicker.
         await prepareScreen(name);
-        if (!isWanted()) {
+        if (!isLatest()) {
             return;
         }
         const title = {id: name === 'Login' ? 'mobile.routes.login' : 'mobile.routes.loginOptions'} as const;
@@ -62,27 +62,27 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
     };
 
     const connect = async () => {
-        const isWanted = beginAttempt();
+        const isLatest = beginAttempt();
         setTyped(url);
         setError(undefined);
         setConnecting(true);
         await dispatch(resetState());
-        let result = await dispatch(pingServer(url, isWanted));
-        if (!result.data && isWanted()) {
+        let result = await dispatch(pingServer(url, isLatest));
+        if (!result.data && isLatest()) {
             setConnecting(false);
             setError(describeFailure(result.error, text));
         }
-        // Who can't turn to another server waits for this one.
-        while (!result.data && isWanted() && !allowOtherServers) {
+        // A user who can't choose another server waits until this one responds.
+        while (!result.data && isLatest() && !allowOtherServers) {
             await wait(SHORT_DELAY_MS);
-            result = await dispatch(pingServer(url, isWanted));
+            result = await dispatch(pingServer(url, isLatest));
         }
-        if (!result.data || !isWanted()) {
+        if (!result.data || !isLatest()) {
             return;
         }
         dispatch(resetPing());
         await dispatch(configureAnalytics());
-        await handleLoginOptions(result.data, isWanted);
+        await handleLoginOptions(result.data, isLatest);
     };
 
     const handleConnect = () => {
@@ -112,7 +112,7 @@ export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServ
 
     const submit = (event: SubmitEvent) => {
         event.preventDefault();
-        once(handleConnect);
+        press(handleConnect);
     };
 
     return (

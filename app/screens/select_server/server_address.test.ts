@@ -8,11 +8,11 @@ test.each([
     [' https://chat. example.org ', 'https://chat.example.org'],
     ['ftp://files.example.org', 'ftp://files.example.org'],
     ['chat.example.org:99999', ''],
-])('"%s" stands for "%s"', (typed, address) => {
+])('reduces "%s" to "%s"', (typed, address) => {
     expect(sanitizeUrl(typed)).toBe(address);
 });
 
-test('plain http stays where it is wanted, and is added nowhere', () => {
+test('keeps plain http if requested, and never adds it', () => {
     expect(sanitizeUrl('http://chat.example.org', true)).toBe('http://chat.example.org');
     expect(sanitizeUrl('chat.example.org', true)).toBe('https://chat.example.org');
 });

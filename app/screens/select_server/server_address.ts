@@ -3,8 +3,8 @@ import {stripTrailingSlashes} from '@/model/links';
 const parse = (text: string) => (URL.canParse(text) ? new URL(text) : undefined);
 
 /**
- * Scheme, host and path of what was typed as a server's address: with https unless plain http is to stay, and empty
- * when it can't be an address.
+ * Reduces a typed server address to its scheme, host and path. Replaces http by https, unless `keepHttp` is set.
+ * Returns an empty text for an invalid address.
  */
 export function sanitizeUrl(text: string, keepHttp = false): string {
     const compact = text.replaceAll(' ', '');
@@ -17,5 +17,5 @@ export function sanitizeUrl(text: string, keepHttp = false): string {
     return stripTrailingSlashes(`${scheme}//${url.host}${url.pathname}`);
 }
 
-/** Whoever typed "https" is not to be connected without it. */
-export const mayDoWithoutHttps = (address: string): boolean => !/^\s*https:/i.test(address);
+/** Whether plain http can be tried. An address with https must not be contacted without it. */
+export const allowsPlainHttp = (address: string): boolean => !/^\s*https:/i.test(address);

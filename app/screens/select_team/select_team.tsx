@@ -23,11 +23,11 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getSortedJoinableTeams} from '@/store/selectors/teams';
 
-/** The teams that the user may join. */
+/** Lists the teams that the user can join. */
 export function SelectTeam(props: ScreenProps['SelectTeam']) {
     return (
         <>
-            {/* No other screen would hear that somebody brings a user without teams into one, whereupon the app goes on. */}
+            {/* Keeps the app connected: when somebody adds the user to a team, the app opens it. */}
             {props.userWithoutTeams && <NetworkIndicator />}
             <JoinableTeams {...props} />
         </>

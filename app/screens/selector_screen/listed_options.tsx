@@ -6,7 +6,7 @@ import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import type {OptionsProps} from './options_props';
 
-/** A fixed list, or what somebody else finds for a term. */
+/** Options from a fixed list, or from `getDynamicOptions`, which searches for the typed term. */
 export function ListedOptions({options = [], getDynamicOptions, selectedIds, onChoose, ...props}: OptionsProps) {
     const text = useText();
     const find = (typed: string) => async () => {
@@ -18,7 +18,7 @@ export function ListedOptions({options = [], getDynamicOptions, selectedIds, onC
         return error === undefined ? {data} : {error};
     };
     const list = usePagedSearch<Choice>({
-        // All of them come at once.
+        // There is only one page.
         getPage: page => (page === 0 ? find('') : async () => ({data: []})),
         search: find,
     });

@@ -2,11 +2,11 @@ import type {ReactNode} from 'react';
 import type {Choice} from '@/model/forms/fields';
 import type {ScreenProps} from '@/navigation/screens';
 
-/** What every kind of list gets that options are chosen from. */
+/** The properties of the lists for users, channels and other options. */
 export interface OptionsProps
     extends Pick<ScreenProps['SelectorScreen'], 'dataSource' | 'options' | 'getDynamicOptions'> {
     selectedIds: readonly string[];
     onChoose: (choice: Choice) => void;
-    /** Between the search field and the list. */
+    /** Shown between the search field and the list. */
     children?: ReactNode;
 }

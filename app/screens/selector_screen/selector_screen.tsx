@@ -16,7 +16,7 @@ const SOURCES: Record<string, ComponentType<OptionsProps>> = {
     [ViewTypes.DATA_SOURCE_CHANNELS]: ChannelOptions,
 };
 
-/** Lets the user choose for a menu: with the first press, or several with a last one on "Done". */
+/** Lets the user select one option, or several and confirm them with "Done". */
 export function SelectorScreen({isMultiselect, selected, onSelect, ...source}: ScreenProps['SelectorScreen']) {
     const press = useSinglePress();
     const componentId = useComponentId();

@@ -9,8 +9,8 @@ const describeError = ({error, date}: GlobalState['errors'][number]): string => 
     return `Date: ${date}\nMessage: ${message}\nStack trace:\n${stack}\n\n`;
 };
 
-/** The address that opens a mail to those who look after the server, with all that they will ask for. */
-export function problemReportAddress(state: GlobalState): string {
+/** Returns the link to an email to the support, with the ids, versions and errors that they need. */
+export function getProblemReportLink(state: GlobalState): string {
     const {SupportEmail = '', SiteName = '', Version = '', BuildNumber = ''} = getConfig(state);
     const {errors} = state;
     const body = [

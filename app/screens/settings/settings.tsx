@@ -9,7 +9,7 @@ import {useTopBarButtons} from '@/navigation/screen_context';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {getJoinableTeamIds} from '@/store/selectors/teams';
-import {problemReportAddress} from './problem_report';
+import {getProblemReportLink} from './problem_report';
 import {SettingsRows} from './settings_rows';
 
 const goToNotifications = () => goToScreen('NotificationSettings', {id: 'user.settings.modal.notifications'});
@@ -18,7 +18,7 @@ const goToDisplaySettings = () => goToScreen('DisplaySettings', {id: 'user.setti
 
 const goToAdvancedSettings = () => goToScreen('AdvancedSettings', {id: 'mobile.advanced_settings.title'});
 
-/** Where all settings of the user begin. */
+/** The main list of settings. */
 export function Settings() {
     const text = useText();
     const dispatch = useDispatch();
@@ -40,7 +40,7 @@ export function Settings() {
     const openHelp = () => openLink(HelpLink);
     const openErrorEmail = async () => {
         try {
-            await openURL(problemReportAddress(getState()));
+            await openURL(getProblemReportLink(getState()));
             dispatch(clearErrors());
         } catch {
             tell({title: 'mobile.mailTo.error.title', text: 'mobile.mailTo.error.text'});

@@ -11,7 +11,7 @@ export interface SettingsRow {
     testID?: string;
 }
 
-/** Rows that lead to more settings. Only one opens at a time. */
+/** Rows that open other screens. A double press, or a press on two rows, opens only one. */
 export function SettingsRows({rows}: {rows: readonly SettingsRow[]}) {
     const press = useSinglePress();
     return (

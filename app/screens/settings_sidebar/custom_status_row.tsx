@@ -17,7 +17,7 @@ import type {GlobalState} from '@/store/state';
 
 const getStored = (state: GlobalState) => getCurrentUser(state)?.props?.customStatus ?? '';
 
-/** What the user is up to, in their own words. */
+/** The custom status of the user, with a button that clears it. */
 export function CustomStatusRow() {
     const text = useText();
     const press = useSinglePress();
@@ -25,9 +25,9 @@ export function CustomStatusRow() {
     const {getState} = useStore();
     const status = useCustomStatus();
     const hasExpiry = useSelector(isCustomStatusExpirySupported);
-    /** The status that is being cleared, which the server still tells of. */
+    /** The status that is being cleared. It is hidden although the store still has it. */
     const [cleared, setCleared] = useState<typeof status>();
-    /** What was stored when the server refused a change: another status ends the complaint. */
+    /** The stored status when a change failed. The error is hidden once the status has changed. */
     const [failedAt, setFailedAt] = useState<string>();
     const hasFailed = useSelector(getStored) === failedAt;
     const shown = status?.emoji && status !== cleared ? status : undefined;

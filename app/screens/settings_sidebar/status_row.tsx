@@ -25,7 +25,7 @@ const StatusLabel = ({status}: {status: string}) => <IntlText id={LABELS[status]
 
 const CHOICES: readonly ChosenStatus[] = ['online', 'away', 'dnd', 'offline'];
 
-/** Whether the user can be reached, with the way to say so. */
+/** The status of the user, such as "Online" or "Away". A press opens a menu to change it. */
 export function StatusRow({userId}: {userId: string}) {
     const text = useText();
     const press = useSinglePress();

@@ -9,40 +9,43 @@ export interface SignOn {
     ssoType: string;
 }
 
-/** The server's address, when the page is the one with which the server ends a sign-on. */
-function completedAt(pageUrl: string, {serverUrl, completeUrlPath, ssoType}: SignOn): string | undefined {
+/** Returns the address of the server if the page is the last one of a sign-on. */
+function getCompletedServerUrl(pageUrl: string, {serverUrl, completeUrlPath, ssoType}: SignOn): string | undefined {
     const {origin, pathname, search} = new URL(pageUrl);
     const base = new URL(serverUrl).pathname.replace(/\/+$/, '');
-    // A sign-on with SAML begins at the same path, and with a query.
+    // SAML starts at the same path, but with a query.
     const isDone = pathname === base + completeUrlPath && !(ssoType === 'SAML' && search);
     return isDone ? origin + base : undefined;
 }
 
-function refusalIn(text: string): string | undefined {
-    const answer = parseJson<{id?: unknown; message?: unknown; status_code?: unknown}>(text);
-    const isRefusal = isRecord(answer) && answer.id && answer.message && answer.status_code !== 200;
-    return isRefusal ? String(answer.message) : undefined;
+function parseErrorMessage(text: string): string | undefined {
+    const response = parseJson<{id?: unknown; message?: unknown; status_code?: unknown}>(text);
+    const isError = isRecord(response) && response.id && response.message && response.status_code !== 200;
+    return isError ? String(response.message) : undefined;
 }
 
-type Outcome = {tokens: SignOnTokens; refusal?: undefined} | {tokens?: undefined; refusal: string};
+type Result = {tokens: SignOnTokens; error?: undefined} | {tokens?: undefined; error: string};
 
-/** How the sign-on went, once the page tells. The refusal is empty when the browser keeps the session from the app. */
+/**
+ * Returns the result of the sign-on, or undefined until it has ended. The error is empty if the browser hides the
+ * session cookie from the app.
+ */
 export async function checkPage(
     page: WatchedPage | undefined,
     signOn: SignOn,
     getCookie: (url: string, name: string) => Promise<string | undefined>,
-): Promise<Outcome | undefined> {
-    const url = page && completedAt(page.url, signOn);
+): Promise<Result | undefined> {
+    const url = page && getCompletedServerUrl(page.url, signOn);
     if (!url) {
         return undefined;
     }
-    const refusal = refusalIn(page.text);
-    if (refusal) {
-        return {refusal};
+    const error = parseErrorMessage(page.text);
+    if (error) {
+        return {error};
     }
     const [token, csrf] = await Promise.all([getCookie(url, TOKEN), getCookie(url, CSRF)]);
     if (token) {
         return {tokens: {token, csrf: csrf ?? '', url}};
     }
-    return csrf ? {refusal: ''} : undefined;
+    return csrf ? {error: ''} : undefined;
 }

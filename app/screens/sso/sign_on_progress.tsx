@@ -8,7 +8,7 @@ interface Props {
     onRestart: () => void;
 }
 
-/** What the app shows while the user is busy on the provider's pages. */
+/** Shown while the user signs in on the pages of the provider. */
 export function SignOnProgress({error, onRestart}: Props) {
     const text = useText();
     return error ? (

@@ -27,7 +27,7 @@ const signInWithTokens =
         return dispatch(ssoLogin());
     };
 
-/** Signs in with an account at one of the server's providers. */
+/** Signs in with single sign-on, in a browser tab or in a web view that the app observes. */
 export function SSO({ssoType}: ScreenProps['SSO']) {
     const text = useText();
     const dispatch = useDispatch();

@@ -8,11 +8,11 @@ export interface SsoFlowProps {
     loginUrl: string;
     loginError: string;
     setLoginError: (error: string) => void;
-    /** Signs in with what the server handed out, or says that it handed out nothing. */
+    /** Signs in with the tokens, or shows an error if there are none. */
     onTokens: (tokens?: SignOnTokens) => Promise<void>;
 }
 
-/** The provider's pages open in the browser, and the server sends it back to the app. */
+/** Opens the pages of the provider in the browser. The server then redirects to the app. */
 export function SsoBrowserFlow({loginUrl, loginError, setLoginError, onTokens}: SsoFlowProps) {
     const text = useText();
     const open = (url: string) => {

@@ -6,10 +6,9 @@ import {SignOnProgress} from './sign_on_progress';
 import type {SsoFlowProps} from './sso_browser_flow';
 import {useSignOn} from './use_sign_on';
 
-/** Milliseconds between two looks at the page. */
-const PAUSE = 250;
+const POLL_MS = 250;
 
-/** The app watches the provider's pages, since some servers do not send the browser back to it. */
+/** Opens the pages of the provider in a web view and polls its address, as some servers don't redirect to the app. */
 export function SsoWebViewFlow({loginUrl, loginError, setLoginError, onTokens, ...signOn}: SsoFlowProps & SignOn) {
     const text = useText();
     const open = (url: string) => {
@@ -19,16 +18,16 @@ export function SsoWebViewFlow({loginUrl, loginError, setLoginError, onTokens, .
             setLoginError(text('mobile.oauth.failed_to_open_link'));
             return undefined;
         }
-        const look = async () => {
-            const outcome = await checkPage(view.read(), signOn, getCookie);
-            if (outcome) {
+        const poll = async () => {
+            const result = await checkPage(view.read(), signOn, getCookie);
+            if (result) {
                 close();
-                await (outcome.tokens
-                    ? onTokens(outcome.tokens)
-                    : setLoginError(outcome.refusal || text('mobile.oauth.failed_to_login')));
+                await (result.tokens
+                    ? onTokens(result.tokens)
+                    : setLoginError(result.error || text('mobile.oauth.failed_to_login')));
             }
         };
-        const timer = setInterval(look, PAUSE);
+        const timer = setInterval(poll, POLL_MS);
         const close = () => {
             clearInterval(timer);
             view.close();

@@ -1,11 +1,11 @@
-/** What the server hands out at the end of a sign-on. */
+/** The tokens of the session that a sign-on has created. */
 export interface SignOnTokens {
     token: string;
     csrf: string;
-    /** Where the sign-on ended, when that is known to be the server's address. */
+    /** The address of the server, if the sign-on ended there. */
     url?: string;
 }
 
-/** They bear these names as cookies and in the query of a callback. */
+/** The names of the cookies, and of the query parameters in a callback. */
 export const TOKEN = 'HVAUTHTOKEN';
 export const CSRF = 'HVCSRF';

@@ -4,15 +4,15 @@ import {CSRF, type SignOnTokens, TOKEN} from './tokens';
 
 interface SignOn {
     loginUrl: string;
-    /** Shows the provider's page. Returns the way to close it, if there is one. */
+    /** Opens the page of the provider. Returns a function that closes it, if possible. */
     open: (url: string) => (() => void) | undefined;
-    /** The tokens are missing when the server sent the browser back without them. */
+    /** Called without tokens if the redirect has none. */
     onTokens: (tokens?: SignOnTokens) => Promise<void>;
 }
 
 /**
- * Sends the user to the provider, at once and with every call of the returned function, and waits for the server to
- * send the browser back. Only the last attempt counts.
+ * Opens the page of the provider and waits until the server redirects to the app. The returned function starts again
+ * and cancels the last attempt.
  */
 export function useSignOn({loginUrl, open, onTokens}: SignOn): () => void {
     const stopLast = useRef<() => void>(undefined);
@@ -34,9 +34,9 @@ export function useSignOn({loginUrl, open, onTokens}: SignOn): () => void {
         };
     };
 
-    const startAtOnce = useEffectEvent(start);
+    const startFirst = useEffectEvent(start);
     useEffect(() => {
-        startAtOnce();
+        startFirst();
         return () => stopLast.current?.();
     }, []);
     return start;

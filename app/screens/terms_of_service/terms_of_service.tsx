@@ -23,7 +23,7 @@ const CLOSE = 'close-terms-of-service';
 
 const termsOfService: Load<TermsOfServiceRecord> = {key: 'terms of service', run: getTermsOfService()};
 
-/** The server's terms, which the user accepts or else is signed out. */
+/** Shows the terms of service. A user who rejects them is signed out. */
 export function TermsOfService({
     closeButton = 'close',
     isSupportedServer,
@@ -35,12 +35,12 @@ export function TermsOfService({
     const siteName = useSelector(getConfig).SiteName || 'Corvantis';
     const {status, data: terms, error: loadError, retry} = useLoad(termsOfService);
     const [isSending, setSending] = useState(false);
-    /** An answer that was given must arrive before there can be another one. */
+    /** Disables the buttons until the answer is saved. */
     const [isAnswered, setAnswered] = useState(false);
     const isAsking = terms !== undefined && !isAnswered;
     const hasFailed = status === 'failed';
     const closeTermsAndLogout = () => dispatch(logout());
-    /** A tap beside the alert must not sign the user out. */
+    /** Not cancelable, as a tap beside the alert must not sign the user out. */
     const ask = (question: string, buttons: AlertButton[]) =>
         Alert.alert(siteName, question, buttons, {cancelable: false});
 

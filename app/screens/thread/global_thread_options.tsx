@@ -22,7 +22,7 @@ import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam, getCurrentTeamUrl} from '@/store/selectors/teams';
 import {getThread} from '@/store/selectors/threads';
 
-/** What can be done with a thread of the list. */
+/** The menu of a thread in the list of followed threads. */
 export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']) {
     const text = useText();
     const dispatch = useDispatch();

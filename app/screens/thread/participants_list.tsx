@@ -37,7 +37,7 @@ function ParticipantRow({user, onPress}: ParticipantRowProps) {
     );
 }
 
-/** Who takes part in a thread or a call. */
+/** Lists the participants of a thread or a call. */
 export function ParticipantsList({userIds, listTitle}: ScreenProps['ParticipantsList']) {
     const text = useText();
     const press = useSinglePress();

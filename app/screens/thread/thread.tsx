@@ -23,57 +23,65 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 import {getThreadLastViewedAt} from '@/store/selectors/threads';
 import {useReadMarks} from './use_read_marks';
 
-/** The title of the bar: the thread's channel, and with threads apart from channels, whether it is followed. */
-function useTitle(channelId: string, rootId: string) {
+/** Sets the title of the top bar, and adds the follow button if collapsed threads are enabled. */
+function useTopBarTitle(channelId: string, rootId: string) {
     const text = useText();
     const componentId = useComponentId();
-    const hasOwnList = useSelector(isCollapsedThreadsEnabled);
+    const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
     const channelName = useSelector(state => getChannel(state, channelId)?.display_name ?? '');
     const isDirect = useSelector(state => {
         const channel = getChannel(state, channelId);
         return channel !== undefined && isDirectChannel(channel);
     });
     const ownTitle = text(isDirect ? 'mobile.routes.thread_dm' : 'mobile.routes.thread_crt');
-    const title = hasOwnList ? ownTitle : text('mobile.routes.thread', {channelName});
-    const subtitle = hasOwnList && !isDirect ? text('mobile.routes.thread_crt.in', {channelName}) : '';
+    const title = hasCollapsedThreads ? ownTitle : text('mobile.routes.thread', {channelName});
+    const subtitle = hasCollapsedThreads && !isDirect ? text('mobile.routes.thread_crt.in', {channelName}) : '';
     useEffect(() => {
         const follow = {id: 'thread-follow', component: {name: 'ThreadFollow' as const, passProps: {rootId}}};
-        mergeNavigationOptions(componentId, {topBar: {title, subtitle, rightButtons: hasOwnList ? [follow] : []}});
-    }, [componentId, title, subtitle, hasOwnList, rootId]);
+        mergeNavigationOptions(componentId, {
+            topBar: {title, subtitle, rightButtons: hasCollapsedThreads ? [follow] : []},
+        });
+    }, [componentId, title, subtitle, hasCollapsedThreads, rootId]);
 }
 
-/** Up to when the user had read what the list shows. It stays while a channel's own mark moves on. */
+/**
+ * Returns when the user last viewed the thread, which is where the line above new replies goes. Without collapsed
+ * threads, this is the time of the channel when the screen was opened.
+ */
 function useLastViewedAt(rootId: string): number {
-    const hasOwnList = useSelector(isCollapsedThreadsEnabled);
+    const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
     const ofThread = useSelector(state => getThreadLastViewedAt(state, rootId));
     const ofChannel = useSelector(getMyCurrentChannelMembership)?.last_viewed_at ?? 0;
-    const [first, setFirst] = useState(ofChannel);
-    if (!first && ofChannel) {
-        setFirst(ofChannel);
+    const [initial, setInitial] = useState(ofChannel);
+    if (!initial && ofChannel) {
+        setInitial(ofChannel);
     }
-    return hasOwnList ? ofThread : first;
+    return hasCollapsedThreads ? ofThread : initial;
 }
 
-/** A message with its replies. */
+/** A post with its replies. `useReadMarks` marks the thread as read. */
 export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const userId = useSelector(getCurrentUserId);
-    const hasOwnList = useSelector(isCollapsedThreadsEnabled);
+    const hasCollapsedThreads = useSelector(isCollapsedThreadsEnabled);
     const [getPostIds] = useState(makeGetPostIdsForThread);
     const postIds = useSelector(state => getPostIds(state, rootId));
-    const isElsewhere = useSelector(getCurrentChannelId) !== channelId;
+    const isInOtherChannel = useSelector(getCurrentChannelId) !== channelId;
     const lastViewedAt = useLastViewedAt(rootId);
-    useTitle(channelId, rootId);
+    useTopBarTitle(channelId, rootId);
     const {status, error, retry} = useLoad(threadPosts(rootId));
     useReadMarks({channelId, rootId, isLoaded: status === 'ready'});
 
     const ofThread = {key: `app bindings of thread ${rootId}`, run: fetchThreadAppBindings(userId, channelId)};
-    useBackgroundLoad(isElsewhere ? ofThread : undefined);
-    useEffect(() => (isElsewhere ? () => dispatch(clearThreadAppBindings()) : undefined), [dispatch, isElsewhere]);
+    useBackgroundLoad(isInOtherChannel ? ofThread : undefined);
+    useEffect(
+        () => (isInOtherChannel ? () => dispatch(clearThreadAppBindings()) : undefined),
+        [dispatch, isInOtherChannel],
+    );
     useEffect(
         () => () => {
-            // It is still on its way out when a notification has opened another thread in its place.
+            // A notification may have opened another thread during the exit animation. That one stays selected.
             if (!Navigation.navigationComponentIdStack.includes(componentId)) {
                 dispatch(selectPost(''));
             }
@@ -82,34 +90,34 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     );
 
     const hasPosts = postIds.length > 0;
-    const [wasThere, setWasThere] = useState(hasPosts);
-    if (hasPosts && !wasThere) {
-        setWasThere(true);
+    const [hadPosts, setHadPosts] = useState(hasPosts);
+    if (hasPosts && !hadPosts) {
+        setHadPosts(true);
     }
-    const isGone = wasThere && !hasPosts;
+    const isRemoved = hadPosts && !hasPosts;
     useEffect(() => {
-        if (isGone) {
+        if (isRemoved) {
             popTopScreen(componentId);
         }
-    }, [isGone, componentId]);
+    }, [isRemoved, componentId]);
 
     const replyCount = useSelector(state => getPost(state, rootId)?.reply_count ?? 0);
     if (!hasPosts) {
         return status === 'failed' ? <FailedLoad error={error} onRetry={retry} /> : <LoadingSpinner />;
     }
-    const lacksReplies = postIds.length <= replyCount;
+    const hasMissingReplies = postIds.length <= replyCount;
     return (
         <>
             <PostList
                 postIds={postIds}
                 lastViewedAt={lastViewedAt}
-                indicateNewMessages={hasOwnList}
+                indicateNewMessages={hasCollapsedThreads}
                 location={PostListLocations.THREAD}
                 rootId={rootId}
-                footer={lacksReplies && status === 'loading' && <LoadingSpinner size="small" />}
+                footer={hasMissingReplies && status === 'loading' && <LoadingSpinner size="small" />}
                 testID="thread.post_list"
             />
-            {lacksReplies && status === 'failed' && (
+            {hasMissingReplies && status === 'failed' && (
                 <button type="button" className="banner" onClick={retry} data-testid="thread.retry">
                     <IntlText id="mobile.retry_message" className="line" />
                 </button>

@@ -7,7 +7,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getThread} from '@/store/selectors/threads';
 
-/** Stands in the bar of a thread, and tells whether the user hears of new replies. */
+/** The button in the top bar of a thread that follows or unfollows it. */
 export function ThreadFollow({rootId}: ScreenProps['ThreadFollow']) {
     const text = useText();
     const press = useSinglePress();

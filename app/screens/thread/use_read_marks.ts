@@ -23,19 +23,19 @@ const getFollowed = (state: GlobalState, rootId: string) => {
 interface ReadThread {
     channelId: string;
     rootId: string;
-    /** Whether all replies are there to be read. */
+    /** Whether all replies are loaded. */
     isLoaded: boolean;
 }
 
 /**
- * Tells the server what the user reads: a followed thread when it opens with something new, and each reply that arrives
- * while the thread is in sight.
+ * Marks a followed thread as read when it is opened with unread replies, and after each reply that arrives while it is
+ * visible.
  */
 export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const {dispatch, getState} = useStore();
-    // A message that is still being sent has no place among the replies: a mark set now would lie before it.
+    // Ignores pending replies: the server would mark the thread as read at a time before the reply.
     const lastReplyAt = useSelector(state => getThread(state, rootId, true)?.last_reply_at ?? 0);
-    const seenUntil = useRef(lastReplyAt);
+    const readUntil = useRef(lastReplyAt);
     const isFollowed = useSelector(state => getFollowed(state, rootId) !== undefined);
 
     useEffect(() => {
@@ -44,21 +44,22 @@ export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
             return;
         }
         const {last_viewed_at = 0, last_reply_at = 0, unread_mentions, unread_replies} = thread;
-        // The line before the new replies stays where it is while the server's mark moves. 0 would count as no mark.
+        // Keeps the line above the new replies in place when the thread is marked as read. 0 would mean that there is
+        // no such time.
         dispatch(updateThreadLastViewedAt(rootId, last_viewed_at || 1));
         if (last_viewed_at < last_reply_at || unread_mentions || unread_replies) {
-            seenUntil.current = 0;
+            readUntil.current = 0;
         }
     }, [dispatch, getState, rootId, isFollowed]);
 
     useEffect(() => {
-        const see = () => {
-            if (isLoaded && isFollowed && currentAppState() === 'active' && lastReplyAt > seenUntil.current) {
-                seenUntil.current = lastReplyAt;
+        const markNewReplies = () => {
+            if (isLoaded && isFollowed && currentAppState() === 'active' && lastReplyAt > readUntil.current) {
+                readUntil.current = lastReplyAt;
                 dispatch(markRead(channelId, rootId));
             }
         };
-        see();
-        return onAppStateChange(see);
+        markNewReplies();
+        return onAppStateChange(markNewReplies);
     }, [dispatch, channelId, rootId, isLoaded, isFollowed, lastReplyAt]);
 }

@@ -8,7 +8,7 @@ import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {fillInUser} from './fill_in_user';
 
-/** Pages about the user elsewhere, where the build knows of any. */
+/** Links to external pages about the user, which the build can configure. */
 export function ProfileLinks({user}: {user: UserRecord}) {
     const text = useText();
     const press = useSinglePress();

@@ -22,7 +22,7 @@ interface FactProps {
     name: string;
     label: ReactNode;
     children: ReactNode;
-    /** Begins the test ids. */
+    /** The prefix of the test ids. */
     block?: string;
 }
 
@@ -33,7 +33,7 @@ const Fact = ({name, label, children, block = 'user_profile.display_block'}: Fac
     </div>
 );
 
-/** What the user is up to. */
+/** The custom status of the user, which they can clear in their own profile. */
 function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
     const dispatch = useDispatch();
     const status = useCustomStatus(userId);
@@ -66,7 +66,7 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
     );
 }
 
-/** What is known of somebody, as far as the server lets others see it. */
+/** The details of a user, as far as the server allows to show them. */
 export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const {ShowFullName, ShowEmailAddress} = useSelector(getConfig);
     const isMilitaryTime = useSelector(usesMilitaryTime);

@@ -23,7 +23,7 @@ import {ProfileLinks} from './profile_links';
 import {UserFacts} from './user_facts';
 import styles from './user_profile.module.css';
 
-/** Who somebody is, and the way to write to them. */
+/** The profile of a user, with a button that opens the direct channel. */
 export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const text = useText();
     const press = useSinglePress();

@@ -24,7 +24,7 @@ const goToThemeSettings = () => goToScreen('ThemeSettings', {id: 'mobile.display
 
 const goToTimezoneSettings = () => goToScreen('TimezoneSettings', {id: 'mobile.advanced_settings.timezone'});
 
-/** How the app looks and tells the time. */
+/** Settings for the sidebar, the theme, the clock and the time zone. */
 export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();

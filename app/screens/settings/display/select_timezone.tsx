@@ -25,7 +25,7 @@ const TimezoneRow = ({timezone, selectedTimezone, onPress}: TimezoneRowProps) =>
     />
 );
 
-/** Lets the user choose one of the server's time zones. The list opens at the one chosen before. */
+/** Lets the user select one of the server's time zones. The list opens at the current one. */
 export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTimezone']) {
     const componentId = useComponentId();
     const zones = useSelector(getSupportedTimezones);

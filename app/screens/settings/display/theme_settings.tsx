@@ -17,11 +17,11 @@ export function ThemeSettings() {
     const teamId = useSelector(getCurrentTeamId);
     const themes = useSelector(getAllowedThemes);
     const current = useSelector(getTheme).type.toLowerCase();
-    // It stays to be chosen again after another one was tried.
+    // Keeps the custom theme in the list after another one was selected.
     const customTheme = useSelector(getCustomTheme);
-    const [kept, setKept] = useState(customTheme);
-    if (customTheme && !kept) {
-        setKept(customTheme);
+    const [listedCustomTheme, setListedCustomTheme] = useState(customTheme);
+    if (customTheme && !listedCustomTheme) {
+        setListedCustomTheme(customTheme);
     }
 
     const choose = (theme: ListedTheme) => dispatch(saveTheme(teamId, theme));
@@ -46,13 +46,13 @@ export function ThemeSettings() {
                     </button>
                 ))}
             </div>
-            {kept && (
+            {listedCustomTheme && (
                 <div className="group">
                     <Row
                         title={text('user.settings.display.custom_theme')}
-                        trailing={isCurrent(kept) && <OrvicIcon name="check" />}
-                        aria-pressed={isCurrent(kept)}
-                        onPress={() => choose(kept)}
+                        trailing={isCurrent(listedCustomTheme) && <OrvicIcon name="check" />}
+                        aria-pressed={isCurrent(listedCustomTheme)}
+                        onPress={() => choose(listedCustomTheme)}
                         testID="theme_settings.custom"
                     />
                 </div>

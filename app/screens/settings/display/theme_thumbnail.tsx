@@ -4,7 +4,7 @@ const Line = (props: {x: number; y: number; width: number; fill: string; opacity
     <rect height={5} rx={2.5} {...props} />
 );
 
-/** The app in a theme, very small: the channels at the left, a conversation at the right. */
+/** A miniature of the app in a theme, with the channels on the left and a conversation on the right. */
 export const ThemeThumbnail = ({theme}: {theme: Theme}) => (
     <svg viewBox="0 0 156 104" aria-hidden>
         <rect width={156} height={104} fill={theme.centerChannelBg} />

@@ -15,7 +15,7 @@ import {getSupportedTimezones as getTimezones} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getUserTimezone} from '@/store/selectors/settings/timezone';
 
-/** In which zone the user reads times: the device's, or one of their own choice. */
+/** Selects the time zone of the user: the device's, or a fixed one. */
 export function TimezoneSettings() {
     const text = useText();
     const press = useSinglePress();
@@ -27,7 +27,7 @@ export function TimezoneSettings() {
     const [zone, choose] = useOptimisticValue(
         stored,
         ({useAutomaticTimezone, automaticTimezone, manualTimezone}) =>
-            // Without a zone of the user's own there is nothing to tell the server yet.
+            // Until a fixed zone is selected, there is nothing to save. The pending promise keeps the switch off.
             useAutomaticTimezone || manualTimezone
                 ? dispatch(
                       updateMe({

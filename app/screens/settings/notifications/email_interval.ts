@@ -2,12 +2,15 @@ import {Preferences} from '@/model/settings/preferences';
 
 const {INTERVAL_IMMEDIATE, INTERVAL_FIFTEEN_MINUTES, INTERVAL_HOUR, INTERVAL_NEVER} = Preferences;
 
-const OFFERED = {
+const OFFERED_INTERVALS = {
     batching: [INTERVAL_IMMEDIATE, INTERVAL_FIFTEEN_MINUTES, INTERVAL_HOUR],
     plain: [INTERVAL_IMMEDIATE],
 };
 
-/** How often mails are sent, in seconds, by what is stored and what the server can do. */
+/**
+ * Returns the interval between emails in seconds. Falls back to the default if the server does not offer the stored
+ * one.
+ */
 export function getEmailInterval(isEnabled: boolean, hasBatching: boolean, stored: number): number {
     if (!isEnabled) {
         return INTERVAL_NEVER;
@@ -15,11 +18,11 @@ export function getEmailInterval(isEnabled: boolean, hasBatching: boolean, store
     if (stored === INTERVAL_NEVER) {
         return INTERVAL_IMMEDIATE;
     }
-    const offered: readonly number[] = hasBatching ? OFFERED.batching : OFFERED.plain;
-    const usual = hasBatching ? INTERVAL_FIFTEEN_MINUTES : INTERVAL_IMMEDIATE;
-    return offered.includes(stored) ? stored : usual;
+    const offered: readonly number[] = hasBatching ? OFFERED_INTERVALS.batching : OFFERED_INTERVALS.plain;
+    const defaultInterval = hasBatching ? INTERVAL_FIFTEEN_MINUTES : INTERVAL_IMMEDIATE;
+    return offered.includes(stored) ? stored : defaultInterval;
 }
 
-/** The same for preferences and options, which are texts. */
+/** `getEmailInterval` for preferences and form options, which are strings. */
 export const computeEmailInterval = (isEnabled: boolean, hasBatching: boolean, stored: string): string =>
     String(getEmailInterval(isEnabled, hasBatching, Number.parseInt(stored, 10)));

@@ -1,4 +1,4 @@
-/** The words that mention a user, apart from the plain username, which has a switch of its own. */
+/** The keywords that mention a user. The username is separate, as it has its own switch. */
 export interface MentionWords {
     keywords: string;
     usernameMention: boolean;
@@ -6,13 +6,13 @@ export interface MentionWords {
 
 export function readMentionKeys(stored: string | undefined, username: string): MentionWords {
     const words = stored?.split(',') ?? [];
-    const place = words.indexOf(username);
+    const usernameIndex = words.indexOf(username);
     return {
-        keywords: (place < 0 ? words : words.toSpliced(place, 1)).join(','),
-        usernameMention: place >= 0,
+        keywords: (usernameIndex < 0 ? words : words.toSpliced(usernameIndex, 1)).join(','),
+        usernameMention: usernameIndex >= 0,
     };
 }
 
-/** Words hold no blanks, and the username comes last. */
+/** Removes spaces from the keywords, and adds the username at the end. */
 export const writeMentionKeys = ({keywords, usernameMention}: MentionWords, username: string): string =>
     [...(keywords ? keywords.replace(/\s/g, '').split(',') : []), ...(usernameMention ? [username] : [])].join(',');

@@ -5,7 +5,7 @@ import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 
-/** The ways in which the user is told of messages. */
+/** The list of notification settings. */
 export function NotificationSettings() {
     const text = useText();
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);

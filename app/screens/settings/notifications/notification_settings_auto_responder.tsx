@@ -16,21 +16,21 @@ import styles from './auto_responder.module.css';
 const amOutOfOffice = (state: GlobalState) =>
     getStatusForUserId(state, getCurrentUserId(state)) === General.OUT_OF_OFFICE;
 
-const takeFocus = (field: HTMLElement | null) => field?.focus();
+const focusField = (field: HTMLElement | null) => field?.focus();
 
-/** Answers direct messages for the user. What was changed is saved when the screen is left, whichever way. */
+/** Sets the automatic reply to direct messages. Changes are saved when the screen is closed, in any way. */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
     const stored = getNotificationProps(useSelector(getCurrentUser));
     const isOutOfOffice = useSelector(amOutOfOffice);
-    const usual = text('mobile.notification_settings.auto_responder.default_message');
+    const defaultMessage = text('mobile.notification_settings.auto_responder.default_message');
     const [isActive, setActive] = useState(isOutOfOffice && stored.auto_responder_active === 'true');
-    const [message, setMessage] = useState(stored.auto_responder_message || usual);
+    const [message, setMessage] = useState(stored.auto_responder_message || defaultMessage);
 
     const save = () => {
-        const auto_responder_message = message || usual;
+        const auto_responder_message = message || defaultMessage;
         if (isActive !== isOutOfOffice || auto_responder_message !== stored.auto_responder_message) {
             dispatch(saveNotifyProps({auto_responder_active: String(isActive), auto_responder_message}));
         }
@@ -48,7 +48,7 @@ export function NotificationSettingsAutoResponder() {
             <div className={styles.message}>
                 {isActive && (
                     <Field
-                        ref={takeFocus}
+                        ref={focusField}
                         multiline
                         label={text('mobile.notification_settings.auto_responder.message_title')}
                         placeholder={text('mobile.notification_settings.auto_responder.message_placeholder')}

@@ -16,7 +16,7 @@ const {CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, INTERVAL_NOT_SET} = Preferences;
 const getStoredInterval = (state: GlobalState) =>
     get(state, CATEGORY_NOTIFICATIONS, EMAIL_INTERVAL, String(INTERVAL_NOT_SET));
 
-/** Whether and how often the server writes to the user. */
+/** Sets whether and how often the server sends email notifications. */
 export function NotificationSettingsEmail() {
     const text = useText();
     const dispatch = useDispatch();

@@ -56,7 +56,7 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
     );
 }
 
-/** Which words and replies concern the user. What was changed is saved when the screen is left, whichever way. */
+/** Sets the keywords and replies that cause notifications. Changes are saved when the screen is closed, in any way. */
 export function NotificationSettingsMentions() {
     const text = useText();
     const dispatch = useDispatch();
@@ -65,7 +65,7 @@ export function NotificationSettingsMentions() {
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);
     const {mention_keys, first_name, channel, comments} = getNotificationProps(user);
     const stored = {...readMentionKeys(mention_keys, username), first_name, channel, comments: comments || 'any'};
-    // What was chosen on another device meanwhile stays, but for what the user changed here.
+    // Only the settings that were changed here, so that saving keeps the changes from other devices.
     const [changes, setChanges] = useState<Partial<typeof stored>>({});
     const choice = {...stored, ...changes};
     const change = (changed: typeof changes) => setChanges(last => ({...last, ...changed}));

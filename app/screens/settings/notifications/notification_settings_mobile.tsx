@@ -10,7 +10,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 
-/** When the user's devices tell of messages. */
+/** Sets when the devices of the user show push notifications. */
 export function NotificationSettingsMobile() {
     const text = useText();
     const press = useSinglePress();

@@ -12,23 +12,26 @@ import type {TopBarButton} from '@/navigation/types';
 import {useDispatch, useStore} from '@/store/react';
 import {getUsers} from '@/store/selectors/current';
 
-interface Task {
-    /** In the top bar; nothing for who may only look. */
+interface Options {
+    /** The button in the top bar. Left out if the user may only view the list. */
     button?: TopBarButton;
-    /** When the button is pressed and nobody is chosen. */
-    onNobody: () => void;
+    /** Called if the button is pressed without a selection. */
+    onNobodySelected: () => void;
     confirm?: () => Promise<boolean>;
     run: (userId: string) => AsyncAction<unknown>;
 }
 
-/** People chosen for a task that the server does one by one. Whom it refuses stay chosen, and are named. */
-export function useMemberChoice({button, onNobody, confirm, run}: Task) {
+/**
+ * Lets the user select people and runs an action for each of them. Those for whom the action failed stay selected, and
+ * an alert names them.
+ */
+export function useMemberSelection({button, onNobodySelected, confirm, run}: Options) {
     const text = useText();
     const locale = useLocale();
     const dispatch = useDispatch();
     const {getState} = useStore();
     const componentId = useComponentId();
-    const isOpen = useIsMounted();
+    const isMounted = useIsMounted();
     const [isTouched, setTouched] = useState(false);
     const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
     const [isRunning, setRunning] = useState(false);
@@ -41,7 +44,7 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
         }
     }, [componentId, id, label, testID, enabled]);
 
-    const tellFailures = (failures: Array<{userId: string; error: unknown}>) => {
+    const alertFailures = (failures: Array<{userId: string; error: unknown}>) => {
         const users = getUsers(getState());
         const names = failures.map(({userId}) => `@${users.get(userId)?.username}`);
         Alert.alert(failureText(text, failures[0]?.error), joinList(names, locale));
@@ -52,7 +55,7 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
             return;
         }
         if (!selectedIds.length) {
-            onNobody();
+            onNobodySelected();
             return;
         }
         if (confirm && !(await confirm())) {
@@ -69,8 +72,8 @@ export function useMemberChoice({button, onNobody, confirm, run}: Task) {
         if (failures.length) {
             setSelectedIds(failures.map(({userId}) => userId));
             setRunning(false);
-            tellFailures(failures);
-        } else if (isOpen()) {
+            alertFailures(failures);
+        } else if (isMounted()) {
             popTopScreen(componentId);
         }
     };

@@ -3,13 +3,13 @@ import {ViewTypes} from '@/model/views';
 
 const {MIN_CHANNELNAME_LENGTH: minLength, MAX_CHANNELNAME_LENGTH: maxLength} = ViewTypes;
 
-interface Fault {
+interface NameError {
     id: MessageId;
     values?: Record<string, number>;
 }
 
-/** Why a channel can't be called so; nothing when it can. */
-export function findNameFault(displayName: string): Fault | undefined {
+/** Returns the message for an invalid channel name, or undefined for a valid one. */
+export function validateChannelName(displayName: string): NameError | undefined {
     const {length} = displayName.trim();
     if (length === 0) {
         return {id: 'mobile.rename_channel.display_name_required'};

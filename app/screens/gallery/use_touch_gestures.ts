@@ -1,47 +1,47 @@
 import {type PointerEvent, type RefObject, useEffect, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
-import {type Grip, gripOf, type Point, SLOP} from './gesture_rules';
+import {type CombinedTouch, combineFingers, type Point, TAP_SLOP_PX} from './gesture_rules';
 
 interface Listener {
     surface: RefObject<HTMLElement | null>;
-    /** A finger came or went: what follows is counted from here. */
-    onGrip: (grip: Grip) => void;
-    onMove: (grip: Grip) => void;
-    /** The last finger was lifted, at that speed in pixels a millisecond. */
+    /** A finger was added or lifted. Later moves are relative to this position. */
+    onFingersChange: (touch: CombinedTouch) => void;
+    onMove: (touch: CombinedTouch) => void;
+    /** The last finger was lifted. The speed is in pixels per millisecond. */
     onRelease: (speed: Point) => void;
     onTap: () => void;
-    /** With it, a tap waits a moment for a second one. */
+    /** If given, `onTap` is delayed until a second tap can be ruled out. */
     onDoubleTap?: (at: Point) => void;
 }
 
-/** The time between two taps that belong together, in milliseconds. */
-const DOUBLE_TAP = 200;
+/** The maximum time between the taps of a double tap. */
+const DOUBLE_TAP_MS = 200;
 
-/** They answer taps by themselves. */
+/** Elements that handle taps themselves. */
 const CONTROLS = 'a, button, input, [data-own-taps]';
 
-/** Counted from the middle of the gallery. */
+/** Returns the position relative to the centre of the element. */
 function pointOf({clientX, clientY, currentTarget}: PointerEvent): Point {
     const {left, top, width, height} = currentTarget.getBoundingClientRect();
     return {x: clientX - left - width / 2, y: clientY - top - height / 2};
 }
 
 /**
- * The browser believes that what a finger flicked still moves, and takes the next tap for the wish to stop it. So it must
- * not hear of the flick.
+ * After a fast swipe, the browser assumes that the content is still scrolling, and uses the next tap to stop it.
+ * Preventing the default keeps that tap.
  */
-function keepFromBrowser(event: TouchEvent): void {
+function preventTapLoss(event: TouchEvent): void {
     if (!(event.target as Element).matches('input')) {
         event.preventDefault();
     }
 }
 
-/** Event handlers that follow all fingers on an element together, and tell taps from drags. */
-export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleTap}: Listener) {
+/** Returns event handlers that combine all fingers on an element into one gesture, and distinguish taps from drags. */
+export function useTouchGestures({surface, onFingersChange, onMove, onRelease, onTap, onDoubleTap}: Listener) {
     useEffect(() => {
         const element = surface.current;
-        element?.addEventListener('touchmove', keepFromBrowser, {passive: false});
-        return () => element?.removeEventListener('touchmove', keepFromBrowser);
+        element?.addEventListener('touchmove', preventTapLoss, {passive: false});
+        return () => element?.removeEventListener('touchmove', preventTapLoss);
     }, [surface]);
     const state = useRef({
         fingers: new Map<number, Point>(),
@@ -52,7 +52,7 @@ export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleT
         isSecondTap: false,
     });
     const {current} = state;
-    const getGrip = () => gripOf([...current.fingers.values()]);
+    const getTouch = () => combineFingers([...current.fingers.values()]);
 
     const tap = (at: Point) => {
         if (!onDoubleTap) {
@@ -63,7 +63,7 @@ export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleT
             current.firstTap = window.setTimeout(() => {
                 current.firstTap = 0;
                 onTap();
-            }, DOUBLE_TAP);
+            }, DOUBLE_TAP_MS);
         }
     };
 
@@ -72,7 +72,7 @@ export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleT
             return;
         }
         if (current.fingers.size > 0) {
-            onGrip(getGrip());
+            onFingersChange(getTouch());
             return;
         }
         const speed = (moves: Move[]) => (isCancelled ? 0 : speedOf(moves, event.timeStamp));
@@ -84,7 +84,7 @@ export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleT
 
     return {
         onPointerDown(event: PointerEvent) {
-            // What lies around the element must not move as well.
+            // The elements around this one must not move as well.
             event.stopPropagation();
             if (event.button !== 0 || (event.target as Element).matches('input')) {
                 return;
@@ -96,7 +96,7 @@ export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleT
             }
             current.fingers.set(event.pointerId, pointOf(event));
             current.moves = {x: [], y: []};
-            onGrip(getGrip());
+            onFingersChange(getTouch());
         },
         onPointerMove(event: PointerEvent) {
             if (!current.fingers.has(event.pointerId)) {
@@ -106,17 +106,17 @@ export function useFingers({surface, onGrip, onMove, onRelease, onTap, onDoubleT
             const {from, fingers, moves} = current;
             fingers.set(event.pointerId, point);
             if (!current.hasMoved) {
-                if (fingers.size === 1 && Math.hypot(point.x - from.x, point.y - from.y) < SLOP) {
+                if (fingers.size === 1 && Math.hypot(point.x - from.x, point.y - from.y) < TAP_SLOP_PX) {
                     return;
                 }
-                // The button that the finger came down on is not meant any more.
+                // Cancels the press on a button where the drag began.
                 event.currentTarget.setPointerCapture(event.pointerId);
                 current.hasMoved = true;
             }
-            const grip = getGrip();
-            moves.x.push({at: event.timeStamp, to: grip.x});
-            moves.y.push({at: event.timeStamp, to: grip.y});
-            onMove(grip);
+            const touch = getTouch();
+            moves.x.push({at: event.timeStamp, to: touch.x});
+            moves.y.push({at: event.timeStamp, to: touch.y});
+            onMove(touch);
         },
         onPointerUp: (event: PointerEvent) => lift(event),
         onPointerCancel: (event: PointerEvent) => lift(event, true),

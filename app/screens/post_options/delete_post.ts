@@ -4,8 +4,8 @@ import type {PostRecord} from '@/model/posts/types';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
 
-/** The post leaves the list at once. When the server refuses, it comes back, and the user hears of it. */
-export const deleteForGood =
+/** Removes the post from the list at once. If the server rejects that, the post comes back and an alert is shown. */
+export const deletePostOptimistically =
     (post: PostRecord): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
         const deleting = dispatch(deletePost(post));
