@@ -1,14 +1,23 @@
 /*
- * Files that the app keeps at hand, each under a path, and the pictures that the service worker keeps beside them.
- * Signing out deletes them all.
+ * Files that the app keeps at hand, each under a path, and the pictures that the service worker keeps beside them. The end
+ * of a session deletes them all, except for the files of drafts, which are under a folder for each user.
  */
 
 const NAME = 'corvantis-files';
+const DRAFTS_NAME = 'corvantis-draft-files';
+const DRAFTS = '/drafts/';
 
 /** The files of pages opened without https, which have no cache. They are lost when the page is closed. */
 const filesInMemory = new Map<string, Blob>();
 
-const openCache = async (): Promise<Cache | undefined> => globalThis.caches?.open(NAME);
+function deleteFromMemory(test: (path: string) => boolean): void {
+    for (const path of [...filesInMemory.keys()].filter(test)) {
+        filesInMemory.delete(path);
+    }
+}
+
+const openCache = async (path = ''): Promise<Cache | undefined> =>
+    globalThis.caches?.open(path.startsWith(DRAFTS) ? DRAFTS_NAME : NAME);
 
 /** Converts a path to a URL, where "#" and "?" have to be encoded. */
 const pathToUrl = (path: string): string =>
@@ -18,12 +27,12 @@ const pathToUrl = (path: string): string =>
         .join('/');
 
 export async function readFile(path: string): Promise<Blob | undefined> {
-    const stored = await (await openCache())?.match(pathToUrl(path));
+    const stored = await (await openCache(path))?.match(pathToUrl(path));
     return stored ? stored.blob() : filesInMemory.get(path);
 }
 
 export async function writeFile(path: string, file: Blob): Promise<void> {
-    const cache = await openCache();
+    const cache = await openCache(path);
     if (cache) {
         await cache.put(pathToUrl(path), new Response(file, {headers: {'Content-Length': String(file.size)}}));
     } else {
@@ -37,7 +46,21 @@ export const keepFile = (path: string, file: Blob): Promise<unknown> =>
 
 export async function deleteFile(path: string): Promise<void> {
     filesInMemory.delete(path);
-    await (await openCache())?.delete(pathToUrl(path));
+    await (await openCache(path))?.delete(pathToUrl(path));
+}
+
+/** Returns the path of a draft's file, which survives a reload of the page and the end of a session. */
+export const getDraftFilePath = (userId: string, clientId: string): string => `${DRAFTS}${userId}/${clientId}`;
+
+export async function deleteDraftFiles(userId: string): Promise<void> {
+    const folder = getDraftFilePath(userId, '');
+    deleteFromMemory(path => path.startsWith(folder));
+    const cache = await openCache(folder);
+    for (const request of (await cache?.keys()) ?? []) {
+        if (new URL(request.url).pathname.startsWith(folder)) {
+            await cache?.delete(request);
+        }
+    }
 }
 
 /** Returns the size of all cached files in bytes. */
@@ -50,9 +73,9 @@ export async function getFileCacheSize(): Promise<number> {
     return sizes.reduce((sum, size) => sum + size, 0);
 }
 
-/** Deletes all cached files. Ignores errors of the browser, because they must not keep the user from signing out. */
+/** Deletes all cached files, except for those of drafts. Ignores errors of the browser, because they must not keep the user from signing out. */
 export async function deleteFileCache(): Promise<true> {
-    filesInMemory.clear();
+    deleteFromMemory(path => !path.startsWith(DRAFTS));
     await globalThis.caches?.delete(NAME).catch(() => false);
     return true;
 }

@@ -53,18 +53,27 @@ export async function requestNotificationPermission(): Promise<boolean> {
     return Notification?.permission === 'granted';
 }
 
+const getPushManager = async (): Promise<PushManager | undefined> =>
+    (await globalThis.navigator?.serviceWorker?.getRegistration())?.pushManager;
+
+/** Ends the push subscription, so that the push service rejects further notifications of the server. */
+export async function unsubscribeFromPush(): Promise<void> {
+    const subscription = await (await getPushManager())?.getSubscription();
+    await subscription?.unsubscribe();
+}
+
 /**
  * Returns the device id with which the server can send notifications. Undefined without permission. A subscription is valid
- * only for the server with that key, so the one for another server is replaced.
+ * only for the server with that key, so the one for another server is replaced. With `renews`, any existing subscription is
+ * replaced.
  */
-export async function subscribeToPush(serverKey: string): Promise<string | undefined> {
-    const registration = await globalThis.navigator?.serviceWorker?.getRegistration();
-    if (!registration || globalThis.Notification?.permission !== 'granted') {
+export async function subscribeToPush(serverKey: string, renews: boolean): Promise<string | undefined> {
+    const pushManager = await getPushManager();
+    if (!pushManager || globalThis.Notification?.permission !== 'granted') {
         return undefined;
     }
-    const {pushManager} = registration;
     const known = await pushManager.getSubscription();
-    if (known && keyOf(known) !== serverKey) {
+    if (known && (renews || keyOf(known) !== serverKey)) {
         await known.unsubscribe();
     }
     const subscription = await pushManager.subscribe({userVisibleOnly: true, applicationServerKey: serverKey});

@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto';
+import '../test/support/local_storage';
 import {forceCloseDatabase} from 'fake-indexeddb';
 import {expect, it, vi} from 'vitest';
 import {openStorage} from './storage';
@@ -54,6 +55,38 @@ it('refuses writes of a tab after another one has removed the document', async (
 
     expect(await here.read('root')).toEqual(createTexts({posts: 'next user'}));
     expect(restarts).toHaveBeenCalled();
+});
+
+it('merges the changes of several tabs until one of them removes the document', async () => {
+    const restart = vi.fn();
+    const [here, there] = [openStorage('merged', restart), openStorage('merged', restart)];
+    await Promise.all([here.read('drafts'), there.read('drafts')]);
+    const onMerge = vi.fn();
+    there.onMerge(onMerge);
+    await here.merge('drafts', createTexts({town: 'Hi', books: 'A'}));
+    await there.merge('drafts', new Map([...createTexts({town: 'Hi all'}), ['books', undefined]]));
+    await here.merge('drafts', createTexts({plans: 'B'}));
+    expect(await openStorage('merged', restart).read('drafts')).toEqual(createTexts({town: 'Hi all', plans: 'B'}));
+    await vi.waitFor(() => expect(onMerge).toHaveBeenCalledWith('drafts', createTexts({plans: 'B'})));
+
+    await here.remove('drafts');
+    await there.merge('drafts', createTexts({town: 'Hi again'}));
+    expect(restart).toHaveBeenCalled();
+    expect(await here.read('drafts')).toEqual(new Map());
+});
+
+it('keeps changes that the database refuses, and writes them at the next start', async () => {
+    const storage = openStorage('full');
+    await storage.merge('drafts', createTexts({town: 'Hi'}));
+    const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+        throw new DOMException('Full.', 'QuotaExceededError');
+    });
+    await expect(storage.merge('drafts', createTexts({town: 'Hi all'}))).rejects.toThrow('Full');
+    expect(await openStorage('full').read('drafts')).toEqual(createTexts({town: 'Hi all'}));
+    put.mockRestore();
+    await openStorage('full').open();
+    expect(Object.keys(localStorage)).toEqual([]);
+    expect(await openStorage('full').read('drafts')).toEqual(createTexts({town: 'Hi all'}));
 });
 
 it('keeps the old document if the new one can’t be stored', async () => {

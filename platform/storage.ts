@@ -1,5 +1,12 @@
+import {onAppStateChange} from './app_state';
+import {backUp, findBackups, type Merge, removeBackup, type TextChanges} from './write_backup';
+
+export type {TextChanges};
+
 /** The texts of a document by their names. */
 export type Texts = Map<string, string>;
+
+type MergeListener = (key: string, changes: TextChanges) => void;
 
 /**
  * Stores documents on the device. Each consists of several texts, which can be changed separately. Tabs share the storage.
@@ -15,8 +22,24 @@ export interface DocumentStorage {
      * both tabs may not fit together.
      */
     change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
+    /** Writes and deletes some texts, even if another tab has changed the document. For texts that are independent. */
+    merge: (key: string, changes: TextChanges) => Promise<void>;
+    /** Sets the callback for what other tabs merge into the documents that this tab has read. */
+    onMerge: (listener: MergeListener) => void;
     /** Removes the document for good. Other tabs that have read it can't write it again, and restart. */
     remove: (key: string) => Promise<void>;
+}
+
+function applyMerge(texts: Texts, {changes}: Pick<Merge, 'changes'>): Texts {
+    const changed = new Map(texts);
+    for (const [name, text] of changes) {
+        if (text === undefined) {
+            changed.delete(name);
+        } else {
+            changed.set(name, text);
+        }
+    }
+    return changed;
 }
 
 /** `life` counts how often the document was removed. Tabs with an older number can't write any more. */
@@ -57,15 +80,53 @@ const getLastPart = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1)
 /** The range of all entries of one kind. IndexedDB sorts lists after all texts. */
 const getRange = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
 
+function writeMerge(store: IDBObjectStore, {key, life, changes}: Merge): void {
+    // Fails if the document was removed since, because `remove` has added this entry.
+    store.add('', [key, life]);
+    store.delete([key, life]);
+    for (const [name, text] of changes) {
+        if (text === undefined) {
+            store.delete(textKey(key, name));
+        } else {
+            store.put(text, textKey(key, name));
+        }
+    }
+}
+
 function databaseStorage(name: string, restart: () => void): DocumentStorage {
     const lives = new Map<string, number>();
     const lifeOf = (key: string) => lives.get(key) ?? 0;
     /** The versions of the documents that this tab has read or written last. */
     const versions = new Map<string, string>();
+    /** The merges that are not in the database yet, by key. */
+    const unfinished = new Map<string, Merge>();
+    onAppStateChange(state => {
+        if (state === 'background') {
+            unfinished.forEach(merge => {
+                backUp(name, merge);
+            });
+        }
+    });
+
+    /** Called when another tab has removed the document. */
+    function restartWithout(key: string): void {
+        unfinished.delete(key);
+        restart();
+    }
+    let onMerge: MergeListener = () => {};
+    /** Merges of other tabs that arrive while a document is being read, by key. The result of the read may lack them. */
+    const mergesDuringRead = new Map<string, Merge[]>();
     const otherTabs = new BroadcastChannel(name);
-    otherTabs.onmessage = ({data}: MessageEvent<Life>) => {
-        if (lives.get(data.key) === data.life) {
-            restart();
+    otherTabs.onmessage = ({data}: MessageEvent<Merge | Life>) => {
+        const {key, life} = data;
+        if ('changes' in data && mergesDuringRead.has(key)) {
+            mergesDuringRead.get(key)?.push(data);
+        } else if (lives.get(key) === life) {
+            if ('changes' in data) {
+                onMerge(key, data.changes);
+            } else {
+                restartWithout(key);
+            }
         }
     };
 
@@ -101,12 +162,12 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     }
 
     /** Writes, and restarts the app if another tab has removed the document. */
-    async function writeOrRestart(change: (store: IDBObjectStore) => void): Promise<void> {
+    async function writeOrRestart(key: string, change: (store: IDBObjectStore) => void): Promise<void> {
         try {
             await write(change);
         } catch (error) {
             if (isConflict(error)) {
-                restart();
+                restartWithout(key);
             }
             throw error;
         }
@@ -128,6 +189,18 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         store.delete(getRange(key, 'text'));
     }
 
+    /** Writes the backup that a closed page has left, unless the document was removed since. */
+    async function finishWrite(merge: Merge): Promise<void> {
+        try {
+            await write(store => writeMerge(store, merge));
+        } catch (error) {
+            if (!isConflict(error)) {
+                return;
+            }
+        }
+        removeBackup(name, merge);
+    }
+
     const putAll = (store: IDBObjectStore, key: string, texts: Texts) =>
         texts.forEach((text, part) => {
             store.put(text, textKey(key, part));
@@ -136,24 +209,32 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
     return {
         async open() {
             await entries('readonly');
+            await Promise.all(findBackups(name).map(finishWrite));
         },
         async read(key) {
+            const merges: Merge[] = [];
+            mergesDuringRead.set(key, merges);
             const store = await entries('readonly');
             const whole: IDBRequest<WholeDocument | undefined> = store.get(key);
             const version = store.getAllKeys(getRange(key, 'version'));
             const life: IDBRequest<Life[]> = store.getAll(getRange(key, 'version'));
             const names = store.getAllKeys(getRange(key, 'text'));
             const texts: IDBRequest<string[]> = store.getAll(getRange(key, 'text'));
-            await completion(store.transaction);
+            await completion(store.transaction).finally(() => mergesDuringRead.delete(key));
             lives.set(key, (life.result[0] ?? whole.result)?.life ?? 0);
             versions.set(key, getLastPart(version.result[0]));
             const {text} = whole.result ?? {};
-            return text === undefined
-                ? new Map(texts.result.map((part, index) => [getLastPart(names.result[index]), part]))
-                : new Map([['', text]]);
+            if (text !== undefined) {
+                return new Map([['', text]]);
+            }
+            const stored = new Map(texts.result.map((part, index) => [getLastPart(names.result[index]), part]));
+            // There are backups if the database still refuses them.
+            return [...findBackups(name), ...merges]
+                .filter(merge => merge.key === key && merge.life === lifeOf(key))
+                .reduce(applyMerge, stored);
         },
         replace: (key, texts) =>
-            writeOrRestart(store => {
+            writeOrRestart(key, store => {
                 clear(store, key);
                 beginVersion(store, key);
                 putAll(store, key, texts);
@@ -171,10 +252,40 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 }
                 putAll(store, key, texts);
             }),
+        async merge(key, changes) {
+            const life = lifeOf(key);
+            otherTabs.postMessage({key, life, changes} satisfies Merge);
+            // Includes earlier changes that could not be written.
+            const merge = {key, life, changes: new Map([...(unfinished.get(key)?.changes ?? []), ...changes])};
+            unfinished.set(key, merge);
+            const attempt = () => write(store => writeMerge(store, merge));
+            try {
+                // The browser may have closed the database. The second attempt opens it again.
+                await attempt().catch(attempt);
+            } catch (error) {
+                if (isConflict(error)) {
+                    restartWithout(key);
+                    return;
+                }
+                backUp(name, merge);
+                throw error;
+            }
+            if (unfinished.get(key) === merge) {
+                removeBackup(name, merge);
+                unfinished.delete(key);
+            }
+        },
+        onMerge(listener) {
+            onMerge = listener;
+        },
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);
-            await writeOrRestart(store => {
+            unfinished.delete(key);
+            for (const merge of findBackups(name).filter(backup => backup.key === key)) {
+                removeBackup(name, merge);
+            }
+            await writeOrRestart(key, store => {
                 clear(store, key);
                 // This entry is never deleted. It makes `beginVersion` fail in tabs with the old number.
                 store.add({key, life}, [key, life]);
@@ -201,6 +312,10 @@ function memoryStorage(name: string): DocumentStorage {
             const kept = [...(documents.get(key) ?? [])].filter(([part]) => !dropped.includes(part));
             documents.set(key, new Map([...kept, ...texts]));
         },
+        merge: async (key, changes) => {
+            documents.set(key, applyMerge(documents.get(key) ?? new Map(), {changes}));
+        },
+        onMerge: () => {},
         remove: async key => {
             documents.delete(key);
         },

@@ -196,15 +196,33 @@ test('shows no data of another user who has signed in in a second tab', async ()
     await app.enter(adas, 'ada');
     await townSquare(adas).waitFor();
     await adas.goto('about:blank');
+    await bens.getByPlaceholder('Write to Town Square').fill('a draft');
     await bens.getByRole('button', {name: 'Channels'}).click();
     await bens.getByRole('navigation').getByText('Books').click();
     await expect.poll(() => readDevice(bens)).toContain('Books');
 
     await adas.goto('/');
     await townSquare(adas).waitFor();
+    expect(await adas.getByPlaceholder('Write to Town Square').inputValue()).toBe('');
     await adas.getByRole('button', {name: 'Channels'}).click();
     await adas.getByRole('navigation').getByText('Planning').waitFor();
     expect(await adas.getByRole('navigation').getByText('Books').isVisible()).toBe(false);
+});
+
+test('the app starts again when the browser sends the session cookie of another user', async () => {
+    const page = await app.open();
+    await page.addInitScript(() => Object.defineProperty(Crypto.prototype, 'subtle', {value: undefined}));
+    await page.reload();
+    await app.enter(page, 'ada');
+    await page.goto('/alpha/channels/planning');
+    await page.getByPlaceholder('Write to Planning').fill('a draft');
+    const {request} = page.context();
+    await request.post('/api/v4/users/login', {data: {login_id: 'ben', password: PASSWORD}});
+    await page.reload();
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText('Books').waitFor();
+    await page.getByRole('navigation').getByText('Planning').click();
+    expect(await page.getByPlaceholder('Write to Planning').inputValue()).toBe('');
 });
 
 /** Signs in a new user without a team. */

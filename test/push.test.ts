@@ -92,6 +92,29 @@ test('shows a notification while the app is closed, opens its channel, and close
     app.errors.splice(0);
 });
 
+test('signing out ends the push subscription, even without a network', async () => {
+    const page = await app.open({permissions: ['notifications']});
+    // Headless Chromium has no push service.
+    await page.addInitScript(() => {
+        let subscription: object | null = null;
+        PushManager.prototype.getSubscription = async () => subscription as PushSubscription | null;
+        PushManager.prototype.subscribe = async options => {
+            subscription = {options, unsubscribe: async () => (subscription = null)};
+            return subscription as PushSubscription;
+        };
+    });
+    await page.reload();
+    await page.evaluate(() => navigator.serviceWorker.ready);
+    await app.enter(page, 'ada');
+    const isSubscribed = () =>
+        page.evaluate(async () => (await (await navigator.serviceWorker.ready).pushManager.getSubscription()) !== null);
+    await expect.poll(isSubscribed).toBe(true);
+    await page.context().setOffline(true);
+    await page.getByRole('button', {name: 'More Options'}).click();
+    await page.getByText('Logout').click();
+    await expect.poll(isSubscribed).toBe(false);
+});
+
 test('a notification of a reply starts the app with the thread and its channel', async () => {
     app.controls.changeConfig({CollapsedThreads: 'always_on'});
     const {id: channel_id, team_id} = channel('budget');

@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto';
 import assert from 'node:assert/strict';
 import {setTimeout as sleep} from 'node:timers/promises';
 import {parseArgs} from 'node:util';
@@ -9,7 +10,7 @@ import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byName} from '../server/chat/by_name';
 import type {Chat} from '../server/chat/chat';
-import {startChatServer} from '../server/chat/server';
+import {type ChatServer, startChatServer} from '../server/chat/server';
 import {createSeededRandom} from '../server/sample/history';
 import {simulateBadNetwork} from './support/bad_network';
 import {connect} from './support/connect';
@@ -19,8 +20,8 @@ import {expectInSync} from './support/expect_in_sync';
 import {openPerson, type Person} from './support/person';
 
 /*
- * Two users on three devices do random things while requests and connections fail at random. Then all devices have to be in
- * sync with the server:
+ * Two users on three devices do random things while requests and connections fail at random. In half of the runs, a second
+ * window is opened and closed on one device. Then all devices have to be in sync with the server:
  *
  *     npm run soak -- --seed 7 --messages 5000
  */
@@ -60,6 +61,44 @@ function checkMessages({db}: Chat, written: Map<string, string | undefined>): vo
     }
 }
 
+let lastActionAt = 0;
+
+/** Runs a random action. Pending posts are identified by their user and time in milliseconds, which must differ. */
+async function runAfter(delay: number, context: SoakContext, person: Person): Promise<{action: unknown}> {
+    do {
+        await sleep(delay);
+    } while (Date.now() <= lastActionAt);
+    const action = runRandomAction(context, person);
+    lastActionAt = Date.now();
+    return {action};
+}
+
+/** Ends all requests and connections of a window, including the running ones. */
+function closeWindow({client, webSocket, dispatch}: Person): void {
+    client.environment.fetch = () => new Promise(() => {});
+    dispatch(close());
+    webSocket.initialize = async () => {};
+}
+
+/** Opens a second window of an app, runs some actions there, closes it, and repeats this. */
+async function openWindows(
+    server: ChatServer,
+    first: Person,
+    context: SoakContext,
+    isOver: () => boolean,
+): Promise<void> {
+    const {random} = context;
+    while (!isOver()) {
+        const person = await openPerson(server, first.username, first);
+        simulateBadNetwork(person, random);
+        for (let actions = random() * 20; actions > 0; actions -= 1) {
+            await runAfter(random() * 10, context, person);
+        }
+        closeWindow(person);
+        await sleep(random() * 100);
+    }
+}
+
 export async function soak({seed, messages}: Settings): Promise<void> {
     const random = createSeededRandom(seed);
     const server = await startChatServer({controls: true});
@@ -84,21 +123,23 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         return number;
     };
 
-    const running: unknown[] = [];
-    while (written.size < messages) {
-        running.push(runRandomAction({random, controls, rooms, createMessage}, pickRandom(random, people) ?? ada));
-        const pause = random() * 5;
-        const now = Date.now();
-        // Pending posts are identified by their user and time in milliseconds, which two devices must not share.
-        do {
-            await sleep(pause);
-        } while (Date.now() === now);
+    const context: SoakContext = {random, controls, rooms, createMessage, drafts: []};
+    const isOver = () => written.size >= messages;
+    const hasWindows = seed % 8 >= 4;
+    const running: unknown[] = [hasWindows && openWindows(server, ada, context, isOver)];
+    while (!isOver()) {
+        const {action} = await runAfter(random() * 5, context, pickRandom(random, people) ?? ada);
+        running.push(action);
     }
     await Promise.all(running);
     for (const stop of stopLosses) {
         stop();
     }
     controls.refuseSockets(false);
+    if (hasWindows) {
+        // This window finds what the closed ones have not sent.
+        people.push(await openPerson(server, 'ada', ada));
+    }
     // After a new connection, the apps load everything again.
     controls.refuseResuming(true);
     await Promise.all(people.map(({settle}) => settle()));
@@ -134,6 +175,11 @@ export async function soak({seed, messages}: Settings): Promise<void> {
         await sendAndLoadAll(person, chat, rooms);
     }
     checkMessages(chat, written);
+    for (const {username, device, getState} of people) {
+        const found = getState().views.thread.drafts;
+        const missing = context.drafts.filter(draft => draft.device === device && !found[draft.text]);
+        assert.deepEqual(missing, [], `${username} has lost drafts.`);
+    }
     await compare('with everything loaded', describeAll);
     for (const {dispatch} of people) {
         dispatch(close());

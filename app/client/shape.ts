@@ -21,9 +21,29 @@ export const text: Shape<string> = value => {
     return typeof read === 'string' ? read : fail('a text');
 };
 
+/** Returns 0 for a missing number. */
+export const number: Shape<number> = value => {
+    const read = isMissing(value) ? 0 : value;
+    return typeof read === 'number' ? read : fail('a number');
+};
+
+/** A text that is only displayed. Any other value counts as empty, so that the record can still be used. */
+export const label: Shape<string> = value => (typeof value === 'string' ? value : '');
+
+/** Returns nothing for a missing or damaged value. */
+export const optional =
+    <T>(shape: Shape<T>): Shape<T | undefined> =>
+    value => {
+        try {
+            return isMissing(value) ? undefined : shape(value);
+        } catch {
+            return undefined;
+        }
+    };
+
 /** Checks the given fields of a record. Other fields are returned unchanged. */
 export const record =
-    <T extends object>(fields: {[K in keyof T]?: Shape<NonNullable<T[K]>>} = {}): Shape<T> =>
+    <T extends object>(fields: {[K in keyof T]?: Shape<T[K]>} = {}): Shape<T> =>
     value => {
         if (!isRecord(value)) {
             return fail('a record');

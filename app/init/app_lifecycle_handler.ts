@@ -1,4 +1,5 @@
 import * as appState from '@platform/app_state';
+import type {Credentials} from '@platform/credentials';
 import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {dismissKeyboard} from '@platform/keyboard';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
@@ -20,6 +21,7 @@ import {setAppState, setDeepLinkURL, startDataCleanup} from '@/actions/session/a
 import {loadMe} from '@/actions/session/load_me';
 import {removeUserData} from '@/actions/session/remove_user_data';
 import {onCollapsedThreadsChanged, purgeOfflineStore} from '@/actions/session/restart';
+import {switchUser} from '@/actions/session/switch_user';
 import {getLocalizedMessage} from '@/i18n/locales';
 import type {MessageId} from '@/i18n/messages';
 import {AppEventEmitter} from '@/model/events';
@@ -44,13 +46,16 @@ import {ManagedConfigService} from './managed_config_service';
 /** After a longer time in the background, the device has to authenticate its user again. */
 const AUTHENTICATION_GRACE_MS = 5000;
 
-let launchApp = () => {};
-let signingOut: Promise<void> | undefined;
+type LaunchApp = (credentials?: Credentials | null) => void;
 
-function configure(launch: {launchApp: () => void}): void {
+let launchApp: LaunchApp = () => {};
+let endingSession: Promise<void> | undefined;
+
+function configure(launch: {launchApp: LaunchApp}): void {
     launchApp = launch.launchApp;
     setLocalizeFunction(localize);
     AppEventEmitter.on('NAVIGATION_RESET', onLogout);
+    AppEventEmitter.on('USER_CHANGED', onUserChanged);
     AppEventEmitter.on('RESTART_APP', onRestartApp);
     AppEventEmitter.on('server_version_changed', onServerVersionChanged);
     AppEventEmitter.on('config_changed', onServerConfigChanged);
@@ -184,18 +189,22 @@ const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
 const onRestartApp = () => getStore().dispatch(reload());
 
 /** Several requests may find at the same time that the session has ended. */
-function onLogout(): Promise<void> {
-    signingOut ??= signOut().finally(() => {
-        signingOut = undefined;
+async function endSession(end: () => Promise<void>): Promise<void> {
+    endingSession ??= end().finally(() => {
+        endingSession = undefined;
     });
-    return signingOut;
+    await endingSession;
 }
 
-async function signOut(): Promise<void> {
-    prepareScreen('SelectServer');
-    await getStore().dispatch(removeUserData());
-    launchApp();
-}
+const onLogout = (reason?: string) =>
+    endSession(async () => {
+        prepareScreen('SelectServer');
+        await getStore().dispatch(removeUserData(reason !== undefined));
+        launchApp();
+    });
+
+const onUserChanged = (userId: string) =>
+    endSession(async () => launchApp(await getStore().dispatch(switchUser(userId))));
 
 /** Handles what concerns the whole app and no single screen. */
 export const AppLifecycleHandler = {configure};

@@ -39,11 +39,14 @@ import {resumeShare} from './unfinished_share';
 /** Loaded on demand, as most starts have nothing to do with notifications. */
 const loadNotifications = () => import('./push_notifications');
 
-/** The stored content may belong to another user than the stored session, if two were signed in in different tabs. */
-function forgetOtherUser(credentials: Credentials): void {
+/**
+ * Deletes stored content that does not belong to the user of the stored session. This happens when two users sign in in
+ * different tabs, or when the app is closed while it signs out.
+ */
+function forgetOtherUser(credentials?: Credentials | null): void {
     const {dispatch, getState} = getStore();
     const storedUserId = getCurrentUserId(getState());
-    if (storedUserId && storedUserId !== readSession(credentials).userId) {
+    if (storedUserId && storedUserId !== (credentials && readSession(credentials).userId)) {
         dispatch(clearStore());
         deleteFileCache();
     }
@@ -70,7 +73,8 @@ function openSession(): void {
         store.dispatch(configureAnalytics());
     } else {
         captureScriptException(new Error(`Previous app version "${previousVersion}" is invalid.`), false, store);
-        store.dispatch(logout());
+        // With an empty reason, the drafts are kept and no message is shown.
+        store.dispatch(logout(false, ''));
     }
 }
 
@@ -79,9 +83,7 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
     const store = getStore();
     RuntimeState.appStarted = true;
     waitForHydration(store, async () => {
-        if (credentials) {
-            forgetOtherUser(credentials);
-        }
+        forgetOtherUser(credentials);
         const link = takeInitialURL();
         if (link) {
             store.dispatch(setDeepLinkURL(link));

@@ -11,6 +11,8 @@ export interface AppEvents {
     NAVIGATION_RESET: string | undefined;
     /** The server has accepted the session and sent the user's data. */
     user_loaded: undefined;
+    /** The server has answered for this user, and not for the stored one. */
+    USER_CHANGED: string;
     NAVIGATION_CLOSE_MODAL: undefined;
     NAVIGATION_NO_TEAMS: undefined;
     NAVIGATION_ERROR_TEAMS: undefined;
@@ -22,6 +24,8 @@ export interface AppEvents {
     MAIN_SIDEBAR_DID_OPEN: undefined;
     CLOSE_SETTINGS_SIDEBAR: undefined;
     BLUR_POST_DRAFT: undefined;
+    /** Makes the open composers save their texts to the store at once. */
+    SAVE_DRAFTS: undefined;
     /** Inserts a text at the cursor of the channel's composer. */
     insert_to_draft: string;
     /** Inserts a text at the cursor of the thread's composer. */

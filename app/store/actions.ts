@@ -1,4 +1,5 @@
 import type {PersistedTree} from './persistence/document';
+import type {LocalDataChanges} from './persistence/local_data';
 import type {Bare} from './slice';
 import type {AppActions} from './slices/apps';
 import type {BotActions} from './slices/bots';
@@ -37,6 +38,8 @@ export interface LifecycleActions {
     'persist/START': Bare;
     /** Carries the stored tree, and the actions that had to wait for it. */
     'persist/RESTORE': {payload?: PersistedTree; held?: Array<Action | BatchedAction>};
+    /** Carries data that exists only on this device, from the storage or from another window. */
+    RECEIVED_LOCAL_DATA: {data: LocalDataChanges};
 }
 
 /**

@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {ServerRequestError} from '@/model/server_error';
 import type {Services} from '@/services';
+import {Emitter} from '@/utils/emitter';
 import {initialState} from './initial_state';
 import {rehydrateCleanupMiddleware} from './middlewares';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
@@ -8,7 +9,9 @@ import type {GlobalState} from './state';
 import {configureStore} from './store';
 
 it('makes a refusal of the server the result of an action, and lets other failures through', async () => {
-    const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'), {} as Services);
+    const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'), {
+        events: new Emitter(),
+    } as Services);
     const refusal = new ServerRequestError('https://chat.example', {url: 'https://chat.example/api/v4/users/me'});
     const fault = new TypeError('x is undefined');
 

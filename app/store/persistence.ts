@@ -1,10 +1,12 @@
 import {onAppStateChange} from '@platform/app_state';
+import type {Services} from '@/services';
 import {sameContent} from '@/utils/records';
 import {tryCleanUp} from './cleanup';
 import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
 import {fromDocument, toDocument} from './persistence/document';
 import {migrateLegacyState} from './persistence/legacy_state';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
+import {syncLocalData} from './persistence/sync_local_data';
 import {getCurrentUserId} from './selectors/current';
 import type {AppStore, Persistor} from './store';
 
@@ -88,12 +90,15 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
 }
 
 /** Restores the stored tree, and from then on keeps it up to date on the device. */
-export function persist(store: AppStore, settings: PersistenceSettings): Persistor {
+export function persist(store: AppStore, settings: PersistenceSettings, services: Services): Persistor {
     let flush: Persistor['flush'] = async () => undefined;
     async function start() {
         const payload = fromDocument(await read(settings));
+        const userId = payload?.entities?.users.currentUserId ?? '';
+        const startSync = await syncLocalData(store, settings.storage, services, userId);
         flush = startWriting(store, settings);
         store.dispatch({type: 'persist/RESTORE', payload});
+        startSync();
         await migrateLegacyState(store, flush);
         store.dispatch({type: 'app/REHYDRATED'});
     }

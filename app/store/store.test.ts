@@ -5,6 +5,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Services} from '@/services';
 import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
+import {Emitter} from '@/utils/emitter';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';
 import {join} from './persistence/parts';
@@ -21,7 +22,9 @@ const storedText = async (device: string) => [...(await readTexts(device))].flat
 
 /** The app on a device, from its start to the moment when the stored tree is there. */
 async function start(device: string, ...early: Action[]) {
-    const {store, persistor} = configureStore(await createKeyValueStorageAdapter(device), {} as Services);
+    const {store, persistor} = configureStore(await createKeyValueStorageAdapter(device), {
+        events: new Emitter(),
+    } as Services);
     early.forEach(store.dispatch);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
     return {...store, ...persistor};
@@ -75,7 +78,7 @@ describe('a restart', () => {
     it('writes each change by itself, and a sign-out at once', async () => {
         const device = newDevice();
         const {dispatch} = await start(device, ...signIn);
-        dispatch({type: 'ANNOUNCEMENT_BANNER', data: 'Read it'});
+        dispatch({type: 'SEARCH_DRAFT_CHANGED', text: 'Read it'});
         await expect.poll(() => storedText(device)).toContain('Read it');
 
         dispatch({type: 'offline_store_purge', data: {views: {selectServer: {serverUrl: 'https://chat.example'}}}});
@@ -166,6 +169,6 @@ it('keeps nothing of a long table that has become a short one after a restart', 
 it('lays what was dispatched early over the stored tree', async () => {
     const device = newDevice();
     await (await start(device, ...signIn)).flush();
-    const {getState} = await start(device, {type: 'POST_DRAFT_CHANGED', channelId: 'town', draft: 'New'});
-    expect(getState().views.channel.drafts.town?.draft).toBe('New');
+    const {getState} = await start(device, {type: 'SELECT_TEAM', data: 'New'});
+    expect(getState().views.team.lastTeamId).toBe('New');
 });

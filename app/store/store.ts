@@ -49,7 +49,8 @@ export function configureStore(
         batchNotifications(createStore(rootReducer, {...initialState, ...initial})),
         createMiddlewares({enableBuffer: true, enableAsyncActions: true, services, ...middleware}),
     );
-    const persistor = persist(store, {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence});
+    const settings = {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence};
+    const persistor = persist(store, settings, services);
     Object.assign(StoreHolder, {store, persistor});
     return {store, persistor};
 }

@@ -56,6 +56,13 @@ export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<strin
     return next;
 }
 
+/** Replaces entries, and removes those whose new value is undefined. */
+export const putOrDrop = <T>(map: Record<string, T>, changes: Record<string, T | undefined> = {}): Record<string, T> =>
+    Object.entries(changes).reduce(
+        (next, [key, value]) => (value === undefined ? drop(next, key) : put(next, key, value)),
+        map,
+    );
+
 /** Whether two records or lists have identical values, as a shallow comparison. */
 export function sameFields(a: unknown, b: unknown): boolean {
     if (Object.is(a, b)) {

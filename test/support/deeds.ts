@@ -17,6 +17,8 @@ export interface SoakContext {
     rooms: string[];
     /** Returns the text of the next message: a number, by which missing and duplicate messages are found. */
     createMessage: (rootId?: string) => string;
+    /** The drafts that were written, by device. */
+    drafts: Array<{device: string; text: string}>;
 }
 
 type RandomAction = (context: SoakContext, person: Person) => unknown;
@@ -69,8 +71,15 @@ const hideApp: RandomAction = async ({random}, {dispatch}) => {
     dispatch(init());
 };
 
+const writeDraft: RandomAction = ({drafts}, {device, draft}) => {
+    const text = `draft ${drafts.length}`;
+    drafts.push({device, text});
+    draft(text);
+};
+
 const WEIGHTED_ACTIONS: Array<[weight: number, action: RandomAction]> = [
     [40, (context, person) => person.send(context.createMessage(), pickRoom(context))],
+    [5, writeDraft],
     [5, (context, person) => person.send(`${context.createMessage()} @ada @ben`, pickRoom(context))],
     [
         10,

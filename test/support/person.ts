@@ -2,6 +2,7 @@ import {joinChannel} from '@/actions/channels/join_channel';
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {muteChannel} from '@/actions/channels/mute_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {saveDraft} from '@/actions/drafts/draft_text';
 import {createPost} from '@/actions/posts/create_post';
 import {deletePost, removePost} from '@/actions/posts/delete_post';
 import {editPost} from '@/actions/posts/edit_post';
@@ -19,15 +20,22 @@ import {byName} from '../../server/chat/by_name';
 import type {Chat} from '../../server/chat/chat';
 import {connect} from './connect';
 import {openTeam} from './open_team';
-import {signIn} from './test_app';
+import {openWindow, signIn, type TestApp} from './test_app';
 
 export type Person = Awaited<ReturnType<typeof openPerson>>;
 
-/** Signs in a user, and returns functions for what users do in the app. Posts are identified by their texts. */
-export async function openPerson({chat, url}: {chat: Chat; url: string}, username: string) {
-    const app = await openTeam({signIn: name => signIn(url, name)}, username);
+/**
+ * Signs in a user, and returns functions for what users do in the app. Posts are identified by their texts. With `beside`,
+ * it opens a second window of that app instead.
+ */
+export async function openPerson({chat, url}: {chat: Chat; url: string}, username: string, beside?: TestApp) {
+    const app = await openTeam({signIn: name => (beside ? openWindow(url, beside) : signIn(url, name))}, username);
     const {dispatch, getState} = app;
-    await connect(app);
+    const connected = connect(app);
+    if (!beside) {
+        // A second window is opened while events get lost, perhaps the first one.
+        await connected;
+    }
     dispatch(refreshThreads());
 
     const {channel} = byName(chat);
@@ -44,6 +52,8 @@ export async function openPerson({chat, url}: {chat: Chat; url: string}, usernam
         ...app,
         username,
         enter: (name: string) => dispatch(handleSelectChannel(channel(name).id)),
+        /** Writes a reply without sending it. */
+        draft: (text: string) => dispatch(saveDraft({channelId: '', rootId: text}, text)),
         send: (message: string, name: string) => dispatch(createPost({channel_id: channel(name).id, message})),
         answer: (root: string, message: string) => {
             const {id, channel_id} = find(root);

@@ -4,6 +4,7 @@ import {openSocket} from '@platform/websocket';
 import {WebSocket} from 'ws';
 import {WebSocketClient} from '@/actions/live/websocket_client';
 import {CredentialsStore} from '@/actions/session/credentials_store';
+import {loadMe} from '@/actions/session/load_me';
 import {login} from '@/actions/session/login';
 import {createClient} from '@/client/client';
 import type {AppEvents} from '@/model/events';
@@ -42,8 +43,8 @@ function createMemoryVault(): Vault {
 
 export type TestApp = Awaited<ReturnType<typeof openApp>>;
 
-/** Opens an app without screens on a new device, for the server at the URL. */
-export async function openApp(url: string) {
+/** Opens an app without screens for the server at the URL. It starts with the data that the device has stored. */
+export async function openApp(url: string, device: string = randomUUID()) {
     const events = new Emitter<AppEvents>();
     const opened: Array<[name: ScreenId, passProps: object]> = [];
     const told: Message[] = [];
@@ -62,13 +63,14 @@ export async function openApp(url: string) {
         ask: async () => true,
         tell: message => void told.push(message),
     };
-    const {store} = configureStore(await createKeyValueStorageAdapter(randomUUID()), services);
+    const {store} = configureStore(await createKeyValueStorageAdapter(device), services);
     await new Promise<void>(resolve => waitForHydration(store, resolve));
 
     return {
         ...store,
         ...services,
         services,
+        device,
         /** The screens that actions have opened, and the messages that they have shown. */
         opened,
         told,
@@ -98,5 +100,13 @@ export async function signIn(url: string, username: string): Promise<TestApp> {
     if (error) {
         throw error;
     }
+    return app;
+}
+
+/** Opens a second window of an app, with the same session. */
+export async function openWindow(url: string, {client, device}: Pick<TestApp, 'client' | 'device'>): Promise<TestApp> {
+    const app = await openApp(url, device);
+    app.client.setToken(client.getToken());
+    await app.dispatch(loadMe());
     return app;
 }

@@ -1,18 +1,17 @@
-import {deleteFile} from '@platform/file_cache';
+import {deleteFile, getDraftFilePath} from '@platform/file_cache';
 import {checkFiles, type FileError} from '@/model/composer/file_limits';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {buildFileUploadData} from '@/model/files/uploads';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
 import {stopUpload, uploadFile} from './upload_file';
 
-/** The path of a draft's file in the device's file cache. The file survives a reload of the page. */
-const getCachePath = (clientId: string): string => `/drafts/${clientId}`;
-
-function toDraftFile({name}: File): DraftFile {
+function toDraftFile(userId: string, {name}: File): DraftFile {
     const clientId = generateId();
-    const {uri: localPath, ...data} = buildFileUploadData({uri: getCachePath(clientId), fileName: name});
+    const path = getDraftFilePath(userId, clientId);
+    const {uri: localPath, ...data} = buildFileUploadData({uri: path, fileName: name});
     return {clientId, localPath, ...data};
 }
 
@@ -24,7 +23,7 @@ export const initUploadFiles =
         const present = selectFilesFromDraft(state, target).length;
         const {accepted, errors} = checkFiles(files, present, getFileLimits(state));
         if (accepted.length) {
-            const added = accepted.map(toDraftFile);
+            const added = accepted.map(file => toDraftFile(getCurrentUserId(state), file));
             dispatch({type: 'SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT', ...target, clientIds: added});
             added.forEach((file, index) => {
                 dispatch(uploadFile(target, file, accepted[index]));
@@ -52,9 +51,9 @@ export const retryFileUpload =
 const discardFiles =
     (files: readonly DraftFile[]): Thunk =>
     dispatch => {
-        for (const {clientId} of files) {
+        for (const {clientId, localPath = ''} of files) {
             dispatch(stopUpload(clientId));
-            deleteFile(getCachePath(clientId)).catch(() => undefined);
+            deleteFile(localPath).catch(() => undefined);
         }
     };
 

@@ -1,6 +1,9 @@
-import type {DraftTarget} from '@/model/drafts';
+import type {DraftFile, DraftTarget} from '@/model/drafts';
+import type {PostRecord} from '@/model/posts/types';
+import type {Action} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {selectDraft} from '@/store/selectors/views';
+import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
+import {getThreadDraft, selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
 /**
@@ -21,6 +24,46 @@ export const saveDraft =
     };
 
 export const handlePostDraftChanged = (channelId: string, draft: string): Thunk => saveDraft({channelId}, draft);
+
+const setDraft = ({channelId, rootId}: DraftTarget, draft: string, files: DraftFile[]): Action =>
+    rootId ? {type: 'SET_COMMENT_DRAFT', rootId, draft, files} : {type: 'SET_POST_DRAFT', channelId, draft, files};
+
+/** Inserts a text and files at the start of a draft. */
+const addToDraft =
+    (target: DraftTarget, text: string, files: DraftFile[]): Thunk =>
+    (dispatch, getState, {events}) => {
+        events.emit('SAVE_DRAFTS');
+        const current = selectDraft(getState(), target.channelId, target.rootId);
+        const draft = [text, current?.draft].filter(Boolean).join('\n');
+        dispatch(setDraft(target, draft, [...files, ...(current?.files ?? [])]));
+    };
+
+/** Moves a message that can't be sent back into the composer of its thread, or of the channel if the thread is not open. */
+export const returnToDraft =
+    ({channel_id: channelId, root_id, message, file_ids = []}: PostRecord): Thunk =>
+    (dispatch, getState) => {
+        const {files} = getState().entities.files;
+        const draftFiles = file_ids.flatMap(id => files.get(id) ?? []).map(file => ({...file, clientId: file.id}));
+        const rootId = isPostSelected(getState(), root_id) ? root_id : undefined;
+        dispatch(addToDraft({channelId, rootId}, message, draftFiles));
+    };
+
+/** Moves the unsent replies of a deleted thread to the channel's composer, because the thread can't be opened any more. */
+export const rescueReplies =
+    (channelId: string, rootId: string): Thunk =>
+    (dispatch, getState, {events}) => {
+        for (const post of getAllPosts(getState()).values()) {
+            if (post.root_id === rootId && post.failed) {
+                dispatch(returnToDraft(post));
+            }
+        }
+        events.emit('SAVE_DRAFTS');
+        const {draft = '', files = []} = getThreadDraft(getState(), rootId);
+        if (!isPostSelected(getState(), rootId) && (draft || files.length)) {
+            dispatch(setDraft({channelId, rootId}, '', []));
+            dispatch(addToDraft({channelId}, draft, files));
+        }
+    };
 
 /** Inserts a text into the visible composer: that of the open thread, or else that of the channel. */
 export const insertToDraft =

@@ -9,6 +9,9 @@ import {saveDraft} from './draft_text';
 import {sendDraft} from './send_draft';
 
 const chat = await startChat();
+for (const username of ['finn', 'gwen', 'hugo', 'ines']) {
+    addMember(chat.chat, createUser(chat.chat, {username, password: ''}), byName(chat.chat).channel('planning'));
+}
 
 async function openComposer() {
     const ada = await enterChannel(await chat.signIn('ada'), 'planning');
@@ -21,15 +24,16 @@ async function openComposer() {
     };
 }
 
-it('keeps the draft until the user confirms, and sends it once', async () => {
+/** Opens a channel with so many members that the app asks before it notifies all of them. */
+async function openLargeChannel() {
     const ada = await openComposer();
-    chat.controls.changeConfig({EnableConfirmNotificationsToChannel: 'true'});
+    chat.controls.changeConfig({EnableConfirmNotificationsToChannel: 'true', ExperimentalTimezone: 'true'});
     ada.dispatch({type: 'CLIENT_CONFIG_RECEIVED', data: await ada.client.getClientConfigOld()});
-    // The store doesn't know about these members yet.
-    for (const username of ['finn', 'gwen', 'hugo', 'ines']) {
-        addMember(chat.chat, createUser(chat.chat, {username, password: ''}), byName(chat.chat).channel('planning'));
-    }
+    return ada;
+}
 
+it('keeps the draft until the user confirms, and sends it once', async () => {
+    const ada = await openLargeChannel();
     const answers: Array<(isConfirmed: boolean) => void> = [];
     ada.services.ask = () => new Promise(resolve => answers.push(resolve));
     const refused = ada.send('@all lunch');
@@ -45,6 +49,28 @@ it('keeps the draft until the user confirms, and sends it once', async () => {
     await ada.send('@all lunch');
     expect(ada.getDraft()).toBe('');
     expect(ada.getMessages().filter(message => message === '@all lunch')).toHaveLength(1);
+});
+
+it('sends the text with what was typed before the question was shown', async () => {
+    const ada = await openLargeChannel();
+    const route = 'GET /channels/:id/timezones';
+    chat.controls.hold(route);
+    const sending = ada.send('@all tea');
+    ada.events.on('SAVE_DRAFTS', () => ada.dispatch(saveDraft(ada.target, '@all tea at four')));
+    chat.controls.release(route);
+    await sending;
+    expect(ada.getDraft()).toBe('');
+    expect(ada.getMessages().filter(message => message.startsWith('@all tea'))).toEqual(['@all tea at four']);
+});
+
+it('keeps a reaction that could not be sent, and tells the user', async () => {
+    const ada = await openComposer();
+    chat.controls.fail('POST /reactions', 503);
+    await ada.send('+:tada:');
+    expect(ada.getDraft()).toBe('+:tada:');
+    expect(ada.told).toHaveLength(1);
+    await ada.send('+:tada:');
+    expect(ada.getDraft()).toBe('');
 });
 
 it('clears the draft after a successful command, unless the user has typed more', async () => {

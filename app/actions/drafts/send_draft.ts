@@ -7,7 +7,7 @@ import {planSend, type SendPlan} from '@/model/composer/plan_send';
 import {buildChannelWideMentionMessage, buildGroupMentionsMessage} from '@/model/composer/questions';
 import {type DraftTarget, toFileInfo} from '@/model/drafts';
 import {askToLeaveOutOfOffice} from '@/model/users/out_of_office';
-import {perServices} from '@/services';
+import {perServices, type Question} from '@/services';
 import {getChannelMemberCountsByGroup as getMemberCounts} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -33,12 +33,21 @@ type Step<Name extends SendPlan['step']> = (
     plan: Extract<SendPlan, {step: Name}>,
 ) => Thunk<Promise<ErrorMessage>>;
 
+/** Returns the current text, because the user can go on typing during a request. */
+const getText =
+    ({channelId, rootId}: DraftTarget): Thunk<string> =>
+    (_dispatch, getState, {events}) => {
+        events.emit('SAVE_DRAFTS');
+        return selectDraft(getState(), channelId, rootId)?.draft ?? '';
+    };
+
 /** Clears the text that was sent. Text that was typed since then stays. */
 const clearText =
     (target: DraftTarget, sent: string): Thunk =>
-    (dispatch, getState) => {
-        if (selectDraft(getState(), target.channelId, target.rootId)?.draft === sent) {
-            dispatch(saveDraft(target, ''));
+    dispatch => {
+        const text = dispatch(getText(target));
+        if (text.startsWith(sent)) {
+            dispatch(saveDraft(target, text.slice(sent.length)));
         }
     };
 
@@ -58,6 +67,17 @@ const post: Step<'post'> =
         return undefined;
     };
 
+/** Starts again if the text was changed during a request. While the question is open, the text can't be changed. */
+const postIfConfirmed =
+    (target: DraftTarget, text: string, question?: Question): Thunk<Promise<ErrorMessage>> =>
+    async (dispatch, _getState, {ask}) => {
+        const current = dispatch(getText(target));
+        if (current !== text) {
+            return dispatch(runNextStep(target, current));
+        }
+        return !question || (await ask(question)) ? dispatch(post(target, text, {step: 'post'})) : undefined;
+    };
+
 const hasTimezones = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
 
 const BUTTONS = {
@@ -71,8 +91,10 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     react:
         (target, text, {emojiName}) =>
         async dispatch => {
-            dispatch(addReactionToLatestPost(emojiName, target.rootId));
-            dispatch(clearText(target, text));
+            const {data} = await dispatch(addReactionToLatestPost(emojiName, target.rootId));
+            if (data) {
+                dispatch(clearText(target, text));
+            }
             return undefined;
         },
     ask_about_failed_files:
@@ -115,21 +137,21 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
         const isKnown = getSendContext(getState(), target).memberCount !== undefined;
         // If the count can't be loaded, the message is posted without a question. It is sent when the connection is
         // back.
-        return dispatch(isKnown ? runNextStep(target, text) : post(target, text, {step: 'post'}));
+        return dispatch(isKnown ? runNextStep(target, dispatch(getText(target))) : postIfConfirmed(target, text));
     },
     ask_to_notify_channel:
         (target, text, {memberCount, onlyHere}) =>
-        async (dispatch, getState, {ask}) => {
+        async (dispatch, getState) => {
             const timezones = hasTimezones(getState())
                 ? ((await dispatch(getChannelTimezones(target.channelId))).data ?? [])
                 : [];
             const words = buildChannelWideMentionMessage(memberCount, timezones.length, onlyHere);
-            const isConfirmed = await ask({...BUTTONS, ...words, title: 'mobile.post_textbox.entire_channel.title'});
-            return isConfirmed ? dispatch(post(target, text, {step: 'post'})) : undefined;
+            const question = {...BUTTONS, ...words, title: 'mobile.post_textbox.entire_channel.title'} as const;
+            return dispatch(postIfConfirmed(target, text, question));
         },
     ask_to_notify_groups:
         (target, text, {groups}) =>
-        async (dispatch, getState, {ask}) => {
+        async (dispatch, getState) => {
             const {channelId} = target;
             await dispatch(getChannelMemberCountsByGroup(channelId, hasTimezones(getState())));
             const {groupMentionsSet, memberNotifyCount, channelTimezoneCount} = mapGroupMentions(
@@ -137,9 +159,8 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
                 groups,
             );
             const words = buildGroupMentionsMessage([...groupMentionsSet], memberNotifyCount, channelTimezoneCount);
-            const isConfirmed =
-                !memberNotifyCount || (await ask({...BUTTONS, ...words, title: 'mobile.post_textbox.groups.title'}));
-            return isConfirmed ? dispatch(post(target, text, {step: 'post'})) : undefined;
+            const question = {...BUTTONS, ...words, title: 'mobile.post_textbox.groups.title'} as const;
+            return dispatch(postIfConfirmed(target, text, memberNotifyCount ? question : undefined));
         },
 };
 

@@ -10,12 +10,7 @@ const INTERVAL_MS = 100;
  */
 export function batchPosts(handle: (messages: ServerMessage[]) => void): (message: ServerMessage) => void {
     const postsByChannel = new Map<string, ServerMessage[]>();
-    let handled = Promise.resolve();
-    const enqueue = (messages: ServerMessage[]) => {
-        handled = handled.then(() => {
-            handle(messages);
-        });
-    };
+    const enqueue = (messages: ServerMessage[]) => queueMicrotask(() => handle(messages));
     const flush = () => {
         postsByChannel.forEach(enqueue);
         postsByChannel.clear();

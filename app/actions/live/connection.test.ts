@@ -177,3 +177,11 @@ it.each([
     lostConnection.end(ada);
     await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
 });
+
+it('signs out when the server refuses the connection of an ended session', async () => {
+    const ben = await enter('ben');
+    const onReset = vi.fn();
+    ben.events.on('NAVIGATION_RESET', onReset);
+    controls.endSessions('ben');
+    await expect.poll(() => onReset.mock.calls).toEqual([['Invalid or expired session, please login again.']]);
+});

@@ -1,6 +1,6 @@
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
-import type {AsyncAction} from '@/actions/server_call';
+import {type AsyncAction, callServer} from '@/actions/server_call';
 import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
@@ -20,6 +20,8 @@ import type {ConnectionOptions} from './websocket_client';
  * This folder keeps the store up to date while the app is connected. `keepConnected` decides when to connect, this
  * file connects, events/ handles the server's events, and resync.ts reloads data after missed events.
  */
+
+const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
 
 /** The user may have been added to a first team before there was a connection to report it. */
 const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
@@ -97,6 +99,12 @@ export const init =
         webSocket.setEventCallback(batchPosts(messages => dispatch(handleEvent(...messages))));
         webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
+        webSocket.setErrorCallback(error => {
+            if ((error as {id?: string}).id === NOT_AUTHENTICATED) {
+                // If the session has ended, this request signs out.
+                dispatch(callServer(api => api.getMe()));
+            }
+        });
         webSocket.setCloseCallback(failures => {
             // Later requests ask for the changes since this time.
             const timestamp = client.getEarliestTime(client.now());

@@ -85,6 +85,7 @@ export class WebSocketClient {
         this.reconnectCallback = callback;
     }
 
+    /** Called with the failures of the socket, and with the server's refusals of messages. */
     setErrorCallback(callback: (event: unknown) => void) {
         this.errorCallback = callback;
     }
@@ -208,6 +209,9 @@ export class WebSocketClient {
     }
 
     private handleMessage(message: ServerMessage, isReliable: boolean): void {
+        if (message.seq_reply && message.error) {
+            this.errorCallback?.(message.error);
+        }
         if (message.seq_reply || !this.eventCallback) {
             return;
         }

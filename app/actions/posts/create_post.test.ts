@@ -1,7 +1,9 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {saveDraft} from '@/actions/drafts/draft_text';
 import {cleanUpState} from '@/store/cleanup';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
+import {getDraftForChannel} from '@/store/selectors/views';
 import {addFile} from '../../../server/chat/rules/files';
 import {createPost as createOnServer} from '../../../server/chat/rules/posts/posts';
 import {startChat} from '../../../test/support/chat';
@@ -93,16 +95,25 @@ it('marks a pending post as failed after a restart, and does not send it twice',
     expect(restarted.find('On its way').failed).toBeFalsy();
 });
 
-it('removes a post that the server will never accept', async () => {
-    const id = 'api.post.create_post.root_id.app_error';
+it.each<[string, unknown]>([
+    ['api.post.create_post.root_id.app_error', {text: 'threads.deleted'}],
+    ['api.post.create_post.town_square_read_only', {text: 'mobile.create_post.read_only'}],
+    ['plugin.message_will_be_posted.dismiss_post', 'mobile.post.failed_title'],
+])('returns a post that the server will never accept to the composer: %s', async (id, reason) => {
     const ada = await openPlanning();
+    const {channelId} = ada;
     const before = ada.getMessages();
+    const plan = addFile(chat.chat, ada.user, ada.channel, {name: 'plan.txt', content: new Uint8Array(3)});
     chat.controls.fail(SEND, 400, 1, id);
-    const sending = ada.send('No use');
+    const sending = ada.dispatch(createPost({channel_id: channelId, message: 'No use'}, [plan]));
     expect(ada.getMessages()).toEqual(['No use', ...before]);
+    ada.dispatch(saveDraft({channelId}, 'And another thing'));
     await sending;
     expect(ada.getMessages()).toEqual(before);
     expect(ada.getState().requests.posts.createPost.error).toMatchObject({server_error_id: id});
+    const {draft, files} = getDraftForChannel(ada.getState(), channelId);
+    expect([draft, files?.map(({name}) => name)]).toEqual(['No use\nAnd another thing', ['plan.txt']]);
+    expect(ada.told).toEqual([typeof reason === 'string' ? reason : expect.objectContaining(reason)]);
 });
 
 it('returns a post that was sent immediately, and removes one that failed', async () => {

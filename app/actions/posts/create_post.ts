@@ -1,11 +1,13 @@
 import {recountChannel} from '@/actions/channels/load_channel';
 import {channelRead, newPostsCounted} from '@/actions/channels/unread_counts';
+import {returnToDraft} from '@/actions/drafts/draft_text';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
+import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import {serverErrorId} from '@/model/server_error';
-import {perServices} from '@/services';
+import {type Message, perServices} from '@/services';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
@@ -27,12 +29,15 @@ export type NewPost = Pick<PostRecord, 'channel_id' | 'message'> & Partial<PostR
 /** A post with a temporary id, until the server gives it one. */
 type PendingPost = PostRecord & {pending_post_id: string};
 
-/** Errors after which sending the post again would fail, too. */
-const FINAL_ERRORS = [
-    'api.post.create_post.root_id.app_error',
-    'api.post.create_post.town_square_read_only',
-    'plugin.message_will_be_posted.dismiss_post',
-];
+/** Errors after which sending the post again would fail, too, and what the user is told. */
+const FINAL_ERRORS = new Map<string, Message>([
+    ['api.post.create_post.root_id.app_error', {title: 'mobile.post.failed_title', text: 'threads.deleted'}],
+    [
+        'api.post.create_post.town_square_read_only',
+        {title: 'mobile.post.failed_title', text: 'mobile.create_post.read_only'},
+    ],
+    ['plugin.message_will_be_posted.dismiss_post', 'mobile.post.failed_title'],
+]);
 
 /**
  * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app was
@@ -135,17 +140,28 @@ const sendPost =
         return {data: sent};
     };
 
-/** Keeps the post, marked as failed, unless sending it again would fail, too. */
-function showFailed(state: GlobalState, post: PendingPost, error: unknown): Action[] {
-    // Missing if the user has removed it, or an event has brought the post of the server.
-    const shown = getPost(state, post.id);
-    return [
-        {type: 'CREATE_POST_FAILURE', error},
-        shown && !FINAL_ERRORS.includes(serverErrorId(error))
-            ? receivedPost(withLocalChange(shown, {failed: true}))
-            : postRemoved(post),
-    ];
-}
+/**
+ * Marks the post as failed, so that the user can send it again. If the server would refuse it again, the post is moved back
+ * into the composer, and the user is told why.
+ */
+const handleFailure =
+    (post: PendingPost, error: unknown): Thunk =>
+    (dispatch, getState, {tell}) => {
+        const refusal = FINAL_ERRORS.get(serverErrorId(error));
+        // Missing if its thread was deleted in the meantime.
+        const shown = getPost(getState(), post.id);
+        const isKept = shown !== undefined && !refusal;
+        const records: Action[] = [
+            {type: 'CREATE_POST_FAILURE', error},
+            isKept ? receivedPost(withLocalChange(shown, {failed: true})) : postRemoved(post),
+        ];
+        if (!isKept) {
+            dispatch(returnToDraft(post));
+            tell(refusal ?? 'mobile.post.failed_title');
+        }
+        dispatch(batchActions(records, 'BATCH_CREATE_POST_FAILED'));
+        dispatch(forceLogoutIfNecessary(error));
+    };
 
 /** Sends a post. The result is true if it was sent or is being sent already, and false if it failed. */
 export const createPost =
@@ -159,7 +175,7 @@ export const createPost =
         const pending = toPending(post, getCurrentUserId(getState()), takeTime(), files);
         const {error} = await dispatch(sendPost(pending, files));
         if (error) {
-            dispatch(batchActions(showFailed(getState(), pending, error), 'BATCH_CREATE_POST_FAILED'));
+            dispatch(handleFailure(pending, error));
             return {data: false};
         }
         dispatch(addRecentUsedEmojisInMessage(post.message));

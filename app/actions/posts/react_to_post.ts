@@ -53,17 +53,19 @@ export const getReactionsForPost =
 
 const getPostIdsForThread = makeGetPostIdsForThread();
 
-/** Reacts to the newest post of a thread, or of the current channel. */
+/** Reacts to the newest post of a thread, or of the current channel. Tells the user if that fails. */
 export const addReactionToLatestPost =
-    (emojiName: string, rootId?: string): Thunk<Promise<void>> =>
-    async (dispatch, getState) => {
+    (emojiName: string, rootId?: string): AsyncAction =>
+    async (dispatch, getState, {tell}) => {
         const state = getState();
         const ids = rootId ? getPostIdsForThread(state, rootId) : getPostIdsInCurrentChannel(state);
         const latest = ids?.find(id => {
             const post = getPost(state, id);
             return post && !isPostPendingOrFailed(post);
         });
-        if (latest) {
-            await dispatch(addReaction(latest, emojiName));
+        const result = latest ? await dispatch(addReaction(latest, emojiName)) : {error: undefined};
+        if (!result.data) {
+            tell({text: 'mobile.post.failed_title', error: result.error});
         }
+        return result;
     };

@@ -58,8 +58,10 @@ export const savePermanentSidebar =
 /** Registers this device for push messages once the user has allowed notifications. */
 export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {WebPushPublicKey} = getConfig(getState());
-    const token = WebPushPublicKey && (await subscribeToPush(WebPushPublicKey).catch(() => undefined));
-    if (token && token !== getState().entities.general.deviceToken) {
+    const {deviceToken} = getState().entities.general;
+    // Without a token, an existing subscription belongs to a user who has signed out.
+    const token = WebPushPublicKey && (await subscribeToPush(WebPushPublicKey, !deviceToken).catch(() => undefined));
+    if (token && token !== deviceToken) {
         dispatch(setDeviceToken(token));
         await dispatch(callServer(client => client.attachDevice(token)));
     }

@@ -11,6 +11,7 @@ import type {LoginData} from '@/store/slices/users';
 import type {Thunk} from '@/store/store';
 import {sameContent} from '@/utils/records';
 import {forceLogoutIfNecessary} from './expired_session';
+import {isOtherUser} from './switch_user';
 
 /** The data that the main screen needs. */
 export type LoginPayload = Required<Omit<LoginData, 'config'>> & Pick<LoginData, 'config'> & {roles: RoleRecord[]};
@@ -43,7 +44,8 @@ const loadUser =
             if (deviceToken) {
                 await client.attachDevice(deviceToken);
             }
-            return {data: knownUser ?? (await client.getMe())};
+            const user = knownUser ?? (await client.getMe());
+            return dispatch(isOtherUser(user)) ? {error: new Error('Another user has signed in.')} : {data: user};
         } catch (error) {
             dispatch(forceLogoutIfNecessary(error, true));
             return {error};

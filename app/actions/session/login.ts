@@ -1,4 +1,5 @@
 import {getDataRetentionPolicy} from '@/actions/server/data_retention';
+import {registerForPush} from '@/actions/server/device';
 import {type AsyncAction, reportFailure, requestData} from '@/actions/server_call';
 import {autoUpdateTimezone} from '@/actions/users/timezones';
 import type {Client} from '@/client/client';
@@ -22,6 +23,7 @@ export const completeLogin =
             dispatch(autoUpdateTimezone(getDeviceTimezone()));
         }
         dispatch(getDataRetentionPolicy());
+        dispatch(registerForPush());
     };
 
 /** Loads the user of the client's new session, or takes the given one, and completes the login. */

@@ -1,8 +1,9 @@
 import {clear} from '@platform/app_storage';
 import {clearCookies} from '@platform/cookies';
 import {appVersion, buildNumber, deviceLocales} from '@platform/device';
-import {deleteFileCache} from '@platform/file_cache';
+import {deleteDraftFiles, deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
+import {unsubscribeFromPush} from '@platform/push';
 import {close} from '@/actions/live/close';
 import {setupPermanentSidebar} from '@/actions/server/device';
 import {analytics} from '@/analytics';
@@ -29,15 +30,11 @@ const steps: Step[] = [() => analytics.reset(), deleteFileCache, clearNotificati
 
 /** The state for the next user. It keeps the device's data, the last server URL and a link that waits for a sign-in. */
 function createFreshState(state: GlobalState): GlobalState {
-    const {device, entities, views} = state;
+    const {device, views} = state;
     return {
         ...initialState,
         app: {build: buildNumber, version: appVersion, previousVersion: appVersion},
         device,
-        entities: {
-            ...initialState.entities,
-            general: {...initialState.entities.general, deviceToken: entities.general.deviceToken},
-        },
         views: {
             ...initialState.views,
             i18n: {locale: deviceLocales()[0] ?? ''},
@@ -62,10 +59,18 @@ export const resetState = (): Thunk<Promise<void>> => async dispatch => {
     dispatch(clearStore());
 };
 
-/** Removes everything that the user leaves on the device, beginning with the session. */
+/**
+ * Removes everything that the user leaves on the device, beginning with the session. With `keepsDrafts`, the files of drafts
+ * stay for the next sign-in of the user.
+ */
 export const removeUserData =
-    (): Thunk<Promise<void>> =>
-    async (dispatch, _getState, {credentials}) => {
+    (keepsDrafts = false): Thunk<Promise<void>> =>
+    async (dispatch, getState, {credentials}) => {
+        // Not awaited, because some browsers may need the network for it.
+        attempt(unsubscribeFromPush);
+        if (!keepsDrafts) {
+            attempt(() => deleteDraftFiles(getCurrentUserId(getState())));
+        }
         dispatch(close());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
         await Promise.all(steps.map(attempt));

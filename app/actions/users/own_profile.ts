@@ -1,4 +1,5 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
+import {isOtherUser} from '@/actions/session/switch_user';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {getRoleNames} from '@/model/roles/roles';
 import {serverErrorId} from '@/model/server_error';
@@ -73,7 +74,7 @@ export const removeProfileImage =
 /** Reloads the signed-in user after a change on another device. */
 export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
     const result = await dispatch(callServer(client => client.getMe(), {report: false}));
-    if (result.data) {
+    if (result.data && !dispatch(isOtherUser(result.data))) {
         dispatch({type: 'RECEIVED_ME', data: result.data});
         dispatch(loadRolesIfNeeded(getRoleNames([result.data])));
     }

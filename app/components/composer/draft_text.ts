@@ -1,17 +1,19 @@
 import {onAppStateChange} from '@platform/app_state';
 import {saveDraft} from '@/actions/drafts/draft_text';
 import type {DraftTarget} from '@/model/drafts';
+import {AppEventEmitter} from '@/model/events';
 import {selectDraft} from '@/store/selectors/views';
 import type {AppStore} from '@/store/store';
 import {signal} from '@/utils/emitter';
 
-const PAUSE = 200;
+/** A crash of the browser can lose the text of this time. */
+const SAVE_INTERVAL_MS = 500;
 
 export type DraftText = ReturnType<typeof openDraftText>;
 
 /**
- * A draft's text while it is being written. The store has it as soon as the user pauses, leaves the composer or hides the
- * app. What changes in the store shows, unless more was written since.
+ * The text of an open composer. It is saved to the store twice a second, and when the composer is closed or the app is
+ * hidden. If the stored text changes, for example in another window, the text typed since the last save is appended to it.
  */
 export function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
     const {channelId, rootId} = target;
@@ -23,6 +25,7 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
 
     function save() {
         clearTimeout(timer);
+        timer = undefined;
         // What is saved already may have been sent since.
         if (text !== saved) {
             saved = text;
@@ -33,8 +36,7 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
     function write(next: string) {
         if (next !== text) {
             text = next;
-            clearTimeout(timer);
-            timer = setTimeout(save, PAUSE);
+            timer ??= setTimeout(save, SAVE_INTERVAL_MS);
             changed.tell();
         }
     }
@@ -42,11 +44,9 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
     function followStore() {
         const stored = readStored();
         if (stored !== saved) {
-            const isWritingOn = text !== saved;
+            const next = text.startsWith(saved) ? stored + text.slice(saved.length) : text;
             saved = stored;
-            if (!isWritingOn) {
-                write(stored);
-            }
+            write(next);
         }
     }
 
@@ -60,9 +60,11 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
             followStore();
             const stopFollowing = subscribe(followStore);
             const stopWatching = onAppStateChange(state => state === 'background' && save(), {first: true});
+            const stopListening = AppEventEmitter.on('SAVE_DRAFTS', save);
             return () => {
                 stopFollowing();
                 stopWatching();
+                stopListening();
                 save();
             };
         },

@@ -24,6 +24,7 @@ it.each<[string, string, DraftFile[], Partial<SendContext>, object]>([
     ['refuses a message that is too long', 'a'.repeat(21), [], {}, {step: 'refuse'}],
     ['posts a file without text', '', [uploaded], {}, {step: 'post'}],
     ['refuses while a file is uploading', 'Hi', [uploaded, loading], {}, {step: 'refuse'}],
+    ['refuses a failed upload without text', '', [failed], {}, {step: 'refuse'}],
     ['asks about a failed upload', 'Hi', [uploaded, failed], {}, {step: 'ask_about_failed_files'}],
     ['adds a reaction', '+:tada:', [failed], {}, {step: 'react', emojiName: 'tada'}],
     ['posts a text after an emoji code', '+:tada: !', [], {}, {step: 'post'}],

@@ -21,7 +21,8 @@ export const isStatusSlashCommand = (word: string): word is CommandStatus =>
 /** Whether the draft has content, fits the length limit and has finished all uploads. */
 export function isSendable(text: string, files: readonly DraftFile[], maxLength: number): boolean {
     const {length} = text.trim();
-    return length <= maxLength && (length > 0 || files.length > 0) && !files.some(({loading}) => loading);
+    const hasContent = length > 0 || files.some(({failed}) => !failed);
+    return length <= maxLength && hasContent && !files.some(({loading}) => loading);
 }
 
 export interface SendContext {

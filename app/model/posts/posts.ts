@@ -6,8 +6,9 @@ import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
 
 const {POST_TYPES} = Posts;
 
+/** Entries of the post table that hold no post have no id. */
 export const isPostPendingOrFailed = (post: PostRecord): boolean =>
-    Boolean(post.failed) || post.id === post.pending_post_id;
+    Boolean(post.failed) || (Boolean(post.id) && post.id === post.pending_post_id);
 
 /** Whether the id is the temporary one of a post that is not sent yet. It begins with the id of the user. */
 export const isPendingPost = (postId: string, userId: string): boolean => postId.startsWith(userId);

@@ -1,4 +1,5 @@
 import {useEffect, useState} from 'react';
+import {rescueReplies} from '@/actions/drafts/draft_text';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';
@@ -10,7 +11,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {useBackgroundLoad, useLoad} from '@/hooks/use_load';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';
-import {PostListLocations} from '@/model/posts/constants';
+import {PostListLocations, Posts} from '@/model/posts/constants';
 import {mergeNavigationOptions, popTopScreen} from '@/navigation/helpers';
 import {useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -95,6 +96,11 @@ export function Thread({channelId, rootId}: ScreenProps['Thread']) {
         setHadPosts(true);
     }
     const isRemoved = hadPosts && !hasPosts;
+    const isDeleted = useSelector(state => getPost(state, rootId)?.state === Posts.POST_DELETED) || isRemoved;
+    useEffect(
+        () => (isDeleted ? () => dispatch(rescueReplies(channelId, rootId)) : undefined),
+        [dispatch, isDeleted, channelId, rootId],
+    );
     useEffect(() => {
         if (isRemoved) {
             popTopScreen(componentId);

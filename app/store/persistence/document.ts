@@ -22,13 +22,20 @@ const unwritten: Marks<GlobalState> = {
         calls: true,
         channels: {countedPosts: true},
         emojis: {nonExistentEmoji: true},
-        search: {isSearchingTerm: true, isSearchGettingMore: true},
+        // The app starts without an open thread.
+        posts: {selectedPostId: true, currentFocusedPostId: true},
+        search: {isSearchingTerm: true, isSearchGettingMore: true, recent: true},
         integrations: {commands: token, systemCommands: token},
         users: {statuses: true, isManualStatus: true, myUserAccessTokens: token},
     },
     views: {
         root: true,
+        // Stored separately, as local data.
+        announcement: true,
+        recentEmojis: true,
+        thread: true,
         channel: {
+            drafts: true,
             loading: true,
             refreshing: true,
             loadingPosts: true,

@@ -8,6 +8,8 @@ export interface KeyValueStorageAdapter {
     getItem: (key: string, callback?: Callback) => Promise<unknown>;
     setItem: (key: string, value: unknown, callback?: Callback) => Promise<void>;
     removeItem: (key: string, callback?: Callback) => Promise<void>;
+    /** For documents that several windows change at the same time. Without it, local data is neither loaded nor stored. */
+    shared?: Pick<DocumentStorage, 'read' | 'merge' | 'onMerge' | 'remove'>;
 }
 
 const refusal = (key: string, value: unknown) =>
@@ -77,6 +79,7 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
             stored.delete(key);
             return storage.remove(key);
         },
+        shared: storage,
     };
 }
 

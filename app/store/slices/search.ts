@@ -4,7 +4,7 @@ import type {PreferenceRecord} from '@/model/settings/preferences';
 import {Preferences} from '@/model/settings/preferences';
 import type {SearchState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {drop, put, removeItem, union} from '@/utils/records';
+import {drop, put, putOrDrop, removeItem, union} from '@/utils/records';
 import {type Bare, combine, slice} from '../slice';
 
 export interface SearchActions {
@@ -85,6 +85,7 @@ const recent = slice<ById<RecentSearch[]>>(
                 ? put(teams, data.teamId, removeItem(searches, ...searches.filter(({terms}) => terms === data.terms)))
                 : teams;
         },
+        RECEIVED_LOCAL_DATA: (teams, {data}) => putOrDrop(teams, data.recentSearches),
     },
 );
 

@@ -60,7 +60,10 @@ export const lastViewedAt = slice<ById<number>>(
 
 /** The state of the screens, which this device keeps to itself. */
 export const views = combine<ViewsState>({
-    announcement: slice('', {ANNOUNCEMENT_BANNER: (_, {data}) => data}),
+    announcement: slice('', {
+        ANNOUNCEMENT_BANNER: (_, {data}) => data,
+        RECEIVED_LOCAL_DATA: (text, {data: {settings}}) => settings?.announcement ?? text,
+    }),
     channel,
     i18n: combine({
         locale: slice(deviceLocales()[0] ?? '', {RECEIVED_ME: (locale, {data}) => data.locale || locale}),
@@ -69,6 +72,7 @@ export const views = combine<ViewsState>({
         ADD_RECENT_EMOJI: (emojis, {emoji}) => toFront(emojis, emoji, RECENT_EMOJIS),
         ADD_RECENT_EMOJI_ARRAY: (recent, {emojis}) =>
             emojis.reduce((list, emoji) => toFront(list, emoji, RECENT_EMOJIS), recent),
+        RECEIVED_LOCAL_DATA: (emojis, {data: {settings}}) => settings?.recentEmojis ?? emojis,
     }),
     root: combine({
         deepLinkURL: slice('', {SET_DEEP_LINK_URL: (_, {url}) => url}),

@@ -44,6 +44,7 @@ import {startChat} from '../../../../test/support/chat';
 import {connect} from '../../../../test/support/connect';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
+import {batchPosts} from '../batch_posts';
 import {parseMessage} from '../server_message';
 import {handleEvent, handlers} from './handle_event';
 
@@ -341,6 +342,26 @@ it('logs messages that it cannot parse, and handles the next ones', async () => 
     await app.until(state => getStatusForUserId(state, ben.id) === 'away');
     const [syntaxError, typeError] = [expect.any(SyntaxError), expect.any(TypeError)];
     expect(logged).toEqual([syntaxError, syntaxError, typeError, typeError, typeError, typeError]);
+});
+
+it('handles the other events if one is damaged', async () => {
+    const listener = await enterChannel(await server.signIn('ada'), 'budget');
+    const take = batchPosts(messages => listener.dispatch(handleEvent(...messages)));
+    const damaged = {toString: 1};
+    const announce = (fields: object) => {
+        const channel_id = listener.channelId;
+        const post = {id: chat.newId(), channel_id, user_id: ben.id, create_at: Date.now(), ...fields};
+        take({event: 'posted', data: {post: JSON.stringify(post)}, broadcast: {channel_id}});
+    };
+    take({event: 'typing', broadcast: {channel_id: damaged as never}});
+    take({event: 'thread_read_changed', data: {thread_id: damaged}});
+    take({event: 'posted', broadcast: {channel_id: damaged as never}});
+    announce({message: 'Before'});
+    for (const field of ['root_id', 'type', 'create_at', 'props', 'metadata', 'file_ids']) {
+        announce({message: 'Damaged', [field]: damaged});
+    }
+    announce({message: 'After'});
+    await expect.poll(listener.getMessages).toEqual(expect.arrayContaining(['Before', 'After']));
 });
 
 it('handles events without data', async () => {

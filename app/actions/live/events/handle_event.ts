@@ -146,14 +146,24 @@ const handleSafely =
         try {
             return await dispatch(runHandler(messages));
         } catch (error) {
-            dispatch(logError(error));
+            if (messages.length > 1) {
+                // One damaged post must not cost the others.
+                await Promise.all(messages.map(message => dispatch(handleSafely([message]))));
+            } else {
+                dispatch(logError(error));
+            }
             return {error};
         }
     };
 
+const isId = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
 /** The channel that an event is about. Some events about threads only name the thread. */
-const channelOf = ([{broadcast, data} = {}]: ServerMessage[], state: GlobalState): unknown =>
-    broadcast?.channel_id || data?.channel_id || getPost(state, String(data?.thread_id))?.channel_id || '';
+function channelOf([{broadcast, data} = {}]: ServerMessage[], state: GlobalState): string {
+    const threadId = data?.thread_id;
+    const channelId = isId(threadId) ? getPost(state, threadId)?.channel_id : undefined;
+    return [broadcast?.channel_id, data?.channel_id, channelId].find(isId) ?? '';
+}
 
 /**
  * Handles an event, or several new posts of one channel. Events about the same channel are handled one after another: a

@@ -5,6 +5,7 @@ import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
 } from '@/actions/conversations/show_conversation';
+import {rescueReplies} from '@/actions/drafts/draft_text';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
 import {matchSentPost} from '@/actions/posts/create_post';
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';
@@ -113,7 +114,10 @@ export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) =>
 /** Reloads the thread's root, which lists the participants. */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>
-    (_dispatch, getState) => {
+    (dispatch, getState) => {
+        if (!post.root_id) {
+            dispatch(rescueReplies(post.channel_id, post.id));
+        }
         const state = getState();
         const isRootShown = isCollapsedThreadsEnabled(state) && getPost(state, post.root_id);
         return [postDeleted(post), ...(isRootShown ? [withRetry(fetchPost(post.root_id))] : [])];

@@ -44,6 +44,11 @@ describe('a stored theme', () => {
         });
     });
 
+    it('accepts only colours', () => {
+        const theme = setThemeDefaults({type: 'custom', linkColor: 'url(//a.example)', buttonBg: 'rgba(0, 0, 0, .5)'});
+        expect(theme).toMatchObject({linkColor: THEMES.denim.linkColor, buttonBg: 'rgba(0, 0, 0, .5)'});
+    });
+
     it('may have a misspelt `mentionBg`', () => {
         expect(setThemeDefaults({type: 'custom', mentionBj: '#ABC'}).mentionBg).toBe('#ABC');
     });

@@ -22,12 +22,20 @@ const builtInThemes = new Map<string, Theme>([
 
 const themeKeys = Object.keys(THEMES.denim) as Array<keyof Theme>;
 
+/** Matches hex and rgb colours, and names such as that of `codeTheme`. */
+const COLOR = /^(?:#[\da-f]+|rgba?\([\d\s.,%]+\)|[\w -]+)$/i;
+
+/** Removes values that are no colours, such as "url(…)", which the page would load. */
+const onlyColors = (theme: StoredTheme): StoredTheme =>
+    Object.fromEntries(Object.entries(theme).filter(([, value]) => typeof value === 'string' && COLOR.test(value)));
+
 /** Fills in missing colours. A theme of a built-in type is replaced by the built-in theme. */
-export function setThemeDefaults(stored: StoredTheme): Theme {
-    const builtIn = builtInThemes.get(stored.type ?? '');
+export function setThemeDefaults(given: StoredTheme): Theme {
+    const builtIn = builtInThemes.get(given.type ?? '');
     if (builtIn) {
         return builtIn;
     }
+    const stored = onlyColors(given);
     const theme = {...stored} as Theme;
     for (const key of themeKeys) {
         const value = stored[key];

@@ -1,4 +1,4 @@
-import {put} from '@/utils/records';
+import {put, putOrDrop} from '@/utils/records';
 import {slice} from '../../slice';
 import {type Drafts, draftFiles, open} from './draft_files';
 
@@ -15,5 +15,6 @@ export const channelDrafts = slice<Drafts>(
         POST_DRAFT_CHANGED: (drafts, {channelId, draft}) => put(drafts, channelId, {...drafts[channelId], draft}),
         SET_POST_DRAFT: (drafts, {channelId, draft, files}) =>
             put(drafts, channelId, {draft, cursorPosition: 0, files}),
+        RECEIVED_LOCAL_DATA: (drafts, {data}) => putOrDrop(drafts, data.channelDrafts),
     },
 );

@@ -1,4 +1,4 @@
-import {put} from '@/utils/records';
+import {put, putOrDrop} from '@/utils/records';
 import {slice} from '../../slice';
 import {type Drafts, draftFiles, open} from './draft_files';
 
@@ -16,5 +16,6 @@ export const threadDrafts = slice<Drafts>(
         COMMENT_DRAFT_SELECTION_CHANGED: (drafts, {rootId, cursorPosition}) =>
             put(drafts, rootId, {...drafts[rootId], cursorPosition}),
         SET_COMMENT_DRAFT: (drafts, {rootId, draft, files}) => put(drafts, rootId, {draft, cursorPosition: 0, files}),
+        RECEIVED_LOCAL_DATA: (drafts, {data}) => putOrDrop(drafts, data.threadDrafts),
     },
 );

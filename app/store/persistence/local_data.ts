@@ -1,0 +1,105 @@
+import type {TextChanges, Texts} from '@platform/storage';
+import type {MessageDraft} from '@/model/drafts';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {PostRecord} from '@/model/posts/types';
+import type {RecentSearch} from '@/model/search';
+import {parseJson} from '@/utils/json';
+import type {ById} from '@/utils/records';
+import type {Action} from '../actions';
+import {findUnsent} from '../cleanup/kept_posts';
+import {isCollapsedThreadsEnabled} from '../selectors/settings/preferences';
+import type {GlobalState, ViewsState} from '../state';
+
+/**
+ * The data that exists only on this device, apart from unsent posts. The rest of the stored tree is a copy of the server's
+ * data.
+ */
+export interface LocalData {
+    channelDrafts: ById<MessageDraft>;
+    threadDrafts: ById<MessageDraft>;
+    recentSearches: ById<RecentSearch[]>;
+    settings: Partial<Pick<ViewsState, 'announcement' | 'recentEmojis'>>;
+}
+
+/** The entries that were changed. Those that were removed are undefined. */
+export type LocalDataChanges = {[Kind in keyof LocalData]?: Partial<LocalData[Kind]>};
+
+interface UnsentPost {
+    post: PostRecord;
+    files: FileInfoRecord[];
+}
+
+/** Returns the parts of the state that the local data is in, to find out whether it can have changed. */
+export const getLocalDataInputs = ({entities, views}: GlobalState): unknown[] => [
+    views.channel.drafts,
+    views.thread.drafts,
+    views.announcement,
+    views.recentEmojis,
+    entities.search.recent,
+    ...findUnsent(entities.posts.posts),
+];
+
+const withoutEmpty = (drafts: ById<MessageDraft>): ById<MessageDraft> =>
+    Object.fromEntries(Object.entries(drafts).filter(([, {draft, files}]) => draft || files?.length));
+
+/** Returns each entry as JSON, with names such as "channelDrafts/id". */
+export function serializeLocalData({entities, views}: GlobalState): Texts {
+    const {announcement, recentEmojis} = views;
+    const withFiles = (post: PostRecord): UnsentPost => ({
+        post,
+        files: (post.file_ids ?? []).flatMap(id => entities.files.files.get(id) ?? []),
+    });
+    const data = {
+        channelDrafts: withoutEmpty(views.channel.drafts),
+        threadDrafts: withoutEmpty(views.thread.drafts),
+        recentSearches: entities.search.recent,
+        settings: {announcement, recentEmojis},
+        unsentPosts: Object.fromEntries(findUnsent(entities.posts.posts).map(post => [post.id, withFiles(post)])),
+    } satisfies LocalData & {unsentPosts: ById<UnsentPost>};
+    return new Map(
+        Object.entries(data).flatMap(([kind, entries]) =>
+            Object.entries(entries).map(([id, value]): [string, string] => [`${kind}/${id}`, JSON.stringify(value)]),
+        ),
+    );
+}
+
+/** Stores an unsent post as a failed one, which the user can send again. Removes it if there is none any more. */
+function receiveUnsent(state: GlobalState, id: string, unsent?: UnsentPost): Action[] {
+    const stored = state.entities.posts.posts.get(id);
+    if (!unsent) {
+        return stored?.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
+    }
+    // The store ignores replies that are older than the deletion of their thread.
+    const post = {...unsent.post, failed: true, ownPost: false, update_at: Date.now()};
+    return [
+        {type: 'RECEIVED_FILES_FOR_POST', postId: id, data: unsent.files},
+        {
+            type: 'RECEIVED_NEW_POST',
+            data: post,
+            features: {collapsedThreadsEnabled: isCollapsedThreadsEnabled(state)},
+        },
+        // Removes it from the posts that are being sent.
+        {type: 'RECEIVED_POST', data: {...post, update_at: post.update_at + 1}},
+    ];
+}
+
+/**
+ * Creates the actions that store serialized entries. With `isLive`, they come from another window. A post that has not
+ * failed is ignored then, because that window is still sending it.
+ */
+export function receiveLocalData(state: GlobalState, changes: TextChanges, isLive: boolean): Action[] {
+    const data: Record<string, ById<unknown>> = {};
+    const posts: Action[] = [];
+    for (const [name, text] of changes) {
+        const kind = name.slice(0, name.indexOf('/'));
+        const id = name.slice(kind.length + 1);
+        const value = text === undefined ? undefined : (parseJson(text) ?? undefined);
+        if (kind === 'unsentPosts') {
+            const unsent = value as UnsentPost | undefined;
+            posts.push(...receiveUnsent(state, id, isLive && !unsent?.post.failed ? undefined : unsent));
+        } else {
+            data[kind] = {...data[kind], [id]: value};
+        }
+    }
+    return [{type: 'RECEIVED_LOCAL_DATA', data}, ...posts];
+}

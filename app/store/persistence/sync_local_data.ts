@@ -1,0 +1,120 @@
+import type {TextChanges, Texts} from '@platform/storage';
+import type {Services} from '@/services';
+import {sameFields} from '@/utils/records';
+import {batchActions} from '../actions';
+import {getCurrentUserId} from '../selectors/current';
+import type {AppStore} from '../store';
+import {getLocalDataInputs, receiveLocalData, serializeLocalData} from './local_data';
+import type {KeyValueStorageAdapter} from './storage_adapter';
+
+const NO_TEXTS: Texts = new Map();
+
+/**
+ * Keeps the local data in sync between the store, the device and other windows. Each entry is written separately and at
+ * once, so that windows don't overwrite each other's drafts. The data is stored for each user, and survives the end of the
+ * session unless the user has signed out.
+ *
+ * Loads the data of the stored user. The returned function puts it into the store, and starts the synchronization.
+ */
+export async function syncLocalData(
+    store: AppStore,
+    {shared}: KeyValueStorageAdapter,
+    {events, tell}: Services,
+    storedUserId: string,
+): Promise<() => void> {
+    if (!shared) {
+        return () => {};
+    }
+    const getKey = (id: string) => `user ${id}`;
+    const load = async (id: string) => (id ? shared.read(getKey(id)).catch(() => NO_TEXTS) : NO_TEXTS);
+
+    let userId = storedUserId;
+    let loading = load(userId);
+    /** Whether the store has the user's data. */
+    let isLoaded = false;
+    /** The data that was written last, as far as this window knows it. */
+    let written = NO_TEXTS;
+    let writtenInputs: unknown[] = [];
+    let hasFailed = false;
+
+    async function write(changes: TextChanges): Promise<void> {
+        try {
+            await shared?.merge(getKey(userId), changes);
+        } catch {
+            if (!hasFailed) {
+                hasFailed = true;
+                tell('mobile.storage_error.description');
+            }
+        }
+    }
+
+    function save(): void {
+        const state = store.getState();
+        const inputs = getLocalDataInputs(state);
+        if (!isLoaded || getCurrentUserId(state) !== userId || sameFields(inputs, writtenInputs)) {
+            return;
+        }
+        const texts = serializeLocalData(state);
+        const names = [...new Set([...written.keys(), ...texts.keys()])];
+        const changed = names.filter(name => written.get(name) !== texts.get(name));
+        written = texts;
+        writtenInputs = inputs;
+        if (changed.length) {
+            write(new Map(changed.map(name => [name, texts.get(name)])));
+        }
+    }
+
+    /** Changes the store without writing the changes again. */
+    function receive(changes: TextChanges, isLive: boolean): void {
+        isLoaded = false;
+        store.dispatch(batchActions(receiveLocalData(store.getState(), changes, isLive)));
+        isLoaded = true;
+    }
+
+    function start(texts: Texts): void {
+        if (userId && getCurrentUserId(store.getState()) === userId) {
+            receive(texts, false);
+            written = texts;
+            writtenInputs = [];
+            save();
+        }
+    }
+
+    async function onChange(): Promise<void> {
+        const id = getCurrentUserId(store.getState());
+        if (id === userId) {
+            save();
+            return;
+        }
+        userId = id;
+        isLoaded = false;
+        loading = load(id);
+        const texts = await loading;
+        if (id === userId) {
+            start(texts);
+        }
+    }
+
+    const storedTexts = await loading;
+    return () => {
+        start(storedTexts);
+        store.subscribe(onChange);
+        // The user may have been signed out as soon as the store was restored.
+        onChange();
+        shared.onMerge((key, changes) => {
+            if (isLoaded && key === getKey(userId)) {
+                save();
+                receive(changes, true);
+                written = serializeLocalData(store.getState());
+            }
+        });
+        events.on('NAVIGATION_RESET', async reason => {
+            if (userId && reason === undefined) {
+                isLoaded = false;
+                const key = getKey(userId);
+                await loading;
+                await shared.remove(key);
+            }
+        });
+    };
+}

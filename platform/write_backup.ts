@@ -1,0 +1,54 @@
+/*
+ * Browsers can drop database writes that a page starts while it is being closed, and Safari always does. Such writes are
+ * backed up in `localStorage`, which is synchronous. The next page finishes them.
+ */
+
+/** The new texts by name. Those that are deleted are undefined. */
+export type TextChanges = Map<string, string | undefined>;
+
+/** Changes of a document's texts. */
+export interface Merge {
+    key: string;
+    life: number;
+    changes: TextChanges;
+}
+
+const PREFIX = 'unfinished ';
+
+/** Each text has its own entry, so that a later change replaces it. */
+const getEntry = (database: string, {key, life}: Merge, name: string) =>
+    PREFIX + JSON.stringify([database, key, life, name]);
+
+/** Ignores errors of the browser, which may block `localStorage` or have no space for it. */
+function attempt<T>(access: () => T): T | undefined {
+    try {
+        return access();
+    } catch {
+        return undefined;
+    }
+}
+
+export const backUp = (database: string, merge: Merge): void =>
+    attempt(() => {
+        for (const [name, text = ''] of merge.changes) {
+            localStorage.setItem(getEntry(database, merge, name), text);
+        }
+    });
+
+export const removeBackup = (database: string, merge: Merge): void =>
+    attempt(() => {
+        for (const name of merge.changes.keys()) {
+            localStorage.removeItem(getEntry(database, merge, name));
+        }
+    });
+
+export const findBackups = (database: string): Merge[] =>
+    attempt(() =>
+        Object.keys(localStorage)
+            .filter(entry => entry.startsWith(PREFIX))
+            .flatMap(entry => {
+                const [owner, key, life, name] = JSON.parse(entry.slice(PREFIX.length));
+                const changes: TextChanges = new Map([[name, localStorage.getItem(entry) || undefined]]);
+                return owner === database ? [{key, life, changes}] : [];
+            }),
+    ) ?? [];

@@ -1,0 +1,139 @@
+import type {Page} from 'playwright-core';
+import {expect, test} from 'vitest';
+import {byName} from '../server/chat/by_name';
+import {createPost, deletePost} from '../server/chat/rules/posts/posts';
+import {startApp} from './support/app';
+import {openDrawer} from './support/drawer';
+
+const app = await startApp();
+const {channel, user} = byName(app.chat);
+
+const box = (page: Page) => page.getByTestId('channel.post_draft.post.input');
+const textOf = (page: Page) => box(page).inputValue();
+const failedMessage = (page: Page) => page.getByRole('button', {name: 'Unable to send your message'});
+
+async function enter(page: Page, name: string) {
+    await openDrawer(page);
+    await page.getByTestId('main_sidebar.channels').getByText(name, {exact: true}).click();
+    await page.getByPlaceholder(`Write to ${name}`).waitFor();
+}
+
+/** Opens another window of the same browser. */
+async function openWindow(page: Page, channelName: string): Promise<Page> {
+    const next = await page.context().newPage();
+    await next.goto('/');
+    await enter(next, channelName);
+    return next;
+}
+
+async function signOut(page: Page): Promise<void> {
+    await page.getByRole('button', {name: 'More Options'}).click();
+    await page.getByText('Logout').click();
+}
+
+test('keeps the drafts and unsent messages of several windows', async () => {
+    const first = await app.signIn('ada');
+    await enter(first, 'Planning');
+    const second = await openWindow(first, 'Planning');
+    await box(first).fill('a draft');
+    await expect.poll(() => textOf(second)).toBe('a draft');
+
+    await enter(second, 'Budget');
+    app.controls.fail('POST /posts', 500);
+    await box(second).fill('a message');
+    await box(second).press('Enter');
+    await failedMessage(second).waitFor();
+    await box(second).fill('another draft');
+    await Promise.all([first.close(), second.close()]);
+
+    const third = await openWindow(first, 'Budget');
+    await third.getByText('a message').waitFor();
+    expect(await textOf(third)).toBe('another draft');
+    await enter(third, 'Planning');
+    expect(await textOf(third)).toBe('a draft');
+});
+
+test('keeps a text after a crash, and if the browser drops the last write of a page', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    await box(page).click();
+    await page.keyboard.type('a'.repeat(40), {delay: 50});
+    const devtools = await page.context().newCDPSession(page);
+    const crash = page.waitForEvent('crash');
+    devtools.send('Page.crash').catch(() => undefined);
+    await crash;
+    const next = await openWindow(page, 'Planning');
+    expect((await textOf(next)).length).toBeGreaterThan(20);
+
+    await next.evaluate(() =>
+        addEventListener('pagehide', () => Object.assign(IDBDatabase.prototype, {transaction: () => {}}), true),
+    );
+    await box(next).fill('the last word');
+    await next.reload();
+    await expect.poll(() => textOf(next)).toBe('the last word');
+});
+
+test('tells the user that the storage is full, and keeps the text', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    await page.addInitScript(() => {
+        IDBObjectStore.prototype.put = () => {
+            throw new DOMException('Full.', 'QuotaExceededError');
+        };
+    });
+    await page.reload();
+    await box(page).fill('a draft');
+    await page.getByText('Check that there is free space').waitFor();
+    await page.keyboard.press('Escape');
+    await box(page).fill('a better draft');
+    await page.reload();
+    await expect.poll(() => textOf(page)).toBe('a better draft');
+});
+
+test('returns a reply to a deleted message to the composer', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    const root = createPost(app.chat, user('ben'), {channel_id: channel('planning').id, message: 'Who comes?'});
+    await page.getByText('Who comes?').click();
+    const reply = page.getByTestId('thread.post_draft.post.input');
+    await reply.fill('I do.');
+    deletePost(app.chat, root);
+    await reply.press('Enter');
+    await page.getByText('Original Message Deleted').waitFor();
+    await page.keyboard.press('Escape');
+    expect(await reply.inputValue()).toBe('I do.');
+    await page.getByRole('button', {name: 'Back'}).click();
+    await expect.poll(() => textOf(page)).toBe('I do.');
+});
+
+test('asks the user to sign in again after the session has expired, and keeps drafts for that user only', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Budget');
+    await box(page).fill('a draft');
+    await enter(page, 'Planning');
+    app.controls.fail('POST /posts', 401, 1, 'api.context.session_expired.app_error', 'Please login again.');
+    await box(page).fill('a message');
+    await box(page).press('Enter');
+    await page.getByText('Please login again.').waitFor();
+    await page.keyboard.press('Escape');
+
+    await app.enter(page, 'ben');
+    await enter(page, 'Budget');
+    expect(await textOf(page)).toBe('');
+    await enter(page, 'Planning');
+    await page.getByText('I booked the large room.').waitFor();
+    expect(await page.getByText('a message').count()).toBe(0);
+    await signOut(page);
+
+    await app.enter(page, 'ada');
+    await enter(page, 'Planning');
+    await page.getByText('a message').waitFor();
+    await enter(page, 'Budget');
+    expect(await textOf(page)).toBe('a draft');
+
+    await signOut(page);
+    await page.getByRole('alertdialog').getByRole('button', {name: 'Logout'}).click();
+    await app.enter(page, 'ada');
+    await enter(page, 'Budget');
+    expect(await textOf(page)).toBe('');
+});
