@@ -97,8 +97,8 @@ export function ShareForm({share}: {share: ShareState}) {
             ) : (
                 <SendingBar progress={progress} onCancel={cancel} />
             )}
-            <div className={styles.form} inert={progress !== undefined}>
-                <main className="page">
+            <main className={styles.form} inert={progress !== undefined}>
+                <div className="page">
                     <ErrorText error={share.error ?? error} className={styles.error} />
                     <textarea
                         className={styles.text}
@@ -110,7 +110,7 @@ export function ShareForm({share}: {share: ShareState}) {
                         onChange={event => change({value: event.target.value})}
                     />
                     <ShareAttachmentList files={files} />
-                </main>
+                </div>
                 <div className="column">
                     <ShareCharacterCounter text={value} max={max} />
                     <div className={`group ${styles.target}`}>
@@ -125,7 +125,7 @@ export function ShareForm({share}: {share: ShareState}) {
                         />
                     </div>
                 </div>
-            </div>
+            </main>
         </>
     );
 }

@@ -29,9 +29,9 @@ function PickerFrame({picker, leaving, onGone}: PickerFrameProps) {
     useActiveFocus(frame, !leaving);
     useExitAnimation(frame, leaving, () => onGone(picker.key));
     return (
-        <section ref={frame} className="nav-screen" data-leaving={leaving || undefined} tabIndex={-1}>
+        <main ref={frame} className="nav-screen" data-leaving={leaving || undefined} tabIndex={-1}>
             {picker.content}
-        </section>
+        </main>
     );
 }
 
@@ -40,6 +40,8 @@ export function ShareNavigator() {
     const [pickers, setPickers] = useState<OpenPicker[]>([]);
     const {present, remove} = usePresence(pickers);
     const isCovered = pickers.length > 0;
+    const form = useRef<HTMLDivElement>(null);
+    useActiveFocus(form, !isCovered);
     const stack = useMemo(
         () => ({
             open<N extends keyof ShareRoutes>(name: N, params: ShareRoutes[N]) {
@@ -54,9 +56,15 @@ export function ShareNavigator() {
     return (
         <ShareStackContext value={stack}>
             <div className="nav-host" data-moving>
-                <section className="nav-screen" data-covered={isCovered || undefined} inert={isCovered}>
+                <div
+                    ref={form}
+                    className="nav-screen"
+                    data-covered={isCovered || undefined}
+                    inert={isCovered}
+                    tabIndex={-1}
+                >
                     <SharePostScreen />
-                </section>
+                </div>
                 {present.map(({item, leaving}) => (
                     <PickerFrame key={item.key} picker={item} leaving={leaving} onGone={remove} />
                 ))}

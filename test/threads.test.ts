@@ -40,7 +40,7 @@ test('updates threads that are read or answered on another device', async () => 
     await row.getByText('3 replies').waitFor();
 
     postReply('@ada good.');
-    await thread.getByText('good.').waitFor();
+    await thread.getByRole('main').getByText('good.').waitFor();
     await row.getByText('4 replies').waitFor();
     expect(await mentions.count()).toBe(0);
     // The line stays above the replies that were unread when the thread was opened.

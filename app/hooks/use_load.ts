@@ -14,6 +14,14 @@ export function useBackgroundLoad(load?: Load): void {
 
 const NOT_NEEDED: LoadState = {status: 'ready'};
 
+/** The state of a load that another component needs. */
+export function useLoadState<T>(load?: Load<T>): LoadState<T> {
+    const {dispatch} = useStore();
+    const {entries, changed} = dispatch(getLoads());
+    const getLoadState = () => (load ? (entries.get(load.key)?.state ?? LOADING) : NOT_NEEDED);
+    return useSyncExternalStore(changed.listen, getLoadState) as LoadState<T>;
+}
+
 /**
  * Loads data that the component needs from the server into the store, and retries after an outage. Show `status` only
  * in place of missing content: stored content stays visible while it is loaded again.
@@ -21,11 +29,8 @@ const NOT_NEEDED: LoadState = {status: 'ready'};
 export function useLoad<T>(load?: Load<T>): LoadState<T> & {retry: () => Promise<void>} {
     useBackgroundLoad(load);
     const {dispatch} = useStore();
-    const {entries, changed} = dispatch(getLoads());
-    const key = load?.key;
-    const getLoadState = () => (key === undefined ? NOT_NEEDED : (entries.get(key)?.state ?? LOADING));
-    const state = useSyncExternalStore(changed.listen, getLoadState) as LoadState<T>;
+    const state = useLoadState(load);
     // biome-ignore lint/correctness/useExhaustiveDependencies: the key tells loads apart
-    const retry = useCallback(async () => load && dispatch(startLoad(load)), [dispatch, key]);
+    const retry = useCallback(async () => load && dispatch(startLoad(load)), [dispatch, load?.key]);
     return {...state, retry};
 }

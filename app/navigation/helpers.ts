@@ -1,5 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {lockPortrait} from '@platform/orientation';
+import type {MessageId} from '@/i18n/messages';
 import {DeviceTypes} from '@/model/device';
 import {AppEventEmitter} from '@/model/events';
 import type {ScreenId, ScreenProps} from './screens';
@@ -75,6 +76,16 @@ export function showModal<N extends ScreenId>(
     Navigation.showModal({name, passProps, options: mergeOptions(defaultOptions(title), options)});
 }
 
+/** The accessible names of screens without a top bar. */
+const modalNames: {[N in ScreenId]?: MessageId} = {
+    CallOtherActions: 'mobile.calls.more',
+    GlobalThreadOptions: 'global_threads.options.title',
+    OptionsModal: 'mobile.action_menu.select',
+    Permalink: 'mobile.notification_settings.auto_responder.message_placeholder',
+    PostOptions: 'mobile.action_menu.select',
+    ReactionList: 'mobile.reaction_list.title',
+};
+
 /** The screens below the modal stay visible. */
 export function showModalOverCurrentContext<N extends ScreenId>(
     name: N,
@@ -82,18 +93,19 @@ export function showModalOverCurrentContext<N extends ScreenId>(
     options: ScreenOptions = {},
 ): void {
     const title = 'title' in passProps && typeof passProps.title === 'string' ? passProps.title : '';
+    const id = modalNames[name];
     const defaults: ScreenOptions = {
         background: 'transparent',
         topBar: {visible: false},
         modal: {overCurrentContext: true},
     };
-    showModal(name, title, passProps, mergeOptions(defaults, options));
+    showModal(name, title || (id ? {id} : ''), passProps, mergeOptions(defaults, options));
 }
 
 /** The search field replaces the top bar. The gradient shows its background before the field is rendered. */
 export function showSearchModal(initialValue = ''): void {
     const background = 'linear-gradient(var(--sidebar-header-bg) calc(56px + var(--inset-top)), var(--ground) 0)';
-    showModal('Search', '', {initialValue}, {topBar: {visible: false}, background});
+    showModal('Search', {id: 'search_bar.search'}, {initialValue}, {topBar: {visible: false}, background});
 }
 
 export async function dismissModal({componentId}: {componentId?: string} = {}): Promise<void> {

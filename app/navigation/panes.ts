@@ -1,6 +1,6 @@
 /*
- * The channel sidebar, the messages and the text box carry `data-pane`. F6 moves the focus to the next one, Shift+F6 to
- * the previous one, so that each is one key press away from the others.
+ * The channel sidebar, the messages, the text box and search results carry `data-pane`. F6 moves the focus to the next
+ * one, Shift+F6 to the previous one, so that each is one key press away from the others.
  */
 
 const getPanes = () =>

@@ -136,10 +136,12 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
                 const {section, item} = line;
                 if (item === undefined) {
                     return (
-                        <SectionHeader key={section.title}>
-                            {section.title && text(section.title)}
-                            {section.isLoading && <LoadingSpinner size="small" />}
-                        </SectionHeader>
+                        <div key={section.title} aria-hidden>
+                            <SectionHeader>
+                                {section.title && text(section.title)}
+                                {section.isLoading && <LoadingSpinner size="small" />}
+                            </SectionHeader>
+                        </div>
                     );
                 }
                 const optionId = `${id}-${suggestions.indexOf(line)}`;

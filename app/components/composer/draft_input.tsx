@@ -175,7 +175,12 @@ export function DraftInput({target, testID}: Props) {
     const refuse = isCopyProtected ? (event: SyntheticEvent) => event.preventDefault() : undefined;
     const placeholder = rootId ? say('create_comment.addComment') : say('create_post.write', {channelDisplayName});
     return (
-        <form className={styles.composer} onSubmit={event => event.preventDefault()} data-testid={testID}>
+        <form
+            className={styles.composer}
+            aria-label={placeholder}
+            onSubmit={event => event.preventDefault()}
+            data-testid={testID}
+        >
             <TypingIndicator {...target} />
             <DraftSuggestions field={box} draft={draft} target={target} />
             <textarea

@@ -6,6 +6,7 @@ import {CustomList} from '@/components/list/custom_list';
 import {useDeepLink} from '@/components/post_list/use_deep_link';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
+import styles from './global_threads.module.css';
 import {ThreadItem} from './thread_item';
 import {ThreadListHeader} from './thread_list_header';
 import {ThreadsEmptyState} from './threads_empty_state';
@@ -51,9 +52,9 @@ export function GlobalThreadsView() {
     const {ids, isUnreads, hasUnreads} = threads;
     useDeepLink();
     return (
-        <>
+        <main className={styles.view} tabIndex={-1} data-pane>
             {(isUnreads || ids.length > 0) && <ThreadListHeader viewingUnreads={isUnreads} haveUnreads={hasUnreads} />}
             <ThreadList {...threads} />
-        </>
+        </main>
     );
 }

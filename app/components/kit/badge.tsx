@@ -1,3 +1,4 @@
+import {useText} from '@/i18n/use_text';
 import {concatStyles} from '@/styles/class_names';
 
 interface Props {
@@ -10,12 +11,18 @@ interface Props {
 const MOST = 99;
 
 export function Badge({count, className, testID}: Props) {
-    if (count === 0) {
-        return null;
+    const text = useText();
+    if (count > 0) {
+        return (
+            <span className={concatStyles('badge', className)} data-testid={testID}>
+                {count > MOST ? `${MOST}+` : count}
+            </span>
+        );
     }
+    const unread = text('global_threads.unreads');
     return (
-        <span className={concatStyles(count > 0 ? 'badge' : 'dot', className)} data-testid={testID}>
-            {count > MOST ? `${MOST}+` : count > 0 && count}
-        </span>
+        count < 0 && (
+            <span role="img" aria-label={unread} className={concatStyles('dot', className)} data-testid={testID} />
+        )
     );
 }

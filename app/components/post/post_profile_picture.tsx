@@ -49,6 +49,8 @@ export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}
         <button
             type="button"
             className={concatStyles('picture', isPostPendingOrFailed(post) && styles.pending)}
+            // The author's name does the same.
+            tabIndex={-1}
             aria-label={row.authorName}
             onClick={() => press(() => openProfile(post.user_id))}
         >

@@ -14,6 +14,7 @@ import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
 import {emptyFunction} from '@/utils/empty_function';
 import type {RowLook} from './list_row';
 import {MoreMessagesButton, type MoreMessagesHandle} from './more_messages_button';
+import {PostAnnouncer} from './post_announcer';
 import styles from './post_list.module.css';
 import {PostScroller, type ScrollerHandle} from './post_scroller';
 import {useDeepLink} from './use_deep_link';
@@ -149,6 +150,7 @@ export function PostList({
                     onLoadMoreUp={onLoadMoreUp}
                 />
             </PullToRefresh>
+            {load && <PostAnnouncer key={load.key} items={items} load={load} />}
             {showMoreMessagesButton && (
                 <MoreMessagesButton
                     ref={button}

@@ -23,7 +23,7 @@ const USUAL_HEIGHT = 140;
 
 /** A list of posts from several channels, such as search results or saved posts. */
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
-    const frame = useRef<HTMLDivElement>(null);
+    const frame = useRef<HTMLElement>(null);
     const previousOffset = useRef(0);
     const end = useListEnd(onLoadMore);
     const onScroll = (offset: number) => {
@@ -34,7 +34,7 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
         previousOffset.current = offset;
     };
     return (
-        <div ref={frame} className={styles.list} onPointerCancel={dismissKeyboard} data-testid={testID}>
+        <main ref={frame} className={styles.list} onPointerCancel={dismissKeyboard} data-testid={testID}>
             <Virtualizer ref={ref} itemSize={USUAL_HEIGHT} onScroll={onScroll}>
                 {header}
                 {postIds.map(postId => (
@@ -43,6 +43,6 @@ export function ResultList({postIds, look, header, footer, onLoadMore, ref, test
                 {footer}
             </Virtualizer>
             <div ref={end} />
-        </div>
+        </main>
     );
 }

@@ -1,3 +1,5 @@
+import {afterFrame} from '@platform/frames';
+import {focusForTyping} from '@platform/keyboard';
 import {onRotation} from '@platform/orientation';
 import {type ReactNode, useEffect, useRef} from 'react';
 import {AppLogo} from '@/components/icons/app_logo';
@@ -22,7 +24,11 @@ const style = themeStyle(THEMES.denim);
 
 /** The layout of all sign-in screens: logo, title, error message and content. */
 export function SignInScreen({title, subtitle, error, footer, delayed = false, children}: Props) {
-    const screen = useRef<HTMLDivElement>(null);
+    const screen = useRef<HTMLElement>(null);
+    useEffect(() => {
+        const field = screen.current?.querySelector<HTMLElement>('input:not([readonly])');
+        return afterFrame(() => focusForTyping(field ?? null));
+    }, []);
     useEffect(() => onRotation(() => screen.current?.scrollTo({top: 0, behavior: 'smooth'})), []);
     useEffect(() => {
         if (error) {
@@ -30,7 +36,7 @@ export function SignInScreen({title, subtitle, error, footer, delayed = false, c
         }
     }, [error]);
     return (
-        <div ref={screen} className={concatStyles('themed', styles.screen)} style={style}>
+        <main ref={screen} className={concatStyles('themed', styles.screen)} style={style}>
             <div className={concatStyles(styles.column, delayed && styles.delayed)}>
                 <AppLogo viewBox="-55 -56 512 512" className={styles.logo} />
                 {title && <h2 className={styles.title}>{title}</h2>}
@@ -39,6 +45,6 @@ export function SignInScreen({title, subtitle, error, footer, delayed = false, c
                 <div className={styles.content}>{children}</div>
             </div>
             {footer}
-        </div>
+        </main>
     );
 }

@@ -37,7 +37,7 @@ export function TeamIcon({teamId, small = false, children, testID}: Props) {
                     onError={() => setBroken(source)}
                 />
             ) : (
-                team?.display_name.slice(0, 2).toUpperCase()
+                <span aria-hidden>{team?.display_name.slice(0, 2).toUpperCase()}</span>
             )}
             {children}
         </span>

@@ -16,13 +16,14 @@ const MAX_COUNT = 99;
 /** The overlapping pictures of several users. A press opens the list of all. */
 export function Avatars({userIds, breakAt = 3, listTitle}: Props) {
     const text = useText();
+    const title = listTitle ?? text('mobile.participants.header');
     const hidden = userIds.length - breakAt;
     return (
         <button
             type="button"
             className="pictures"
-            aria-label={listTitle ?? text('mobile.participants.header')}
-            onClick={() => showModalOverCurrentContext('ParticipantsList', {userIds, listTitle})}
+            aria-label={title}
+            onClick={() => showModalOverCurrentContext('ParticipantsList', {userIds, listTitle}, {topBar: {title}})}
         >
             {userIds.slice(0, breakAt).map(userId => (
                 <ProfilePicture key={userId} userId={userId} size={SIZE_PX} showStatus={false} />

@@ -3,8 +3,9 @@ import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 
 /**
- * Moves the focus into an element while it is active, to where it was the last time. The focus can stay in a docked menu.
- * This waits for a frame, as focusing makes the browser compute the layout, which would delay the start of an animation.
+ * Moves the focus into an element while it is active, to where it was the last time. The focus can also be in the docked
+ * menu beside it. This waits for a frame, as focusing makes the browser compute the layout, which would delay the start of
+ * an animation.
  */
 export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive: boolean): void {
     const lastFocused = useRef<HTMLElement>(null);
@@ -17,23 +18,45 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
         }
         const stop = afterFrame(() => {
             const focused = document.activeElement;
-            if (!frame.contains(focused) && !focused?.closest('.nav-menu[data-docked]')) {
+            const isBeside = focused?.closest('.nav-menu[data-docked]')?.parentElement === frame.parentElement;
+            if (!frame.contains(focused) && !isBeside) {
                 // Returning to a screen must not open the keyboard.
                 const canReturn = lastFocused.current?.isConnected && !bringsUpKeyboard(lastFocused.current);
                 const target = canReturn ? lastFocused.current : frame;
                 target?.focus({preventScroll: true, focusVisible: hadFocusRing.current});
+                if (document.activeElement !== target) {
+                    // It is hidden by now.
+                    frame.focus({preventScroll: true});
+                }
             }
         });
         const remember = ({target}: FocusEvent) => {
             lastFocused.current = target as HTMLElement;
             hadFocusRing.current = lastFocused.current.matches(':focus-visible');
         };
-        frame.addEventListener('focusin', remember);
+        frame.parentElement?.addEventListener('focusin', remember);
         return () => {
             stop();
-            frame.removeEventListener('focusin', remember);
+            frame.parentElement?.removeEventListener('focusin', remember);
         };
     }, [isActive, element]);
+}
+
+/** Moves the focus from an element that is removed, such as a pressed button, to the one around it. */
+export function handleRemovedFocus(): () => void {
+    const onFocusOut = ({target, relatedTarget}: FocusEvent) => {
+        const element = target as HTMLElement;
+        const around = element.parentElement?.closest<HTMLElement>('[tabindex]');
+        if (!relatedTarget) {
+            afterFrame(() => {
+                if (!element.isConnected && document.activeElement === document.body) {
+                    around?.focus({preventScroll: true});
+                }
+            });
+        }
+    };
+    document.addEventListener('focusout', onFocusOut);
+    return () => document.removeEventListener('focusout', onFocusOut);
 }
 
 /**

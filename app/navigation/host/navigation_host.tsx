@@ -4,14 +4,15 @@ import {isBesideMenu, ModalLayer, RootLayer} from './layers';
 import './navigation.css';
 import {handlePaneKeys} from '../panes';
 import {Navigation} from '../service';
+import {depth} from '../state';
 import {usePresence} from './animations';
+import {handleRemovedFocus} from './focus';
 import {ScreenContent} from './screen_content';
 
-/** Closes menus and modals with the Escape key. */
+/** Closes with the Escape key what Back closes. Only Back can leave the app. */
 function handleEscape(): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
-        const canClose = Navigation.hasModalsOpened() || Navigation.getState().openMenu;
-        if (event.key === 'Escape' && !event.defaultPrevented && canClose) {
+        if (event.key === 'Escape' && !event.defaultPrevented && depth(Navigation.getState()) > 0) {
             Navigation.back();
         }
     };
@@ -27,6 +28,7 @@ export function NavigationHost() {
     useEffect(syncHistory, []);
     useEffect(handleEscape, []);
     useEffect(handlePaneKeys, []);
+    useEffect(handleRemovedFocus, []);
     useEffect(() => {
         // Animates the screens that are opened from now on, but not the first one.
         host.current?.setAttribute('data-moving', '');
@@ -50,7 +52,7 @@ export function NavigationHost() {
                 );
             })}
             {overlays.map(overlay => (
-                <div key={overlay.key} className="nav-overlay">
+                <div key={overlay.key} className="nav-overlay" data-screen={overlay.name}>
                     <ScreenContent screen={overlay} atOnce />
                 </div>
             ))}

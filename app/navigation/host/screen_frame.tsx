@@ -29,7 +29,8 @@ const COVERED_SHIFT = 0.25;
 export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const {screen, isFirst, canGoBack, covered, isActive, leaving, onGone} = props;
     const {key, name, options} = screen;
-    const frame = useRef<HTMLElement>(null);
+    const title = useBarText()(options.topBar?.title);
+    const frame = useRef<HTMLDivElement>(null);
     // Covered and closing screens can't be reached anyway.
     const inert = useInert(!isActive && !covered && !leaving);
     useActiveFocus(frame, isActive && !inert);
@@ -62,15 +63,15 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     });
 
     return (
-        <section
+        <div
             ref={frame}
             className="nav-screen"
             data-screen={name}
             data-covered={covered || undefined}
             data-leaving={leaving || undefined}
             style={{background: options.background}}
-            role={isFirst && canGoBack ? 'dialog' : undefined}
-            aria-label={useBarText()(options.topBar?.title)}
+            aria-hidden={covered || leaving || undefined}
+            {...(canGoBack && {role: 'dialog', 'aria-label': title})}
             inert={inert}
             tabIndex={-1}
             {...drag}
@@ -81,6 +82,6 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             <div className="nav-content">
                 <ScreenContent screen={screen} atOnce={!canGoBack} />
             </div>
-        </section>
+        </div>
     );
 });

@@ -46,6 +46,7 @@ export function SideMenu({side, menu, open, isDocked, isDragged, isActive}: Prop
             <div
                 ref={panel}
                 className="nav-menu-panel"
+                data-screen={menu.name}
                 tabIndex={-1}
                 data-pane={isDocked || undefined}
                 {...(isDocked ? {} : {role: 'dialog', 'aria-label': text(names[side])})}

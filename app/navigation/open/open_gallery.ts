@@ -9,6 +9,7 @@ import {Navigation} from '../service';
  */
 export function openGalleryAtIndex(index: number, files: AnyFile[]): void {
     dismissKeyboard();
-    const options = {modal: {besideMenu: !Navigation.hasModalsOpened()}};
+    const title = files[index]?.name || {id: 'gallery.open_file' as const};
+    const options = {topBar: {title}, modal: {besideMenu: !Navigation.hasModalsOpened()}};
     requestAnimationFrame(() => showModalOverCurrentContext('Gallery', {index, files}, options));
 }

@@ -13,14 +13,9 @@ export function SwitchTeamsButton({onShowTeams}: {onShowTeams: () => void}) {
     const teamId = useSelector(getCurrentTeamId);
     const count = useSelector(getChannelDrawerBadgeCount);
     return (
-        <button
-            type="button"
-            className={styles.button}
-            aria-label={text('mobile.drawer.teamsTitle')}
-            data-testid="switch_teams.button"
-            onClick={onShowTeams}
-        >
+        <button type="button" className={styles.button} data-testid="switch_teams.button" onClick={onShowTeams}>
             <OrvicIcon name="chevron-left" />
+            <span className="visually-hidden">{text('mobile.drawer.teamsTitle')}</span>
             <TeamIcon teamId={teamId} small />
             <Badge count={count} className={styles.badge} />
         </button>

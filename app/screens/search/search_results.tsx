@@ -69,14 +69,14 @@ export const SearchResults = memo(function SearchResults({status, error, onRetry
             header={[
                 <SearchHeader key="hints" {...hints} />,
                 status && (
-                    <div key="results" className={styles.results}>
+                    <div key="results" className={styles.results} tabIndex={-1} data-pane>
                         <SectionHeader>{text('search_header.results')}</SectionHeader>
                     </div>
                 ),
             ]}
             footer={
                 status && (
-                    <div className={styles.end} style={{'--results': postIds.length} as CSSProperties}>
+                    <div role="status" className={styles.end} style={{'--results': postIds.length} as CSSProperties}>
                         {drawEnd()}
                     </div>
                 )

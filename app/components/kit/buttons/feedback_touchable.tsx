@@ -1,4 +1,4 @@
-import type {AriaAttributes, KeyboardEvent, ReactNode} from 'react';
+import {type AriaAttributes, type KeyboardEvent, type ReactNode, useId} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
 import {concatStyles} from '@/styles/class_names';
 
@@ -26,14 +26,22 @@ export function FeedbackTouchable({
     children,
     ...aria
 }: Props) {
+    const id = useId();
     const press = usePress({onPress, onLongPress, delayLongPress});
     const Element = container ? 'div' : 'button';
     const own = container
         ? {
+              // Screen readers read the content when it gets the focus.
+              role: 'article',
+              id,
+              'aria-labelledby': id,
               tabIndex: disabled ? undefined : 0,
               onKeyDown: (event: KeyboardEvent) => {
-                  if (event.key === 'Enter' && event.target === event.currentTarget && !disabled) {
-                      onPress?.();
+                  // Not every keyboard has a menu key.
+                  const run = event.key === ' ' ? onLongPress : event.key === 'Enter' && onPress;
+                  if (run && event.target === event.currentTarget && !disabled) {
+                      event.preventDefault();
+                      run();
                   }
               },
           }

@@ -14,11 +14,11 @@ export const IconButton = ({icon, label, onPress, className, testID, children, .
         type="button"
         {...button}
         className={concatStyles('icon-button', className)}
-        aria-label={label}
         data-testid={testID}
         onClick={onPress}
     >
         <OrvicIcon name={icon} />
+        <span className="visually-hidden">{label}</span>
         {children}
     </button>
 );

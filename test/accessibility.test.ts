@@ -1,0 +1,186 @@
+import axe from 'axe-core';
+import type {Page} from 'playwright-core';
+import sharp from 'sharp';
+import {expect, test} from 'vitest';
+import type {PostRecord} from '@/model/posts/types';
+import {THEMES} from '@/model/themes/themes';
+import type {Theme} from '@/model/themes/types';
+import type {ScreenId} from '@/navigation/screens';
+import {themeStyle} from '@/styles/theme';
+import {byName} from '../server/chat/by_name';
+import {readImageInfo} from '../server/chat/images';
+import {addFile} from '../server/chat/rules/files';
+import {createPost} from '../server/chat/rules/posts/posts';
+import {addReaction} from '../server/chat/rules/posts/reactions';
+import {createTeam, leaveTeam} from '../server/chat/rules/teams';
+import {startApp} from './support/app';
+import {arrive, openDrawer} from './support/drawer';
+import {activeScreen, type FirstScreen, OPENED_SCREENS, openScreen} from './support/open_screen';
+
+const app = await startApp();
+const {channel, team, user} = byName(app.chat);
+const planning = channel('planning');
+
+const writePost = (author: string, message: string, more: Partial<PostRecord> = {}) =>
+    createPost(app.chat, user(author), {channel_id: planning.id, message, ...more});
+
+async function openChannel(page: Page, name: string): Promise<void> {
+    await openDrawer(page);
+    await page.getByRole('navigation').getByText(name, {exact: true}).click();
+    await arrive(page, name);
+}
+
+const applyTheme = (page: Page, theme: Theme): Promise<void> =>
+    page.evaluate(
+        style => {
+            for (const [name, value] of Object.entries(style)) {
+                document.documentElement.style.setProperty(name, value);
+            }
+        },
+        themeStyle(theme) as Record<string, string>,
+    );
+
+async function addAxe(page: Page): Promise<void> {
+    await page.evaluate(axe.source);
+    await page.evaluate(() => {
+        // axe can't check the colours of what seems to be covered.
+        const sheet = new CSSStyleSheet();
+        sheet.replaceSync('.nav-menu:not([data-open], [data-docked]) {visibility: hidden}');
+        document.adoptedStyleSheets.push(sheet);
+    });
+}
+
+/** The rules that a page breaks, with the first element of each. */
+const runAxe = (page: Page, options: axe.RunOptions): Promise<string[]> =>
+    page.evaluate(async given => {
+        // A new screen is covered for a moment, so that it takes no touches. Animations of style sheets may never end.
+        const ending = document.getAnimations().filter(animation => !(animation instanceof CSSAnimation));
+        await Promise.allSettled(ending.map(({finished}) => finished));
+        const {passes, violations} = await (globalThis as unknown as {axe: typeof axe}).axe.run(document, {
+            resultTypes: ['violations'],
+            preload: false,
+            iframes: false,
+            ...given,
+        });
+        const faults = violations.map(({id, nodes}) => `${id}: ${nodes[0]?.html.slice(0, 200)}`);
+        const hasCheckedColors = passes.some(({id}) => id === 'color-contrast');
+        return hasCheckedColors ? faults : [...faults, 'The colours could not be checked.'];
+    }, options);
+
+/** Checks a screen in the default theme, and its colours in a dark one too. */
+async function checkScreen(page: Page, name: ScreenId): Promise<string[]> {
+    const screen = activeScreen(page, name);
+    await screen.waitFor();
+    await screen.locator('.skeleton').first().waitFor({state: 'hidden'});
+    // Mentions are links that begin with "#", but don't lead to a part of the page.
+    const faults = await runAxe(page, {rules: {'skip-link': {enabled: false}}});
+    await applyTheme(page, THEMES.onyx);
+    const darkFaults = await runAxe(page, {runOnly: ['color-contrast']});
+    await applyTheme(page, THEMES.denim);
+    return [...faults, ...darkFaults.map(fault => `dark theme: ${fault}`)].map(fault => `${name}: ${fault}`);
+}
+
+/** Checks the first screen of a page, and others that are opened from there. */
+async function checkScreens(page: Page, first: FirstScreen, others: readonly ScreenId[] = []): Promise<string[]> {
+    await addAxe(page);
+    const faults = await checkScreen(page, first);
+    for (const name of others) {
+        await openScreen(page, name);
+        faults.push(...(await checkScreen(page, name)));
+    }
+    return faults;
+}
+
+const NO_MOTION = {reducedMotion: 'reduce'} as const;
+const SIGN_IN_SCREENS: ScreenId[] = ['Login', 'ForgotPassword', 'MFA', 'SSO'];
+/** The number of pages that check the screens in parallel. */
+const DEVICES = 4;
+
+async function fillPlanning(): Promise<void> {
+    const message = [
+        `See [the books](${app.url}/alpha/channels/books), @ada and @gil. \`Done\`.`,
+        `\`\`\`python\n${'print(1)\n'.repeat(12)}\`\`\``,
+        `| City | Week |\n|---|---|\n${'| Oslo | 12 |\n'.repeat(12)}`,
+    ].join('\n\n');
+    const picture = sharp({create: {width: 300, height: 200, channels: 3, background: 'teal'}});
+    const content = await picture.png().toBuffer();
+    const file = {name: 'plan.png', content, image: await readImageInfo(content)};
+    const post = writePost('ben', message, {file_ids: [addFile(app.chat, user('ben'), planning, file).id]});
+    addReaction(app.chat, user('ben'), post, 'cake');
+    const {id: root_id} = writePost('ada', 'Who has the key?');
+    writePost('ben', 'Me.', {root_id});
+}
+
+test('every screen passes axe, and opens and closes with the keyboard', async () => {
+    await fillPlanning();
+    createTeam(app.chat, user('ben'), {name: 'gamma', display_name: 'Gamma', allow_open_invite: true});
+    const banner = {EnableBanner: 'true', BannerText: 'The garden is open.', BannerColor: '#f2a93b'};
+    app.controls.changeConfig({CollapsedThreads: 'always_on', ...banner});
+
+    const screens = OPENED_SCREENS.filter(name => !SIGN_IN_SCREENS.includes(name));
+    const share = Math.ceil(screens.length / DEVICES);
+    const faults = await Promise.all(
+        Array.from({length: DEVICES}, async (_, index) => {
+            const page = await app.signIn('ada', NO_MOTION);
+            await openChannel(page, 'Planning');
+            return checkScreens(page, 'Channel', screens.slice(index * share, (index + 1) * share));
+        }),
+    );
+    expect(faults.flat()).toEqual([]);
+}, 120_000);
+
+test('screen readers announce new messages, but not the ones that a channel opens with', async () => {
+    const page = await app.signIn('ben');
+    const log = page.getByRole('log');
+    const openPlanning = async () => {
+        await openChannel(page, 'Planning');
+        await page.getByRole('main').getByText('I booked the large room.').waitFor();
+    };
+    await openPlanning();
+    writePost('ada', 'Here is the **plan**.');
+    await log.getByText('Ada Kern: Here is the plan.').waitFor();
+    await openChannel(page, 'Town Square');
+    await openPlanning();
+    expect(await log.textContent()).toBe('');
+});
+
+test.each<[FirstScreen, open: () => Promise<Page>, others?: ScreenId[]]>([
+    [
+        'SelectServer',
+        async () => {
+            app.controls.fail('GET /system/ping', 503, Number.POSITIVE_INFINITY);
+            return app.open(NO_MOTION);
+        },
+    ],
+    [
+        'TermsOfService',
+        async () => {
+            app.controls.publishTerms('ada', 'Be kind.');
+            return app.signIn('ada', NO_MOTION);
+        },
+    ],
+    [
+        'ErrorTeamsList',
+        async () => {
+            app.controls.changeConfig({EnableCustomTermsOfService: 'false'});
+            const page = await app.signIn('gil', NO_MOTION);
+            leaveTeam(app.chat, user('gil'), team('alpha'));
+            await activeScreen(page, 'SelectTeam').waitFor();
+            app.controls.fail('GET /users/me/teams', 500, Number.POSITIVE_INFINITY);
+            await page.reload();
+            return page;
+        },
+    ],
+    [
+        'LoginOptions',
+        async () => {
+            // The server chooses the colours of its buttons.
+            const colors = {LDAPLoginButtonColor: '#145dbf'};
+            app.controls.changeConfig({EnableLdap: 'true', EnableSignUpWithGitLab: 'true', ...colors});
+            return app.open(NO_MOTION);
+        },
+        SIGN_IN_SCREENS,
+    ],
+])('the first screen "%s" passes axe', async (name, open, others) => {
+    expect(await checkScreens(await open(), name, others)).toEqual([]);
+});
