@@ -18,7 +18,8 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
 
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Teams', exact: true}).click();
-    await ben.getByRole('button', {name: 'Select Team'}).click();
+    // While the teams scroll into view, `click` may scroll the button to the edge, which leads back to the channels.
+    await ben.getByRole('button', {name: 'Select Team'}).dispatchEvent('click');
     app.controls.fail('POST /teams/:id/members', 403, 1, '', 'Not today.');
     await ben.getByRole('button', {name: 'Gamma'}).click();
     await ben.getByText('Not today.').waitFor();

@@ -156,7 +156,8 @@ it('handles the events of a channel in their order, however long one takes', asy
 });
 
 it('shows a user as typing until they stop', async () => {
-    controls.changeConfig({TimeBetweenUserTypingUpdatesMilliseconds: '50'});
+    // Longer than the store may wait before it notifies subscribers of events.
+    controls.changeConfig({TimeBetweenUserTypingUpdatesMilliseconds: '200'});
     const [ada, gil] = [await enter('ada'), await enter('gil')];
     const isTyping = (state: GlobalState) => ada.channelId in state.entities.typing;
     gil.dispatch(userTyping(gil.channelId, ''));

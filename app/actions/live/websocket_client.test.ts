@@ -217,6 +217,31 @@ it.each<[string, boolean, (line: Line) => void, string[]]>([
         ['connect', 'send 2 authentication_challenge ada', 'connected'],
     ],
     [
+        'does not wait for the last socket to close',
+        RELIABLE,
+        ({start, open, hello, client, drop, event}) => {
+            start();
+            open();
+            hello('a');
+            client.close(true);
+            start();
+            open();
+            drop(0);
+            event(1);
+        },
+        [
+            'connect ?connection_id=&sequence_number=0',
+            'send 1 authentication_challenge ada',
+            'connected',
+            'event hello',
+            'close',
+            'connect ?connection_id=a&sequence_number=1',
+            'send 1 authentication_challenge ada',
+            'connected',
+            'event posted',
+        ],
+    ],
+    [
         'shares neither socket nor stream between users',
         RELIABLE,
         ({start, open, hello, event, drop, tick}) => {

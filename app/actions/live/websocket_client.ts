@@ -94,7 +94,7 @@ export class WebSocketClient {
         this.closeCallback = callback;
     }
 
-    /** Resolves when the socket has opened, or at once if there is a socket already. */
+    /** Resolves when the socket has opened, or at once if there is an open or connecting one already. */
     async initialize(token?: string, options: Partial<ConnectionOptions> = {}): Promise<void> {
         const {connectionUrl = this.connectionUrl, isReliable = this.isReliable, forceConnection = true} = options;
         if (forceConnection) {
@@ -102,6 +102,11 @@ export class WebSocketClient {
         }
         if (token !== this.token) {
             this.dropSession();
+        }
+        if (this.conn?.readyState === SocketState.CLOSING) {
+            // The app is back before the server has confirmed the close, which can take seconds on a bad network.
+            this.conn = undefined;
+            this.responseSequence = 1;
         }
         if (this.conn) {
             return;

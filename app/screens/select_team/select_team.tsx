@@ -3,6 +3,7 @@ import {logout} from '@/actions/session/logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
 import {handleTeamChange} from '@/actions/teams/select_team';
+import {alertErrorWithFallback} from '@/alerts/alerts';
 import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -14,7 +15,6 @@ import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {isGuestUser} from '@/model/roles/roles';
-import {Alert} from '@/navigation/alert';
 import {closeMainSideMenu} from '@/navigation/helpers';
 import {useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
@@ -56,7 +56,7 @@ function JoinableTeams({currentUrl = '', userWithoutTeams = false}: ScreenProps[
         setJoining(true);
         const {error} = await dispatch(addUserToTeam(teamId, user?.id ?? ''));
         if (error) {
-            Alert.alert((error as Error).message);
+            alertErrorWithFallback(text, error, 'mobile.server_ping_failed');
             setJoining(false);
             return;
         }
