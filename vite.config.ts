@@ -72,8 +72,17 @@ export default defineConfig({
             {
                 extends: true,
                 test: {
+                    name: 'browsers',
+                    include: ['test/browsers/*.test.ts'],
+                    testTimeout: 60_000,
+                    hookTimeout: 60_000,
+                },
+            },
+            {
+                extends: true,
+                test: {
                     name: 'e2e',
-                    include: ['test/**/*.test.ts'],
+                    include: ['test/*.test.ts'],
                     exclude: ROADS,
                     globalSetup: 'test/setup.ts',
                     // A browser keeps two processors busy. They come once the others are done.

@@ -33,3 +33,24 @@ export function removeUnusedCarets(): void {
         }
     });
 }
+
+/**
+ * Keeps an element that fills the page above the on-screen keyboard. In Safari, the keyboard covers the page and moves its
+ * upper end out of view; other browsers shrink the page instead. Returns a function that stops this.
+ */
+export function keepAboveKeyboard(element: HTMLElement): () => void {
+    const view = window.visualViewport;
+    const listening = new AbortController();
+    const {signal} = listening;
+    const place = () => {
+        const {height = 0, offsetTop = 0, scale = 1} = view ?? {};
+        // Zooming in also makes the visible part smaller. The heights can differ by a fraction of a pixel.
+        const isCovered = scale < 1.01 && height < document.documentElement.clientHeight - 1;
+        element.style.top = isCovered ? `${offsetTop}px` : '';
+        element.style.height = isCovered ? `${height}px` : '';
+        element.style.setProperty('--inset-bottom', isCovered ? '0px' : '');
+    };
+    view?.addEventListener('resize', place, {signal});
+    view?.addEventListener('scroll', place, {signal});
+    return () => listening.abort();
+}

@@ -66,7 +66,7 @@ export interface NotificationData {
 
 /** Closes the notifications that the system shows. With `isMeant`, only those for which it returns true. */
 export async function closeNotifications(isMeant: (data: NotificationData) => boolean = () => true): Promise<void> {
-    const worker = await navigator.serviceWorker?.getRegistration();
+    const worker = await globalThis.navigator?.serviceWorker?.getRegistration();
     for (const notification of (await worker?.getNotifications()) ?? []) {
         if (isMeant(notification.data ?? {})) {
             notification.close();

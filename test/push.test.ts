@@ -2,6 +2,7 @@ import {setTimeout as sleep} from 'node:timers/promises';
 import type {Page, Worker} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
+import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
 import {arrive} from './support/drawer';
@@ -88,6 +89,14 @@ test('shows a notification while the app is closed, opens its channel, and close
     await expect.poll(notify).toHaveLength(1);
     await push({type: 'clear', channel_id: budget.id});
     await expect.poll(() => notifications(worker)).toEqual([]);
+
+    // Not every device gets a message about reading while the app is closed.
+    payload.channel_id = channel('planning').id;
+    await expect.poll(notify).toHaveLength(1);
+    viewChannel(app.chat, user('ada'), channel('planning'));
+    await page.goto(app.url);
+    // The browser closes notifications by itself after 20 seconds.
+    await expect.poll(() => notifications(worker), {timeout: 10_000}).toEqual([]);
     // The browser logs an error, because it has no push service here.
     app.errors.splice(0);
 });

@@ -1,4 +1,4 @@
-import {type PointerEvent, useRef} from 'react';
+import {type PointerEvent, type TouchEvent, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
 
 /** The direction of a drag along its axis: 1 towards higher coordinates, -1 towards lower ones. */
@@ -6,6 +6,8 @@ export type Direction = 1 | -1;
 
 interface DragRules {
     axis: 'x' | 'y';
+    /** Whether the element contains a list that scrolls along the same axis. */
+    scrolls?: boolean;
     /** Whether a touch that started there and moves in this direction starts a drag. */
     canBegin: (start: PointerEvent<HTMLElement>, direction: Direction) => boolean;
     /** Called with the distance from the start of the drag, in pixels. */
@@ -21,16 +23,25 @@ interface Drag {
     moves: Move[];
 }
 
+type Point = Pick<PointerEvent, 'clientX' | 'clientY'>;
+
 const MIN_DRAG_PX = 8;
+
+/** Whether the styles of a list can prevent the browser from scrolling it beyond its end. */
+const hasTouchDirections = globalThis.CSS?.supports('(container-type: scroll-state) and (touch-action: pan-down)');
 
 /**
  * Returns event handlers for dragging an element along one axis. A touch that first moves along the other axis is
  * ignored, so that the page can scroll.
  */
-export function useDrag({axis, canBegin, onMove, onEnd}: DragRules) {
+export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRules) {
     const current = useRef<Drag>(null);
-    const along = (event: PointerEvent) => (axis === 'x' ? event.clientX : event.clientY);
-    const across = (event: PointerEvent) => (axis === 'x' ? event.clientY : event.clientX);
+    const along = (point: Point) => (axis === 'x' ? point.clientX : point.clientY);
+    const across = (point: Point) => (axis === 'x' ? point.clientY : point.clientX);
+    const isDrag = (start: PointerEvent<HTMLElement>, to: Point): boolean => {
+        const way = along(to) - along(start);
+        return Math.abs(way) >= Math.abs(across(to) - across(start)) && canBegin(start, way > 0 ? 1 : -1);
+    };
 
     const end = (event: PointerEvent, speedCounts: boolean) => {
         const drag = current.current;
@@ -44,6 +55,18 @@ export function useDrag({axis, canBegin, onMove, onEnd}: DragRules) {
         }
         const speed = speedCounts ? speedOf(drag.moves, event.timeStamp) : 0;
         onEnd((drag.moves.at(-1)?.to ?? drag.from) - drag.from, speed);
+    };
+
+    /**
+     * Browsers decide at the first move whether they scroll, which is before the drag starts. Preact's listeners can prevent
+     * it; React's can't.
+     */
+    const preventScrolling = (event: TouchEvent) => {
+        const drag = current.current;
+        const touch = event.touches[0];
+        if (drag && touch && (drag.from !== undefined || isDrag(drag.start, touch))) {
+            event.preventDefault();
+        }
     };
 
     return {
@@ -60,16 +83,14 @@ export function useDrag({axis, canBegin, onMove, onEnd}: DragRules) {
             const to = along(event);
             if (drag.from === undefined) {
                 const way = to - along(drag.start);
-                const aside = Math.abs(across(event) - across(drag.start));
-                const direction = way > 0 ? 1 : -1;
-                if (Math.max(Math.abs(way), aside) < MIN_DRAG_PX) {
+                if (Math.max(Math.abs(way), Math.abs(across(event) - across(drag.start))) < MIN_DRAG_PX) {
                     return;
                 }
-                if (aside > Math.abs(way) || !canBegin(drag.start, direction)) {
+                if (!isDrag(drag.start, event)) {
                     current.current = null;
                     return;
                 }
-                drag.from = along(drag.start) + direction * MIN_DRAG_PX;
+                drag.from = along(drag.start) + Math.sign(way) * MIN_DRAG_PX;
                 event.currentTarget.setPointerCapture(event.pointerId);
             }
             drag.moves.push({at: event.timeStamp, to});
@@ -77,6 +98,7 @@ export function useDrag({axis, canBegin, onMove, onEnd}: DragRules) {
         },
         onPointerUp: (event: PointerEvent) => end(event, true),
         onPointerCancel: (event: PointerEvent) => end(event, false),
+        onTouchMove: scrolls && !hasTouchDirections ? preventScrolling : undefined,
     };
 }
 

@@ -141,6 +141,13 @@ export class Hub {
         }
     }
 
+    /** Whether the session's app is in the foreground: in the background, it keeps only the connection of a call. */
+    isInForeground(sessionId: string): boolean {
+        return [...this.streams.values()].some(
+            stream => stream.sessionId === sessionId && stream.closedAt === undefined && !stream.isForCall,
+        );
+    }
+
     private streamsOf(userId: string): EventStream[] {
         return [...this.streams.values()].filter(stream => stream.userId === userId);
     }

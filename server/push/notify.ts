@@ -7,13 +7,17 @@ import type {SessionRow, UserRow} from '../chat/db';
 import {hasCollapsedThreads} from '../chat/rules/threads/collapsed_threads';
 import {getThreadMembership} from '../chat/rules/threads/replies';
 import {getStatus} from '../chat/rules/users/statuses';
-import type {PushPayload} from './push';
+import {mustShowEveryPush, type PushPayload} from './push';
 import {wantsPush} from './wants_push';
 
 /** Matches the part of a message that a notification shows. Push services refuse more than 4096 bytes. */
 const PREVIEW = /^.{0,500}/su;
 
 async function send(chat: Chat, session: SessionRow, payload: PushPayload): Promise<void> {
+    const isShown = payload.type === 'message' && !chat.hub.isInForeground(session.id);
+    if (!isShown && mustShowEveryPush(session.device_id)) {
+        return;
+    }
     if (!(await chat.push.send(session.device_id, payload))) {
         session.device_id = '';
     }

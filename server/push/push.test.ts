@@ -1,10 +1,13 @@
-import {expect, test} from 'vitest';
+import {once} from 'node:events';
+import {expect, onTestFinished, test} from 'vitest';
 import {WebPushError} from 'web-push';
+import {WebSocket} from 'ws';
 import {byName} from '../chat/by_name';
 import {viewChannel} from '../chat/rules/channels/reading';
 import {createPost} from '../chat/rules/posts/posts';
 import {createSession} from '../chat/rules/users/sessions';
 import {setStatus} from '../chat/rules/users/statuses';
+import {startChatServer} from '../chat/server';
 import {smallChat} from '../sample/small';
 import {type Occasion, wantsPush} from './wants_push';
 
@@ -28,12 +31,14 @@ test.each<[Partial<Occasion>, boolean]>([
     expect(wantsPush({...usual, ...differences})).toBe(expected);
 });
 
+const register = (endpoint: string) =>
+    `android_rn:${Buffer.from(JSON.stringify({endpoint, keys: {p256dh: 'p', auth: 'a'}})).toString('base64url')}`;
+
 test('notifies a device of a mention and of reading it, until the subscription has expired', () => {
     const chat = smallChat({siteUrl: 'http://localhost'});
     const {user, channel} = byName(chat);
-    const subscription = {endpoint: 'https://push.example.org/1', keys: {p256dh: 'p', auth: 'a'}};
-    const device = `android_rn:${Buffer.from(JSON.stringify(subscription)).toString('base64url')}`;
-    const session = createSession(chat, user('ada'), device);
+    const endpointOfAda = 'https://push.example.org/1';
+    const session = createSession(chat, user('ada'), register(endpointOfAda));
     setStatus(chat, user('ada').id, 'offline');
     const sent: unknown[] = [];
     chat.push.deliver = async ({endpoint}, text) => sent.push([endpoint, JSON.parse(text)]);
@@ -44,15 +49,37 @@ test('notifies a device of a mention and of reading it, until the subscription h
     viewChannel(chat, user('ada'), planning);
     viewChannel(chat, user('ada'), planning);
     expect(sent).toMatchObject([
-        [subscription.endpoint, {type: 'message', post_id: post.id, message: 'ben: @ada are you there?'}],
-        [subscription.endpoint, {type: 'clear', channel_id: planning.id}],
+        [endpointOfAda, {type: 'message', post_id: post.id, message: 'ben: @ada are you there?'}],
+        [endpointOfAda, {type: 'clear', channel_id: planning.id}],
     ]);
 
     createPost(chat, user('ben'), {channel_id: planning.id, message: `@ada ${'€'.repeat(5000)}`});
     expect(sent).toHaveLength(3);
     expect(Buffer.byteLength(JSON.stringify(sent[2]))).toBeLessThan(4000);
 
-    chat.push.deliver = () => Promise.reject(new WebPushError('Gone', 410, {}, '', subscription.endpoint));
+    chat.push.deliver = () => Promise.reject(new WebPushError('Gone', 410, {}, '', endpointOfAda));
     createPost(chat, user('ben'), {channel_id: planning.id, message: '@ada?'});
     return expect.poll(() => session.device_id).toBe('');
+});
+
+test('a device that must show every push gets none that the app would hide', async () => {
+    const {chat, url, close} = await startChatServer();
+    onTestFinished(close);
+    const {user, channel} = byName(chat);
+    const {token} = createSession(chat, user('ada'), register('https://web.push.apple.com/1'));
+    user('ada').notify_props = {push: 'all', push_status: 'online'};
+    const sent: string[] = [];
+    chat.push.deliver = async (_subscription, text) => sent.push(JSON.parse(text).type);
+    const write = () => createPost(chat, user('ben'), {channel_id: channel('planning').id, message: 'Hello.'});
+
+    write();
+    viewChannel(chat, user('ada'), channel('planning'));
+    const socket = new WebSocket(`${url.replace('http', 'ws')}/api/v4/websocket`, {
+        headers: {authorization: `Bearer ${token}`},
+    });
+    await once(socket, 'message');
+    write();
+    socket.close();
+    await once(socket, 'close');
+    expect(sent).toEqual(['message']);
 });

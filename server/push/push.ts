@@ -25,6 +25,12 @@ function parseSubscription(deviceId: string): PushSubscription | undefined {
     }
 }
 
+/** Apple ends the subscription of a device that doesn't show a notification for every push. */
+export function mustShowEveryPush(deviceId: string): boolean {
+    const {endpoint} = parseSubscription(deviceId) ?? {};
+    return endpoint !== undefined && new URL(endpoint).hostname.endsWith('.push.apple.com');
+}
+
 /** Sends web push messages, which reach a device through the push service of its browser's vendor. */
 export class Push {
     private readonly keys = generateVAPIDKeys();

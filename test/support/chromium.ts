@@ -1,22 +1,13 @@
 import {execFileSync} from 'node:child_process';
-import {accessSync, constants, existsSync} from 'node:fs';
-import {delimiter, join} from 'node:path';
+import {existsSync} from 'node:fs';
 import {type Browser, chromium} from 'playwright-core';
+import {findProgram} from './find_program';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
 function findChromium(): string | undefined {
-    const folders = (process.env.PATH ?? '').split(delimiter);
-    return [process.env.CHROMIUM_PATH, ...NAMES.flatMap(name => folders.map(folder => join(folder, name)))].find(
-        path => {
-            try {
-                accessSync(path ?? '', constants.X_OK);
-                return true;
-            } catch {
-                return false;
-            }
-        },
-    );
+    const {CHROMIUM_PATH = 'chromium'} = process.env;
+    return findProgram(CHROMIUM_PATH, ...NAMES);
 }
 
 /** Returns the path of Chromium. Installs it if it is missing, with root permissions on Debian. */

@@ -1,4 +1,6 @@
 import {closeNotifications} from '@platform/local_notifications';
+import {isUnreadChannel} from '@/model/channels/channels';
+import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 
@@ -12,5 +14,21 @@ export const clearChannelNotifications =
         const includesThreads = !rootId && !isCollapsedThreadsEnabled(getState());
         return closeNotifications(
             ({channel_id, root_id = ''}) => channel_id === channelId && (includesThreads || root_id === rootId),
+        );
+    };
+
+/**
+ * Removes the notifications of channels that the user has read on another device. Some devices get no push message about
+ * that.
+ */
+export const clearReadNotifications =
+    (channels: ChannelRecord[], members: ChannelMemberRecord[]): Thunk<Promise<void>> =>
+    (_dispatch, getState) => {
+        const collapsedThreads = isCollapsedThreadsEnabled(getState());
+        const memberships = Object.fromEntries(members.map(member => [member.channel_id, member]));
+        const read = channels.filter(channel => !isUnreadChannel(memberships, channel, collapsedThreads));
+        const readIds = new Set(read.map(({id}) => id));
+        return closeNotifications(
+            ({channel_id = '', root_id}) => readIds.has(channel_id) && !(collapsedThreads && root_id),
         );
     };

@@ -3,6 +3,7 @@ import {watchReadings} from '@/actions/channels/mark_channel_read';
 import {reconcile, requestMyChannels} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/conversations/load_conversations';
 import {untilNextResync} from '@/actions/live/resync_state';
+import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
@@ -109,6 +110,7 @@ export const loadChannelsForTeam =
         }
         dispatch(loadSidebar(loaded));
         dispatch(loadUnreadChannelPosts(loaded.channels, loaded.channelMembers));
+        dispatch(clearReadNotifications(loaded.channels, loaded.channelMembers));
         dispatch(recountChannels(outdated));
         const missing = rolesResult?.error ?? categoriesResult?.error;
         return missing && !skipDispatch ? {error: missing} : {data: loaded};

@@ -1,5 +1,6 @@
 import {afterFrame} from '@platform/frames';
 import {focusForTyping} from '@platform/keyboard';
+import {fitHeight} from '@platform/text_area';
 import {
     type ClipboardEvent,
     type RefObject,
@@ -87,6 +88,7 @@ export function DraftInput({target, testID}: Props) {
             if (box.current && box.current.value !== draft.read()) {
                 box.current.value = draft.read();
             }
+            fitHeight(box.current);
         };
         draw();
         return draft.listen(draw);

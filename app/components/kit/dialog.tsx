@@ -1,4 +1,4 @@
-import {type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
+import {type MouseEvent, type ReactNode, useEffectEvent, useId, useLayoutEffect, useRef} from 'react';
 import {animationsEnded} from '@/navigation/host/animations';
 import {Navigation} from '@/navigation/service';
 import {concatStyles} from '@/styles/class_names';
@@ -25,6 +25,12 @@ interface Props {
     /** Called after the exit animation, when the dialog can be unmounted. */
     onGone: () => void;
     testID?: string;
+}
+
+/** Whether a click is beside the dialog. The browser reports it as a click on the dialog. */
+function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTMLElement>): boolean {
+    const {left, right, top, bottom} = currentTarget.getBoundingClientRect();
+    return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
 /** A question, or a choice. It opens when it is drawn, and closes by itself. */
@@ -63,6 +69,13 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                 ) {
                     event.preventDefault();
                     event.currentTarget.close(String(actions.length - 1));
+                }
+            }}
+            // Safari doesn't support `closedby`.
+            onCancel={event => cancelable || event.preventDefault()}
+            onClick={event => {
+                if (cancelable && event.currentTarget.closedBy === undefined && isOnBackdrop(event)) {
+                    event.currentTarget.close();
                 }
             }}
             onClose={({currentTarget}) => {

@@ -27,6 +27,7 @@ export function PullToRefresh({children, enabled = true, isInverted = true, refr
     const isAtEnd = () => Math.abs(frame.current?.firstElementChild?.scrollTop ?? 0) < 1;
     const drag = useDrag({
         axis: 'y',
+        scrolls: true,
         canBegin: ({pointerType}, way) =>
             enabled && !refreshing && pointerType !== 'mouse' && way === direction && isAtEnd(),
         onMove: distance => {

@@ -14,6 +14,7 @@ import type {RowLook} from './list_row';
 import {type Chapter, cutIntoChapters, cutIntoPages, type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
 import {RowWatcher} from './row_watcher';
+import {anchorScrolling} from './scroll_anchoring';
 import {StretchWatcher} from './stretch_watcher';
 
 export interface ScrollerHandle {
@@ -98,6 +99,8 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     // Within an effect, nothing more can be drawn.
     useLayoutEffect(() => queueMicrotask(() => scroller.current && watcher.fill(scroller.current)), [watcher]);
 
+    useEffect(() => (scroller.current ? anchorScrolling(scroller.current) : undefined), []);
+
     /** How far the list is from its newest end, before what comes next moves it. */
     const distance = useRef(0);
     const newest = items.at(-1);
@@ -170,6 +173,16 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     const oldest = items[0];
     // biome-ignore lint/correctness/useExhaustiveDependencies: only older posts move the target.
     useLayoutEffect(() => queueMicrotask(() => goToTarget()), [oldest]);
+
+    const oldestPost = items.find(containsPosts);
+    const drawPageBefore = useEffectEvent((post = '') => {
+        if (rows.isInView(post)) {
+            draw(items[items.indexOf(post) - 1]);
+        }
+    });
+    // While the user waits at the upper end, older posts are drawn as soon as they are loaded. The list would show an empty
+    // page first, and Firefox would scroll when its height changes.
+    useLayoutEffect(() => () => queueMicrotask(() => drawPageBefore(oldestPost)), [oldestPost]);
 
     const stop = useEffectEvent(() => {
         cancelAnimationFrame(frame.current);

@@ -29,6 +29,10 @@ export class RowWatcher {
         };
     };
 
+    isInView(item: string): boolean {
+        return [...this.rows.keys()].some(row => row.getAttribute('data-item') === item);
+    }
+
     /** For what moves no row, as another item in the place of one. */
     lookAgain(): void {
         this.timer ??= setTimeout(this.look, MIN_VIEW_MS);

@@ -65,6 +65,7 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
 
     const drag = useDrag({
         axis: 'y',
+        scrolls: true,
         canBegin: ({target}, direction) => {
             const scrolls = snapPoint.current === top && content.current?.contains(target as Node);
             return snapPoint.current !== closed && (!scrolls || (direction === 1 && content.current?.scrollTop === 0));

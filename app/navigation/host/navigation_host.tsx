@@ -1,3 +1,4 @@
+import {keepAboveKeyboard} from '@platform/keyboard';
 import {useEffect, useRef, useSyncExternalStore} from 'react';
 import {syncHistory} from '../history';
 import {isBesideMenu, ModalLayer, RootLayer} from './layers';
@@ -29,6 +30,7 @@ export function NavigationHost() {
     useEffect(handleEscape, []);
     useEffect(handlePaneKeys, []);
     useEffect(handleRemovedFocus, []);
+    useEffect(() => (host.current ? keepAboveKeyboard(host.current) : undefined), []);
     useEffect(() => {
         // Animates the screens that are opened from now on, but not the first one.
         host.current?.setAttribute('data-moving', '');

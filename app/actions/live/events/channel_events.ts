@@ -2,6 +2,7 @@ import {fetchChannelWithMember} from '@/actions/channels/load_channel';
 import {markChannelViewedAndRead, recordReading} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
 import {receivedMyChannel} from '@/actions/channels/unread_counts';
+import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {withRetry} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
@@ -116,7 +117,9 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
             channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState());
         return [
             recordReading(channelId),
-            ...(isElsewhere ? [markChannelViewedAndRead(channelId, undefined, false)] : []),
+            ...(isElsewhere
+                ? [markChannelViewedAndRead(channelId, undefined, false), clearChannelNotifications(channelId)]
+                : []),
             recountTeamOf(channelId),
         ];
     };

@@ -1,0 +1,124 @@
+import {afterAll, beforeAll, describe, expect, test} from 'vitest';
+import {byName} from '../../server/chat/by_name';
+import {viewChannel} from '../../server/chat/rules/channels/reading';
+import {createPost} from '../../server/chat/rules/posts/posts';
+import {PASSWORD} from '../../server/sample/small';
+import {serveApp} from '../support/serve_app';
+import {startFirefox, startWebKit} from './drivers';
+import {pageOf} from './page';
+
+const ENTER = '\uE007';
+const LIST = '[data-screen=Channel] [data-scroller]';
+const BOX = '[data-testid="channel.post_draft.post.input"]';
+
+describe.each([
+    ['WebKit', startWebKit],
+    ['Firefox', startFirefox],
+])('in %s', async (_name, startBrowser) => {
+    const server = await serveApp();
+    afterAll(server.close);
+    const {user, channel} = byName(server.chat);
+    const townSquare = channel('town-square');
+    const say = (message: string) => createPost(server.chat, user('ben'), {channel_id: townSquare.id, message});
+    const sayOften = (count: number) => Array.from({length: count}, (_, index) => say(`Message ${index}.`));
+    let page: ReturnType<typeof pageOf>;
+
+    beforeAll(async () => {
+        sayOften(200);
+        const driver = await startBrowser();
+        page = pageOf(driver);
+        await page.open(server.url);
+        await page.click('[name=username]');
+        await page.type('ada');
+        await page.click('[name=password]');
+        await page.type(PASSWORD + ENTER);
+        await page.find(BOX);
+        return driver.close;
+    });
+
+    test('the list jumps to the new messages, and stays there while others arrive', async () => {
+        await page.open('about:blank');
+        viewChannel(server.chat, user('ada'), townSquare);
+        // Messages of the same millisecond count as read.
+        await new Promise(resolve => setTimeout(resolve, 5));
+        sayOften(40);
+        await page.open(server.url);
+        await page.click('[data-testid="channel.post_list.more_messages_button"] button');
+        const {top} = await page.find(LIST);
+        const topOfLine = async () => (await page.find('[data-testid$=new_messages_line]')).top;
+        await expect.poll(topOfLine).toBe(top);
+        for (const message of ['One.', 'Two.\nTwo.', 'Three.\nThree.\nThree.']) {
+            const {id} = say(message);
+            await expect
+                .poll(() => page.run(css => document.querySelector(css) !== null, `[data-item="${id}"]`))
+                .toBe(true);
+            expect(await topOfLine()).toBe(top);
+        }
+    });
+
+    test('older messages load without moving the list', async () => {
+        await page.open(server.url);
+        await page.find(LIST);
+        server.controls.hold('GET /channels/:id/posts');
+        const getHeight = () => page.run(css => document.querySelector(css)?.scrollHeight ?? 0, LIST);
+        const read = await page.run(async css => {
+            for (;;) {
+                document.querySelector(css)?.scrollTo({top: -100_000});
+                await new Promise(resolve => setTimeout(resolve, 500));
+                const row = document.elementFromPoint(200, 300)?.closest('[data-item]');
+                if (row) {
+                    return row.getAttribute('data-item');
+                }
+            }
+        }, LIST);
+        const height = await getHeight();
+        const {top} = await page.find(`[data-item="${read}"]`);
+        server.controls.release('GET /channels/:id/posts');
+        await expect.poll(getHeight).toBeGreaterThan(height + 1000);
+        expect((await page.find(`[data-item="${read}"]`)).top).toBe(top);
+    });
+
+    test('a text that was typed just before a reload is kept until it is sent', async () => {
+        const text = 'This text is so long that a phone needs more than one line for it, as its screen is narrow.';
+        const readBox = () =>
+            page.run(css => {
+                const box = document.querySelector<HTMLTextAreaElement>(css);
+                return box && {text: box.value, isFitting: box.scrollHeight <= box.clientHeight};
+            }, BOX);
+        await page.click(BOX);
+        await page.type(text);
+        await page.open(server.url);
+        await expect.poll(readBox).toEqual({text, isFitting: true});
+        await page.click(BOX);
+        await page.type(ENTER);
+        await expect.poll(() => [...server.chat.db.posts.values()].at(-1)?.message).toBe(text);
+        await page.open(server.url);
+        await page.find(BOX);
+        expect(await readBox()).toEqual({text: '', isFitting: true});
+    });
+
+    test('a tap beside a dialog closes it', async () => {
+        await page.open(`${server.url}/nowhere`);
+        const {top} = await page.find('dialog');
+        await page.press(200, top - 20);
+        await expect.poll(() => page.run(() => document.querySelector('dialog'))).toBe(null);
+    });
+
+    test('the app stays above a keyboard that covers the page', async () => {
+        const show = (height: number, offsetTop: number) =>
+            page.run(
+                view => {
+                    for (const [name, value] of Object.entries(view)) {
+                        Object.defineProperty(visualViewport, name, {value, configurable: true});
+                    }
+                    visualViewport?.dispatchEvent(new Event('resize'));
+                    const {top = 0, bottom = 0} = document.querySelector('.nav-host')?.getBoundingClientRect() ?? {};
+                    return {top, bottom};
+                },
+                {height, offsetTop},
+            );
+        const whole = await show(1000, 0);
+        expect(await show(400, 300)).toEqual({top: 300, bottom: 700});
+        expect(await show(1000, 0)).toEqual(whole);
+    });
+});
