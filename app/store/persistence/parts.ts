@@ -6,17 +6,17 @@ export type Parts = Map<string, unknown>;
 
 /** How deep the fields lie that are stored separately: "entities/posts/posts". */
 const LEVELS = 3;
-/** Longer tables and records are split, so that a change rewrites little: browsers are slow to store long texts. */
+/** Longer maps and records are split, so that a change rewrites little: browsers are slow to store long texts. */
 const MAX_ENTRIES = 4;
 /** With thousands of people, each part is below 64 kB. Browsers store longer ones as files, and read them ten times slower. */
-const TABLE_PARTS = 64;
+const MAP_PARTS = 64;
 
 const withoutSet = (value: unknown) => (value instanceof Set ? [...value] : value);
 
 const toRecord = (entries: Array<[string, unknown]>) =>
     Object.fromEntries(entries.map(([key, value]) => [key, withoutSet(value)]));
 
-/** Splits tables by their keys, and records, which have an order, after every few entries. */
+/** Splits maps by their keys, and records, which have an order, after every few entries. */
 function split(value: unknown): Parts {
     const isMap = value instanceof Map || isImmutableMap(value);
     if (!isMap && !isRecord(value)) {
@@ -27,7 +27,7 @@ function split(value: unknown): Parts {
         return new Map([['', toRecord(entries)]]);
     }
     let index = 0;
-    const groups = groupBy(entries, ([key]) => (isMap ? placeOf(key, TABLE_PARTS) : Math.floor(index++ / MAX_ENTRIES)));
+    const groups = groupBy(entries, ([key]) => (isMap ? placeOf(key, MAP_PARTS) : Math.floor(index++ / MAX_ENTRIES)));
     // Storage returns the parts in the order of their names.
     return new Map([...groups].map(([number, group]) => [` ${String(number).padStart(4, '0')}`, toRecord(group)]));
 }
@@ -47,14 +47,28 @@ function partsOf(value: unknown): Parts {
     return parts;
 }
 
-/** Lists the fields that are stored separately. A table that was read from the device is a record, but still one field. */
-function listFields(value: unknown, path = '', levels = LEVELS): Array<[path: string, value: unknown]> {
-    if (!levels || !isRecord(value) || !Object.keys(value).length || knownParts.has(value)) {
-        return [[path, value]];
+/** Returns a record whose fields are stored separately. A map that was read from the device is a record, but one field. */
+const separateFields = (value: unknown, levels: number) =>
+    levels && isRecord(value) && Object.keys(value).length && !knownParts.has(value) ? value : undefined;
+
+/** Finds the stored fields that are not the same object in both documents. */
+function* findChanges(
+    before: unknown,
+    after: unknown,
+    path = '',
+    levels = LEVELS,
+): Generator<[path: string, before: unknown, after: unknown]> {
+    if (before === after) {
+        return;
     }
-    return Object.entries(value).flatMap(([name, field]) =>
-        listFields(field, path ? `${path}/${name}` : name, levels - 1),
-    );
+    const oldFields = separateFields(before, levels);
+    const newFields = separateFields(after, levels);
+    for (const name of Object.keys({...oldFields, ...newFields})) {
+        yield* findChanges(oldFields?.[name], newFields?.[name], path ? `${path}/${name}` : name, levels - 1);
+    }
+    if (!oldFields || !newFields) {
+        yield [path, oldFields ? undefined : before, newFields ? undefined : after];
+    }
 }
 
 /** Whether two parts have the same JSON text. The order of categories and channels is that of their records. */
@@ -65,13 +79,7 @@ const isSamePart = (a: unknown, b: unknown): boolean =>
 export function compare(before: unknown, after: unknown): {changed: Parts; dropped: string[]} {
     const changed: Parts = new Map();
     const dropped: string[] = [];
-    const oldFields = new Map(listFields(before));
-    const newFields = new Map(listFields(after));
-    for (const path of new Set([...oldFields.keys(), ...newFields.keys()])) {
-        const [oldField, newField] = [oldFields.get(path), newFields.get(path)];
-        if (oldField === newField) {
-            continue;
-        }
+    for (const [path, oldField, newField] of findChanges(before, after)) {
         const [oldParts, newParts] = [partsOf(oldField), partsOf(newField)];
         for (const [end, part] of newParts) {
             if (!oldParts.has(end) || !isSamePart(oldParts.get(end), part)) {

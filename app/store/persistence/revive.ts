@@ -69,7 +69,7 @@ function reviveValue(initial: unknown, stored: unknown, field = ''): unknown {
 }
 
 /**
- * Turns stored JSON into state: lists become sets and records become tables where the initial state has them. Values that
+ * Turns stored JSON into state: lists become sets and records become maps where the initial state has them. Values that
  * are missing or have another type, as after an update of the app, are replaced by the initial ones.
  */
 export const revive = <T>(initial: T, stored: unknown): T => reviveValue(initial, stored) as T;
