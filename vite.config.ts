@@ -2,7 +2,6 @@ import {defineConfig} from 'vitest/config';
 import manifest from './package.json' with {type: 'json'};
 import {bakeEmojis} from './vite/bake_emojis.ts';
 import {bringTexts} from './vite/bring_texts.ts';
-import {commonChunks, findCommonModules} from './vite/common_chunks.ts';
 import {compressFiles} from './vite/compress_files.ts';
 import {inProject} from './vite/in_project.ts';
 import {storeInputHash} from './vite/input_hash.ts';
@@ -15,14 +14,17 @@ const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 
 const inScreens = (...names: string[]) => inProject(`app/screens/(${names.join('|')})/`);
 
-/** What every start needs comes in one file behind a small first one, and so do screens that follow one another. */
+/**
+ * The chunks that one moment needs together come in one file. A module that several of them need is in the first one. So the
+ * share page doesn't load the whole app.
+ */
 const groups = [
-    {name: 'first', test: /\/first_requests\.ts$|vite\/preload-helper\.js$/, priority: 3},
-    ...commonChunks.map(chunk => ({...chunk, priority: 2})),
-    {name: 'start', test: inProject('app/init/launch[.]ts$'), priority: 1},
+    {name: 'first', test: /\/first_requests\.ts$|vite\/preload-helper\.js$/},
+    {name: 'start', test: inProject('app/init/launch[.]ts$')},
     {name: 'sign_in', test: inScreens('forgot_password', 'login', 'login_options', 'mfa', 'select_server', 'sso')},
+    {name: 'share_page', test: inProject('share_extension/open_share_page[.]tsx$')},
     {name: 'signed_in', test: inScreens('channel', 'main_sidebar', 'settings_sidebar')},
-];
+].map((group, index, all) => ({...group, priority: all.length - index}));
 
 export default defineConfig({
     resolve: {tsconfigPaths: true},
@@ -30,8 +32,7 @@ export default defineConfig({
         bakeEmojis,
         bringTexts,
         styleSheets,
-        findCommonModules,
-        preloadChunks(['common', 'start', 'sign_in']),
+        preloadChunks(['start', 'sign_in']),
         listFiles,
         compressFiles,
         storeInputHash,
@@ -45,6 +46,7 @@ export default defineConfig({
     build: {
         outDir: 'build',
         emptyOutDir: true,
+        modulePreload: {polyfill: false},
         rolldownOptions: {
             // Packages mark code for servers with directives that mean nothing here.
             checks: {moduleLevelDirective: false},

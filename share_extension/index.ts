@@ -1,0 +1,1 @@
+import('./open_share_page').then(({openSharePage}) => openSharePage());

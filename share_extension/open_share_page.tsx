@@ -1,0 +1,12 @@
+import {claimShare, leaveSharePage} from '@platform/shared_content';
+import {createRoot} from 'react-dom/client';
+import {ShareExtensionRoot} from './share_extension_root';
+
+/** Shows the form for the content that another app has shared. */
+export async function openSharePage(): Promise<void> {
+    if (await claimShare()) {
+        createRoot(document.getElementById('root') ?? document.body).render(<ShareExtensionRoot />);
+    } else {
+        leaveSharePage();
+    }
+}
