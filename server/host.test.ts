@@ -1,4 +1,4 @@
-import {mkdir, mkdtemp, writeFile} from 'node:fs/promises';
+import {mkdir, mkdtemp, rm, writeFile} from 'node:fs/promises';
 import {createServer, type IncomingMessage, type RequestListener, request} from 'node:http';
 import type {AddressInfo} from 'node:net';
 import {tmpdir} from 'node:os';
@@ -25,6 +25,7 @@ async function startHostFor(server: string, path = ''): Promise<string> {
 
 async function writeBuild(): Promise<string> {
     const root = await mkdtemp(join(tmpdir(), 'build-'));
+    closing.push(() => rm(root, {recursive: true}));
     await mkdir(join(root, 'assets'));
     await writeFile(join(root, 'index.html'), '<title>page</title>');
     await writeFile(join(root, 'assets/index-5b1f6e.js'), 'run()');
