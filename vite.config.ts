@@ -15,8 +15,8 @@ const ROADS = ['test/conversation.test.ts', 'test/soak.test.ts'];
 const inScreens = (...names: string[]) => inProject(`app/screens/(${names.join('|')})/`);
 
 /**
- * The chunks that one moment needs together come in one file. A module that several of them need is in the first one. So the
- * share page doesn't load the whole app.
+ * The script files, by the moment that needs them: one file loads faster than many small ones. A module that several groups
+ * import goes into the first of these.
  */
 const groups = [
     {name: 'first', test: /\/first_requests\.ts$|vite\/preload-helper\.js$/},
@@ -46,6 +46,7 @@ export default defineConfig({
     build: {
         outDir: 'build',
         emptyOutDir: true,
+        // The polyfill would be a file of its own, which delays the first start.
         modulePreload: {polyfill: false},
         rolldownOptions: {
             // Packages mark code for servers with directives that mean nothing here.
