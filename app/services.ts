@@ -1,6 +1,6 @@
-import type {WebSocketClient} from '@/actions/live/websocket_client';
 import type {CredentialsStore} from '@/actions/session/credentials_store';
 import type {Client} from '@/client/client';
+import type {WebSocketClient} from '@/client/websocket_client';
 import type {TextValues} from '@/i18n/format_message';
 import type {MessageId} from '@/i18n/messages';
 import type {AppEvents} from '@/model/events';

@@ -19,8 +19,8 @@ import {readDraft} from './share_draft';
 import type {ShareState} from './share_errors';
 import {ShareChannelButton, ShareTeamButton} from './share_rows';
 import {ShareSent} from './share_sent';
-import {useChoice} from './use_choice';
 import {useSending} from './use_sending';
+import {useShareTarget} from './use_share_target';
 
 function ShareCharacterCounter({text, max}: {text: string; max: number}) {
     const {length} = text.trim();
@@ -58,7 +58,7 @@ export function ShareForm({share}: {share: ShareState}) {
     const text = useText();
     const max = useSelector(getMaxMessageLength);
     const currentUserId = useSelector(getCurrentUserId);
-    const {value, teamId, channelId, team, channel, change} = useChoice(share.value);
+    const {value, teamId, channelId, team, channel, change} = useShareTarget(share.value);
     const {send, cancel, progress, error, sentTo} = useSending();
     const {files, totalSize} = share;
     const message = value.trim();

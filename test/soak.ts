@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto';
 import assert from 'node:assert/strict';
 import {setTimeout as sleep} from 'node:timers/promises';
 import {parseArgs} from 'node:util';
-import {close} from '@/actions/live/close';
+import {close} from '@/actions/live/close_connection';
 import {createPost} from '@/actions/posts/create_post';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {getDirectChannelName} from '@/model/channels/channels';

@@ -1,8 +1,8 @@
 /*
  * Domain actions: what the app does, mostly with a call to the server.
  *
- * A domain action is a function that returns an `AsyncAction`. Dispatching it never throws: it resolves to `{data}` or to
- * `{error}`. Most actions call the server once and store the response:
+ * A domain action is a function that returns an `AsyncAction`. Dispatching it never throws: it resolves to `{data}` or
+ * to `{error}`. Most actions call the server once and store the response:
  *
  *     export const getTeam = (teamId: string) =>
  *         bindClientFunc<TeamRecord>({
@@ -22,6 +22,9 @@
  *             dispatch({type: 'REMOVE_MEMBER_FROM_TEAM', data: {team_id: teamId, user_id: userId}});
  *             return {data: true};
  *         };
+ *
+ * Actions named `get…`, `fetch…` or `load…` all request data from the server. Selectors can have the same names: they
+ * read the store, and their first argument is the state.
  */
 import {logError} from '@/actions/server/errors';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';

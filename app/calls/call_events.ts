@@ -1,5 +1,5 @@
-import type {ServerMessage} from '@/actions/live/server_message';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
+import type {ServerMessage} from '@/client/server_message';
 import {WebsocketEvents} from '@/model/websocket_events';
 import type {Action, ActionType} from '@/store/actions';
 import type {Thunk} from '@/store/store';

@@ -2,7 +2,7 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import type {CallsChannelState} from '@/client/calls';
 import type {VoiceCall} from '@/model/calls';
-import {getJoinedChannelId, hasCalls} from '@/store/selectors/calls';
+import {getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 
 const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['call']>): VoiceCall => ({
     participants: Object.fromEntries(
@@ -16,7 +16,7 @@ const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['cal
 
 /** Loads the running calls, and which channels have calls enabled. */
 export const loadCalls = (): AsyncAction => async (dispatch, getState) => {
-    if (!hasCalls(getState())) {
+    if (!isCallsFeatureEnabled(getState())) {
         return {data: true};
     }
     const joined = getJoinedChannelId(getState());

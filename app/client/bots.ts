@@ -1,14 +1,14 @@
 import type {BotRecord} from '@/model/users/types';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {id, list, record} from './shape';
 
-const bot = a.record<BotRecord>({user_id: a.id});
+const bot = record<BotRecord>({user_id: id});
 
-export const bots = (api: ClientCore) => ({
+export const botOperations = (api: ClientCore) => ({
     getBot: (userId: string) => api.get(bot, path`/bots/${userId}`),
-    getBots: (page = 0, per_page = PER_PAGE_DEFAULT) => api.get(a.list(bot), path`/bots`, {page, per_page}),
+    getBots: (page = 0, per_page = PER_PAGE_DEFAULT) => api.get(list(bot), path`/bots`, {page, per_page}),
     getBotsIncludeDeleted: (page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get(a.list(bot), path`/bots`, {include_deleted: true, page, per_page}),
+        api.get(list(bot), path`/bots`, {include_deleted: true, page, per_page}),
 });

@@ -1,6 +1,6 @@
-import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {list, record} from './shape';
 
 /** The state of a channel in the server's calls plugin. */
 export interface CallsChannelState {
@@ -21,14 +21,14 @@ export interface CallsConfig {
     ICEServers: RTCIceServer[];
 }
 
-export function calls(api: ClientCore) {
+export function callOperations(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>
-        api.send(a.record(), 'post', getCallsRoute() + path`/${channelId}`, {enabled});
+        api.send(record(), 'post', getCallsRoute() + path`/${channelId}`, {enabled});
     return {
         getCallsRoute,
-        getCalls: () => api.send(a.list(a.record<CallsChannelState>()), 'get', `${getCallsRoute()}/channels`),
-        getCallsConfig: () => api.send(a.record<CallsConfig>(), 'get', `${getCallsRoute()}/config`),
+        getCalls: () => api.send(list(record<CallsChannelState>()), 'get', `${getCallsRoute()}/channels`),
+        getCallsConfig: () => api.send(record<CallsConfig>(), 'get', `${getCallsRoute()}/config`),
         enableChannelCalls: (channelId: string) => enable(channelId, true),
         disableChannelCalls: (channelId: string) => enable(channelId, false),
     };

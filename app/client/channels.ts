@@ -1,9 +1,9 @@
 import type {ChannelRecord, ChannelStatsRecord, GroupMemberCountRecord} from '@/model/channels/types';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
-import type {Shape} from './shape';
+import {channelShape, noData} from './response_shapes';
+import {id, list, record, type Shape} from './shape';
 
 export interface ChannelPage {
     channels: ChannelRecord[];
@@ -16,14 +16,14 @@ interface AllChannelsOptions<Total extends boolean> {
     includeTotalCount?: Total;
 }
 
-export const channels = (api: ClientCore) => ({
-    /** With `includeTotalCount`, the answer is a page with the count instead of a list. */
+export const channelOperations = (api: ClientCore) => ({
+    /** With `includeTotalCount`, returns a page with the number of all channels instead of a list. */
     getAllChannels: <Total extends boolean = false>(
         page = 0,
         per_page = PER_PAGE_DEFAULT,
         {notAssociatedToGroup = '', excludeDefaultChannels = false, includeTotalCount}: AllChannelsOptions<Total> = {},
     ) => {
-        const shape = includeTotalCount ? a.record<ChannelPage>({channels: a.list(a.channel)}) : a.list(a.channel);
+        const shape = includeTotalCount ? record<ChannelPage>({channels: list(channelShape)}) : list(channelShape);
         return api.get(shape as Shape<Total extends true ? ChannelPage : ChannelRecord[]>, path`/channels`, {
             page,
             per_page,
@@ -33,57 +33,57 @@ export const channels = (api: ClientCore) => ({
         });
     },
     getChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get(a.list(a.channel), path`/teams/${teamId}/channels`, {page, per_page}),
+        api.get(list(channelShape), path`/teams/${teamId}/channels`, {page, per_page}),
     getArchivedChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get(a.list(a.channel), path`/teams/${teamId}/channels/deleted`, {page, per_page}),
+        api.get(list(channelShape), path`/teams/${teamId}/channels/deleted`, {page, per_page}),
     getMyChannels: (teamId: string, include_deleted = false, last_delete_at = 0) =>
-        api.get(a.list(a.channel), path`/users/me/teams/${teamId}/channels`, {include_deleted, last_delete_at}),
+        api.get(list(channelShape), path`/users/me/teams/${teamId}/channels`, {include_deleted, last_delete_at}),
     autocompleteChannels: (teamId: string, name: string) =>
-        api.get(a.list(a.channel), path`/teams/${teamId}/channels/autocomplete`, {name}),
+        api.get(list(channelShape), path`/teams/${teamId}/channels/autocomplete`, {name}),
     autocompleteChannelsForSearch: (teamId: string, name: string) =>
-        api.get(a.list(a.channel), path`/teams/${teamId}/channels/search_autocomplete`, {name}),
+        api.get(list(channelShape), path`/teams/${teamId}/channels/search_autocomplete`, {name}),
     searchChannels: (teamId: string, term: string) =>
-        api.post(a.list(a.channel), path`/teams/${teamId}/channels/search`, {term}),
+        api.post(list(channelShape), path`/teams/${teamId}/channels/search`, {term}),
     searchArchivedChannels: (teamId: string, term: string) =>
-        api.post(a.list(a.channel), path`/teams/${teamId}/channels/search_archived`, {term}),
+        api.post(list(channelShape), path`/teams/${teamId}/channels/search_archived`, {term}),
 
     getChannel: (channel_id: string) =>
-        api.track('api_channel_get', {channel_id}).get(a.channel, path`/channels/${channel_id}`),
+        api.track('api_channel_get', {channel_id}).get(channelShape, path`/channels/${channel_id}`),
     getChannelByName: (teamId: string, name: string, include_deleted = false) =>
-        api.get(a.channel, path`/teams/${teamId}/channels/name/${name}`, {include_deleted}),
+        api.get(channelShape, path`/teams/${teamId}/channels/name/${name}`, {include_deleted}),
     getChannelByNameAndTeamName: (team_name: string, channel_name: string, include_deleted = false) =>
         api
             .track('api_channel_get_by_name_and_teamName', {channel_name, team_name, include_deleted})
-            .get(a.channel, path`/teams/name/${team_name}/channels/name/${channel_name}`, {include_deleted}),
-    getChannelStats: (channelId: string) => api.get(a.record<ChannelStatsRecord>(), path`/channels/${channelId}/stats`),
-    getChannelTimezones: (channelId: string) => api.get(a.list(a.id), path`/channels/${channelId}/timezones`),
+            .get(channelShape, path`/teams/name/${team_name}/channels/name/${channel_name}`, {include_deleted}),
+    getChannelStats: (channelId: string) => api.get(record<ChannelStatsRecord>(), path`/channels/${channelId}/stats`),
+    getChannelTimezones: (channelId: string) => api.get(list(id), path`/channels/${channelId}/timezones`),
     getChannelMemberCountsByGroup: (channelId: string, include_timezones: boolean) =>
-        api.get(a.list(a.record<GroupMemberCountRecord>()), path`/channels/${channelId}/member_counts_by_group`, {
+        api.get(list(record<GroupMemberCountRecord>()), path`/channels/${channelId}/member_counts_by_group`, {
             include_timezones,
         }),
 
     createChannel: (channel: Partial<ChannelRecord>) =>
-        api.track('api_channels_create', {team_id: channel.team_id}).post(a.channel, path`/channels`, channel),
+        api.track('api_channels_create', {team_id: channel.team_id}).post(channelShape, path`/channels`, channel),
     createDirectChannel: (userIds: string[]) =>
-        api.track('api_channels_create_direct').post(a.channel, path`/channels/direct`, userIds),
+        api.track('api_channels_create_direct').post(channelShape, path`/channels/direct`, userIds),
     createGroupChannel: (userIds: string[]) =>
-        api.track('api_channels_create_group').post(a.channel, path`/channels/group`, userIds),
+        api.track('api_channels_create_group').post(channelShape, path`/channels/group`, userIds),
     updateChannel: (channel: ChannelRecord) =>
         api
             .track('api_channels_update', {channel_id: channel.id})
-            .put(a.channel, path`/channels/${channel.id}`, channel),
+            .put(channelShape, path`/channels/${channel.id}`, channel),
     patchChannel: (channel_id: string, patch: Partial<ChannelRecord>) =>
-        api.track('api_channels_patch', {channel_id}).put(a.channel, path`/channels/${channel_id}/patch`, patch),
+        api.track('api_channels_patch', {channel_id}).put(channelShape, path`/channels/${channel_id}/patch`, patch),
     updateChannelPrivacy: (channel_id: string, privacy: string) =>
         api
             .track('api_channels_update_privacy', {channel_id, privacy})
-            .put(a.channel, path`/channels/${channel_id}/privacy`, {privacy}),
+            .put(channelShape, path`/channels/${channel_id}/privacy`, {privacy}),
     convertChannelToPrivate: (channel_id: string) =>
         api
             .track('api_channels_convert_to_private', {channel_id})
-            .post(a.channel, path`/channels/${channel_id}/convert`),
+            .post(channelShape, path`/channels/${channel_id}/convert`),
     deleteChannel: (channel_id: string) =>
-        api.track('api_channels_delete', {channel_id}).delete(a.done, path`/channels/${channel_id}`),
+        api.track('api_channels_delete', {channel_id}).delete(noData, path`/channels/${channel_id}`),
     unarchiveChannel: (channel_id: string) =>
-        api.track('api_channels_unarchive', {channel_id}).post(a.done, path`/channels/${channel_id}/restore`),
+        api.track('api_channels_unarchive', {channel_id}).post(noData, path`/channels/${channel_id}/restore`),
 });

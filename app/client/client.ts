@@ -1,60 +1,65 @@
-import {apps} from './apps';
-import {bots} from './bots';
-import {calls} from './calls';
-import {categories} from './categories';
-import {channelMembers} from './channel_members';
-import {channels} from './channels';
+import {appOperations} from './apps';
+import {botOperations} from './bots';
+import {callOperations} from './calls';
+import {categoryOperations} from './categories';
+import {channelMemberOperations} from './channel_members';
+import {channelOperations} from './channels';
 import {ClientCore, type ClientEnvironment} from './core';
-import {emojis} from './emojis';
-import {files} from './files';
-import {general} from './general';
-import {groups} from './groups';
-import {integrations} from './integrations';
-import {posts} from './posts';
-import {preferences} from './preferences';
-import {profiles} from './profiles';
-import {reactions} from './reactions';
-import {routes} from './routes';
-import {sessions} from './sessions';
-import {sharedChannels} from './shared_channels';
-import {statuses} from './statuses';
-import {teams} from './teams';
-import {termsOfService} from './terms_of_service';
-import {threads} from './threads';
-import {users} from './users';
+import {emojiOperations} from './emojis';
+import {fileOperations} from './files';
+import {generalOperations} from './general';
+import {groupOperations} from './groups';
+import {integrationOperations} from './integrations';
+import {postOperations} from './posts';
+import {preferenceOperations} from './preferences';
+import {profileOperations} from './profiles';
+import {reactionOperations} from './reactions';
+import {resourceRoutes} from './routes';
+import {sessionOperations} from './sessions';
+import {sharedChannelOperations} from './shared_channels';
+import {statusOperations} from './statuses';
+import {teamOperations} from './teams';
+import {termsOfServiceOperations} from './terms_of_service';
+import {threadOperations} from './threads';
+import {userOperations} from './users';
 
 export type Client = ReturnType<typeof createClient>;
 
+/*
+ * This folder talks to the server. The client for the HTTP API has one method for each operation, in one file for
+ * each resource. Start with core.ts, which sends the requests. The websocket client, which receives events and
+ * reconnects, is in websocket_client.ts.
+ */
+
 /**
- * Creates the client for the server's API. It holds one user's session, and has a method for each operation. The
- * operations are in one file for each resource; start with core.ts, which sends the requests. Parameters that are sent
- * under their own names keep the server's spelling, such as `login_id`.
+ * Creates the client for the server's HTTP API. It keeps the session of one user. Parameters that are sent under
+ * their own names are spelled as on the server, such as `login_id`.
  */
 export function createClient(environment: Partial<ClientEnvironment> = {}) {
     const api = new ClientCore(environment);
     return Object.assign(api, {
-        ...routes(api),
-        ...apps(api),
-        ...bots(api),
-        ...calls(api),
-        ...categories(api),
-        ...channelMembers(api),
-        ...channels(api),
-        ...emojis(api),
-        ...files(api),
-        ...general(api),
-        ...groups(api),
-        ...integrations(api),
-        ...posts(api),
-        ...preferences(api),
-        ...profiles(api),
-        ...reactions(api),
-        ...sessions(api),
-        ...sharedChannels(api),
-        ...statuses(api),
-        ...teams(api),
-        ...termsOfService(api),
-        ...threads(api),
-        ...users(api),
+        ...resourceRoutes(api),
+        ...appOperations(api),
+        ...botOperations(api),
+        ...callOperations(api),
+        ...categoryOperations(api),
+        ...channelMemberOperations(api),
+        ...channelOperations(api),
+        ...emojiOperations(api),
+        ...fileOperations(api),
+        ...generalOperations(api),
+        ...groupOperations(api),
+        ...integrationOperations(api),
+        ...postOperations(api),
+        ...preferenceOperations(api),
+        ...profileOperations(api),
+        ...reactionOperations(api),
+        ...sessionOperations(api),
+        ...sharedChannelOperations(api),
+        ...statusOperations(api),
+        ...teamOperations(api),
+        ...termsOfServiceOperations(api),
+        ...threadOperations(api),
+        ...userOperations(api),
     });
 }

@@ -2,15 +2,15 @@ import {getCookie} from '@platform/cookies';
 import {type Fetch, type HttpResponse, request} from '@platform/http';
 import {ServerRequestError} from '@/model/server_error';
 import {semverFromServerVersion} from '../utils/version';
-import {Connection, type RequestOptions} from './connection';
+import {ClientState, type RequestOptions} from './client_state';
 import {HEADER_TOKEN, HEADER_X_CLUSTER_ID, HEADER_X_VERSION_ID} from './constants';
-import type {Path} from './path';
+import type {EncodedPath} from './path';
 import {buildQueryString, type Query} from './query';
 import type {Shape} from './shape';
 
 type EventProperties = Record<string, unknown>;
 
-/** The environment of a client. Tests replace them. */
+/** The functions that a client calls. Tests replace them. */
 export interface ClientEnvironment {
     /** Defaults to the platform's `fetch`. */
     fetch?: Fetch;
@@ -41,7 +41,7 @@ const NO_CERTIFICATE = {
 };
 
 /** Sends requests and checks the responses. The operations of every resource are built on it. */
-export class ClientCore extends Connection {
+export class ClientCore extends ClientState {
     readonly environment: ClientEnvironment;
 
     constructor(environment: Partial<ClientEnvironment>) {
@@ -75,28 +75,28 @@ export class ClientCore extends Connection {
         return time - Math.max(this.clockOffsetMs, 0);
     }
 
-    get<T>(shape: Shape<T>, path: Path, query: Query = {}) {
+    get<T>(shape: Shape<T>, path: EncodedPath, query: Query = {}) {
         return this.send(shape, 'get', this.getBaseRoute() + path + buildQueryString(query));
     }
 
-    post<T>(shape: Shape<T>, path: Path, body?: unknown, query: Query = {}) {
+    post<T>(shape: Shape<T>, path: EncodedPath, body?: unknown, query: Query = {}) {
         return this.send(shape, 'post', this.getBaseRoute() + path + buildQueryString(query), body);
     }
 
-    put<T>(shape: Shape<T>, path: Path, body?: unknown) {
+    put<T>(shape: Shape<T>, path: EncodedPath, body?: unknown) {
         return this.send(shape, 'put', this.getBaseRoute() + path, body);
     }
 
-    delete<T>(shape: Shape<T>, path: Path) {
+    delete<T>(shape: Shape<T>, path: EncodedPath) {
         return this.send(shape, 'delete', this.getBaseRoute() + path);
     }
 
     /** Sends a request and resolves to the response's data, checked by `shape`. */
     async send<T>(shape: Shape<T>, method: string, url: string, body?: unknown, headers?: Record<string, string>) {
         const content = body instanceof FormData ? body : JSON.stringify(body);
-        const answer = await this.doFetch<unknown>(url, {method, headers, body: content});
+        const data = await this.doFetch<unknown>(url, {method, headers, body: content});
         try {
-            return shape(answer);
+            return shape(data);
         } catch {
             throw new ServerRequestError(this.url, {...INVALID_RESPONSE, url});
         }
@@ -154,9 +154,9 @@ export class ClientCore extends Connection {
     }
 
     /** Switches the server URL to "https" after a redirect from "http" on the same host. */
-    private followHttpsRedirect(requested: string, answered: string) {
-        const from = new URL(requested);
-        const to = new URL(answered);
+    private followHttpsRedirect(requestUrl: string, responseUrl: string) {
+        const from = new URL(requestUrl);
+        const to = new URL(responseUrl);
         if (
             from.protocol === 'http:' &&
             to.protocol === 'https:' &&
@@ -171,15 +171,15 @@ export class ClientCore extends Connection {
      * Whether a response is from the client's server. After a redirect to another host, its session headers are
      * ignored.
      */
-    private isOwnServer(answered: string): boolean {
-        return URL.canParse(this.url) && new URL(this.url).host === new URL(answered).host;
+    private isOwnServer(responseUrl: string): boolean {
+        return URL.canParse(this.url) && new URL(this.url).host === new URL(responseUrl).host;
     }
 
     private readSessionHeaders(headers: Headers) {
         this.clusterId = headers.get(HEADER_X_CLUSTER_ID) || this.clusterId;
         this.token = headers.get(HEADER_TOKEN) || this.token;
-        const answeredAt = Date.parse(headers.get('Date') ?? '');
-        this.clockOffsetMs = answeredAt ? this.environment.now() - answeredAt : this.clockOffsetMs;
+        const serverTime = Date.parse(headers.get('Date') ?? '');
+        this.clockOffsetMs = serverTime ? this.environment.now() - serverTime : this.clockOffsetMs;
 
         const version = semverFromServerVersion(headers.get(HEADER_X_VERSION_ID));
         if (version && version !== this.serverVersion && !headers.has('Cache-Control')) {

@@ -1,22 +1,23 @@
 import type {LinkMetadata} from '@/model/posts/types';
 import type {ClientConfig, DataRetentionPolicies} from '@/model/server';
 import {ServerRequestError} from '@/model/server_error';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {noData, roleShape} from './response_shapes';
+import {id, list, record} from './shape';
 
 type PolicyPage<K extends 'teams' | 'channels'> = {
     policies: NonNullable<DataRetentionPolicies[K]>;
     total_count: number;
 };
 
-const policies = <K extends 'teams' | 'channels'>() => a.record<PolicyPage<K>>({policies: a.list(a.record())} as never);
+const policies = <K extends 'teams' | 'channels'>() => record<PolicyPage<K>>({policies: list(record())} as never);
 
-export const general = (api: ClientCore) => ({
-    ping: () => api.get(a.done, path`/system/ping`, {time: api.now()}),
+export const generalOperations = (api: ClientCore) => ({
+    ping: () => api.get(noData, path`/system/ping`, {time: api.now()}),
     getClientConfigOld: async () => {
-        const config = await api.get(a.record<ClientConfig>(), path`/config/client`, {format: 'old'});
+        const config = await api.get(record<ClientConfig>(), path`/config/client`, {format: 'old'});
         api.setEnableLogging(config.EnableDeveloper === 'true');
         api.setDiagnosticId(config.DiagnosticId ?? '');
         return config;
@@ -25,20 +26,20 @@ export const general = (api: ClientCore) => ({
         if (!api.enableLogging) {
             throw new ServerRequestError(api.url, {message: 'Logging disabled.', url: `${api.getBaseRoute()}/logs`});
         }
-        return api.post(a.done, path`/logs`, {message, level});
+        return api.post(noData, path`/logs`, {message, level});
     },
-    getTimezones: () => api.get(a.list(a.id), path`/system/timezones`),
-    getRolesByNames: (names: string[]) => api.post(a.list(a.role), path`/roles/names`, names),
+    getTimezones: () => api.get(list(id), path`/system/timezones`),
+    getRolesByNames: (names: string[]) => api.post(list(roleShape), path`/roles/names`, names),
 
     getGlobalDataRetentionPolicy: () =>
-        api.get(a.record<NonNullable<DataRetentionPolicies['global']>>(), path`/data_retention/policy`),
+        api.get(record<NonNullable<DataRetentionPolicies['global']>>(), path`/data_retention/policy`),
     getTeamDataRetentionPolicies: (userId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
         api.get(policies<'teams'>(), path`/users/${userId}/data_retention/team_policies`, {page, per_page}),
     getChannelDataRetentionPolicies: (userId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
         api.get(policies<'channels'>(), path`/users/${userId}/data_retention/channel_policies`, {page, per_page}),
 
-    getOpenGraphMetadata: (url: string) => api.post(a.record<LinkMetadata>(), path`/opengraph`, {url}),
+    getOpenGraphMetadata: (url: string) => api.post(record<LinkMetadata>(), path`/opengraph`, {url}),
     /** Resolves a short link. An empty URL sends no request. */
     getRedirectLocation: async (url: string) =>
-        url ? api.get(a.record<{location: string}>(), path`/redirect_location`, {url}) : undefined,
+        url ? api.get(record<{location: string}>(), path`/redirect_location`, {url}) : undefined,
 });

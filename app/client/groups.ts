@@ -1,8 +1,9 @@
 import type {GroupRecord} from '@/model/groups';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {groupShape} from './response_shapes';
+import {list, record, table} from './shape';
 
 interface GroupList {
     groups: GroupRecord[];
@@ -13,13 +14,13 @@ interface GroupsByChannel {
     groups: Record<string, GroupRecord[]>;
 }
 
-const groupList = a.record<GroupList>({groups: a.list(a.group)});
-const groupsByChannel = a.record<GroupsByChannel>({groups: a.table(a.list(a.group))});
+const groupList = record<GroupList>({groups: list(groupShape)});
+const groupsByChannel = record<GroupsByChannel>({groups: table(list(groupShape))});
 
-export const groups = (api: ClientCore) => ({
+export const groupOperations = (api: ClientCore) => ({
     getGroups: (filter_allow_reference = false, page = 0, per_page = PER_PAGE_DEFAULT, since = 0) =>
-        api.get(a.list(a.group), path`/groups`, {filter_allow_reference, page, per_page, since}),
-    getGroupsByUserId: (userId: string) => api.get(a.list(a.group), path`/users/${userId}/groups`),
+        api.get(list(groupShape), path`/groups`, {filter_allow_reference, page, per_page, since}),
+    getGroupsByUserId: (userId: string) => api.get(list(groupShape), path`/users/${userId}/groups`),
     getAllGroupsAssociatedToTeam: (teamId: string, filter_allow_reference = false) =>
         api.get(groupList, path`/teams/${teamId}/groups`, {paginate: false, filter_allow_reference}),
     getAllGroupsAssociatedToChannelsInTeam: (teamId: string, filter_allow_reference = false) =>

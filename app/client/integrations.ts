@@ -1,8 +1,9 @@
 import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {commandShape} from './response_shapes';
+import {list, record} from './shape';
 
 /** The place where a command is typed. */
 export type CommandArgs = {
@@ -36,23 +37,21 @@ export interface DialogSubmissionResponse {
     error?: string;
 }
 
-export const integrations = (api: ClientCore) => ({
-    getCommandsList: (team_id: string) => api.get(a.list(a.command), path`/commands`, {team_id}),
+export const integrationOperations = (api: ClientCore) => ({
+    getCommandsList: (team_id: string) => api.get(list(commandShape), path`/commands`, {team_id}),
     getAutocompleteCommandsList: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get(a.list(a.command), path`/teams/${teamId}/commands/autocomplete`, {page, per_page}),
+        api.get(list(commandShape), path`/teams/${teamId}/commands/autocomplete`, {page, per_page}),
     getCommandAutocompleteSuggestionsList: (user_input: string, teamId: string, args: CommandArgs) =>
-        api.get(a.list(a.record<CommandSuggestion>()), path`/teams/${teamId}/commands/autocomplete_suggestions`, {
+        api.get(list(record<CommandSuggestion>()), path`/teams/${teamId}/commands/autocomplete_suggestions`, {
             ...args,
             user_input,
         }),
     executeCommand: (command: string, args: CommandArgs = {}) =>
-        api
-            .track('api_integrations_used')
-            .post(a.record<CommandResponse>(), path`/commands/execute`, {command, ...args}),
+        api.track('api_integrations_used').post(record<CommandResponse>(), path`/commands/execute`, {command, ...args}),
     addCommand: (command: Partial<CommandRecord>) =>
-        api.track('api_integrations_created').post(a.command, path`/commands`, command),
+        api.track('api_integrations_created').post(commandShape, path`/commands`, command),
     submitInteractiveDialog: (submission: DialogSubmission) =>
         api
             .track('api_interactive_messages_dialog_submitted')
-            .post(a.record<DialogSubmissionResponse>(), path`/actions/dialogs/submit`, submission),
+            .post(record<DialogSubmissionResponse>(), path`/actions/dialogs/submit`, submission),
 });

@@ -1,13 +1,14 @@
 import type {ChannelUnreadRecord} from '@/model/channels/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {SearchParams} from '@/model/search';
-import * as a from './answers';
 import {DEFAULT_LIMIT_AFTER, DEFAULT_LIMIT_BEFORE, PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {fileShape, noData, postListShape, postSearchShape, postShape} from './response_shapes';
+import {list, record} from './shape';
 
 export interface ThreadOptions {
-    /** Whether the answer has the whole thread of each reply. */
+    /** Whether the response includes the whole thread of each reply. */
     fetchThreads?: boolean;
     collapsedThreads?: boolean;
     collapsedThreadsExtended?: boolean;
@@ -51,18 +52,18 @@ export interface PostActionResponse {
 /** The id of a post and the fields to change. */
 export type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
 
-export function posts(api: ClientCore) {
+export function postOperations(api: ClientCore) {
     const searchPostsWithParams = (teamId: string, params: SearchParams) =>
         api
             .track('api_posts_search', {team_id: teamId})
-            .post(a.foundPosts, teamId ? path`/teams/${teamId}/posts/search` : path`/posts/search`, params);
+            .post(postSearchShape, teamId ? path`/teams/${teamId}/posts/search` : path`/posts/search`, params);
 
     const doPostActionWithCookie = (postId: string, actionId: string, cookie: string, selected_option = '') =>
         api
             .track(
                 selected_option ? 'api_interactive_messages_menu_selected' : 'api_interactive_messages_button_clicked',
             )
-            .post(a.record<PostActionResponse>(), path`/posts/${postId}/actions/${actionId}`, {
+            .post(record<PostActionResponse>(), path`/posts/${postId}/actions/${actionId}`, {
                 selected_option,
                 cookie: cookie || undefined,
             });
@@ -74,53 +75,53 @@ export function posts(api: ClientCore) {
             if (root_id) {
                 api.track('api_posts_replied', {channel_id});
             }
-            return api.post(a.post, path`/posts`, post);
+            return api.post(postShape, path`/posts`, post);
         },
         updatePost: (post: PostRecord) =>
-            api.track('api_posts_update', {channel_id: post.channel_id}).put(a.post, path`/posts/${post.id}`, post),
+            api.track('api_posts_update', {channel_id: post.channel_id}).put(postShape, path`/posts/${post.id}`, post),
         patchPost: (patch: PostPatch) =>
             api
                 .track('api_posts_patch', {channel_id: patch.channel_id})
-                .put(a.post, path`/posts/${patch.id}/patch`, patch),
-        deletePost: (postId: string) => api.track('api_posts_delete').delete(a.done, path`/posts/${postId}`),
-        getPost: (postId: string) => api.get(a.post, path`/posts/${postId}`),
+                .put(postShape, path`/posts/${patch.id}/patch`, patch),
+        deletePost: (postId: string) => api.track('api_posts_delete').delete(noData, path`/posts/${postId}`),
+        getPost: (postId: string) => api.get(postShape, path`/posts/${postId}`),
         getPostThread: (postId: string, threads: ThreadOptions = {}) =>
-            api.get(a.posts, path`/posts/${postId}/thread`, threadQuery(threads)),
-        getFileInfosForPost: (postId: string) => api.get(a.list(a.file), path`/posts/${postId}/files/info`),
-        pinPost: (postId: string) => api.track('api_posts_pin').post(a.done, path`/posts/${postId}/pin`),
-        unpinPost: (postId: string) => api.track('api_posts_unpin').post(a.done, path`/posts/${postId}/unpin`),
+            api.get(postListShape, path`/posts/${postId}/thread`, threadQuery(threads)),
+        getFileInfosForPost: (postId: string) => api.get(list(fileShape), path`/posts/${postId}/files/info`),
+        pinPost: (postId: string) => api.track('api_posts_pin').post(noData, path`/posts/${postId}/pin`),
+        unpinPost: (postId: string) => api.track('api_posts_unpin').post(noData, path`/posts/${postId}/unpin`),
         markPostAsUnread: (userId: string, postId: string) =>
             api
                 .track('api_post_set_unread_post')
-                .post(a.record<ChannelUnreadRecord>(), path`/users/${userId}/posts/${postId}/set_unread`, {
+                .post(record<ChannelUnreadRecord>(), path`/users/${userId}/posts/${postId}/set_unread`, {
                     collapsed_threads_supported: true,
                 }),
 
         getPosts: (channelId: string, options: PostPageOptions = {}) =>
-            api.get(a.posts, path`/channels/${channelId}/posts`, pageQuery(options)),
+            api.get(postListShape, path`/channels/${channelId}/posts`, pageQuery(options)),
         getPostsSince: (channelId: string, since: number, threads: ThreadOptions = {}) =>
-            api.get(a.posts, path`/channels/${channelId}/posts`, {since, ...threadQuery(threads)}),
+            api.get(postListShape, path`/channels/${channelId}/posts`, {since, ...threadQuery(threads)}),
         getPostsBefore: (channel_id: string, postId: string, options: PostPageOptions = {}) =>
             api
                 .track('api_posts_get_before', {channel_id})
-                .get(a.posts, path`/channels/${channel_id}/posts`, {before: postId, ...pageQuery(options)}),
+                .get(postListShape, path`/channels/${channel_id}/posts`, {before: postId, ...pageQuery(options)}),
         getPostsAfter: (channel_id: string, postId: string, options: PostPageOptions = {}) =>
             api
                 .track('api_posts_get_after', {channel_id})
-                .get(a.posts, path`/channels/${channel_id}/posts`, {after: postId, ...pageQuery(options)}),
+                .get(postListShape, path`/channels/${channel_id}/posts`, {after: postId, ...pageQuery(options)}),
         /** The posts before and after the first unread one. */
         getPostsUnread: (
             channelId: string,
             userId: string,
             {limitBefore = DEFAULT_LIMIT_BEFORE, limitAfter = DEFAULT_LIMIT_AFTER, ...threads}: UnreadPostsOptions = {},
         ) =>
-            api.get(a.posts, path`/users/${userId}/channels/${channelId}/posts/unread`, {
+            api.get(postListShape, path`/users/${userId}/channels/${channelId}/posts/unread`, {
                 limit_before: limitBefore,
                 limit_after: limitAfter,
                 ...threadQuery(threads),
             }),
         getPinnedPosts: (channel_id: string) =>
-            api.track('api_posts_get_pinned', {channel_id}).get(a.posts, path`/channels/${channel_id}/pinned`),
+            api.track('api_posts_get_pinned', {channel_id}).get(postListShape, path`/channels/${channel_id}/pinned`),
         getFlaggedPosts: (
             userId: string,
             {
@@ -132,7 +133,7 @@ export function posts(api: ClientCore) {
         ) =>
             api
                 .track('api_posts_get_flagged', {team_id})
-                .get(a.posts, path`/users/${userId}/posts/flagged`, {channel_id, team_id, page, per_page}),
+                .get(postListShape, path`/users/${userId}/posts/flagged`, {channel_id, team_id, page, per_page}),
 
         searchPostsWithParams,
         searchPosts: (teamId: string, terms: string, is_or_search: boolean) =>

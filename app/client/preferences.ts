@@ -1,12 +1,13 @@
 import type {PreferenceRecord} from '@/model/settings/preferences';
-import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {noData, preferenceShape} from './response_shapes';
+import {list} from './shape';
 
-export const preferences = (api: ClientCore) => ({
-    getMyPreferences: () => api.get(a.list(a.preference), path`/users/me/preferences`),
+export const preferenceOperations = (api: ClientCore) => ({
+    getMyPreferences: () => api.get(list(preferenceShape), path`/users/me/preferences`),
     savePreferences: (userId: string, changed: PreferenceRecord[]) =>
-        api.put(a.done, path`/users/${userId}/preferences`, changed),
+        api.put(noData, path`/users/${userId}/preferences`, changed),
     deletePreferences: (userId: string, deleted: PreferenceRecord[]) =>
-        api.post(a.done, path`/users/${userId}/preferences/delete`, deleted),
+        api.post(noData, path`/users/${userId}/preferences/delete`, deleted),
 });

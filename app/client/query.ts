@@ -1,11 +1,11 @@
-import {encode} from './path';
+import {encodeUrlValue} from './path';
 
 /** Parameter name to value. Undefined values are left out. */
 export type Query = Record<string, string | number | boolean | undefined>;
 
 export function buildQueryString(parameters: Query): string {
     const pairs = Object.entries(parameters).flatMap(([name, value]) =>
-        value === undefined ? [] : `${name}=${encode(value)}`,
+        value === undefined ? [] : `${name}=${encodeUrlValue(value)}`,
     );
     return pairs.length ? `?${pairs.join('&')}` : '';
 }

@@ -1,9 +1,9 @@
 import type {ClientCore} from './core';
-import {type Path, path} from './path';
+import {type EncodedPath, path} from './path';
 
 /** Builds the URLs of the server's resources, for images, file transfers and sockets. */
-export function routes(api: ClientCore) {
-    const at = (route: Path) => api.getBaseRoute() + route;
+export function resourceRoutes(api: ClientCore) {
+    const at = (route: EncodedPath) => api.getBaseRoute() + route;
     return {
         getUsersRoute: () => at(path`/users`),
         getUserRoute: (userId: string) => at(path`/users/${userId}`),

@@ -1,6 +1,7 @@
-import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {noData, sessionShape, userShape} from './response_shapes';
+import {list, record} from './shape';
 
 interface LoginOptions {
     mfaToken?: string;
@@ -9,7 +10,7 @@ interface LoginOptions {
     ldapOnly?: boolean;
 }
 
-export const sessions = (api: ClientCore) => ({
+export const sessionOperations = (api: ClientCore) => ({
     /** The client takes the session's token from the response headers. */
     login: (
         login_id: string,
@@ -27,10 +28,10 @@ export const sessions = (api: ClientCore) => ({
             token: mfaToken,
             ldap_only: ldapOnly ? 'true' : undefined,
         };
-        return api.send(a.user, 'post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
+        return api.send(userShape, 'post', `${api.getBaseRoute()}/users/login`, body, {'Cache-Control': 'no-store'});
     },
     loginById: (id: string, password: string, token = '', device_id = '') =>
-        api.track('api_users_login').post(a.user, path`/users/login`, {device_id, id, password, token}),
+        api.track('api_users_login').post(userShape, path`/users/login`, {device_id, id, password, token}),
     logout: async () => {
         api.track('api_users_logout');
         const {token} = api;
@@ -42,9 +43,9 @@ export const sessions = (api: ClientCore) => ({
         }
         return response;
     },
-    checkUserMfa: (login_id: string) => api.post(a.record<{mfa_required: boolean}>(), path`/users/mfa`, {login_id}),
-    attachDevice: (device_id: string) => api.put(a.done, path`/users/sessions/device`, {device_id}),
-    getSessions: (userId: string) => api.get(a.list(a.session), path`/users/${userId}/sessions`),
+    checkUserMfa: (login_id: string) => api.post(record<{mfa_required: boolean}>(), path`/users/mfa`, {login_id}),
+    attachDevice: (device_id: string) => api.put(noData, path`/users/sessions/device`, {device_id}),
+    getSessions: (userId: string) => api.get(list(sessionShape), path`/users/${userId}/sessions`),
     sendPasswordResetEmail: (email: string) =>
-        api.track('api_users_send_password_reset').post(a.done, path`/users/password/reset/send`, {email}),
+        api.track('api_users_send_password_reset').post(noData, path`/users/password/reset/send`, {email}),
 });

@@ -12,7 +12,7 @@ function fail(expected: string): never {
     throw new TypeError(`Expected ${expected}.`);
 }
 
-/** Requires a text that is not empty. */
+/** Accepts only a text that is not empty. */
 export const id: Shape<string> = value => (typeof value === 'string' && value ? value : fail('an id'));
 
 /** Accepts a text, and turns a missing one into an empty text. */
@@ -21,16 +21,16 @@ export const text: Shape<string> = value => {
     return typeof read === 'string' ? read : fail('a text');
 };
 
-/** Returns 0 for a missing number. */
+/** Accepts a number, and turns a missing one into 0. */
 export const number: Shape<number> = value => {
     const read = isMissing(value) ? 0 : value;
     return typeof read === 'number' ? read : fail('a number');
 };
 
-/** A text that is only displayed. Any other value counts as empty, so that the record can still be used. */
+/** Accepts any value, and turns all but texts into an empty text. For names that are only displayed. */
 export const label: Shape<string> = value => (typeof value === 'string' ? value : '');
 
-/** Returns nothing for a missing or damaged value. */
+/** Accepts any value, and turns a missing or invalid one into undefined. */
 export const optional =
     <T>(shape: Shape<T>): Shape<T | undefined> =>
     value => {
@@ -55,7 +55,7 @@ export const record =
         return (changed.length ? {...value, ...Object.fromEntries(changed)} : value) as T;
     };
 
-/** Reads all entries and skips invalid ones. */
+/** Reads the valid entries and skips the others. */
 function readEach<T, Entry>(entries: T[], read: (entry: T) => Entry): Entry[] {
     return entries.flatMap(entry => {
         try {

@@ -1,9 +1,9 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import type {RemoteClusterRecord} from '@/model/server';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {id, list, record} from './shape';
 
 /** A channel shared with other organisations. It has no type and no post counts. */
 export type SharedChannelRecord = Pick<
@@ -11,11 +11,11 @@ export type SharedChannelRecord = Pick<
     'id' | 'team_id' | 'name' | 'display_name' | 'header' | 'purpose' | 'creator_id' | 'create_at' | 'update_at'
 >;
 
-export const sharedChannels = (api: ClientCore) => ({
+export const sharedChannelOperations = (api: ClientCore) => ({
     getRemoteClusterInfo: async (remote_id: string): Promise<RemoteClusterRecord> => ({
-        ...(await api.get(a.record<RemoteClusterRecord>(), path`/sharedchannels/remote_info/${remote_id}`)),
+        ...(await api.get(record<RemoteClusterRecord>(), path`/sharedchannels/remote_info/${remote_id}`)),
         remote_id,
     }),
     getSharedChannels: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get(a.list(a.record<SharedChannelRecord>({id: a.id})), path`/sharedchannels/${teamId}`, {page, per_page}),
+        api.get(list(record<SharedChannelRecord>({id: id})), path`/sharedchannels/${teamId}`, {page, per_page}),
 });

@@ -1,10 +1,10 @@
 import type {TeamRecord, TeamStatsRecord} from '@/model/teams/types';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
 import {buildQueryString} from './query';
-import type {Shape} from './shape';
+import {noData, teamMemberShape, teamShape, teamUnreadShape} from './response_shapes';
+import {list, record, type Shape} from './shape';
 
 export interface TeamPage {
     teams: TeamRecord[];
@@ -14,45 +14,46 @@ export interface TeamPage {
 /** The changed fields of a team, and the team's id. */
 export type TeamPatch = Partial<TeamRecord> & Pick<TeamRecord, 'id'>;
 
-export const teams = (api: ClientCore) => ({
+export const teamOperations = (api: ClientCore) => ({
     getTeams: <Total extends boolean = false>(
         page = 0,
         per_page = PER_PAGE_DEFAULT,
         include_total_count = false as Total,
     ) => {
-        const shape = include_total_count ? a.record<TeamPage>({teams: a.list(a.team)}) : a.list(a.team);
+        const shape = include_total_count ? record<TeamPage>({teams: list(teamShape)}) : list(teamShape);
         return api.get(shape as Shape<Total extends true ? TeamPage : TeamRecord[]>, path`/teams`, {
             page,
             per_page,
             include_total_count,
         });
     },
-    getTeam: (teamId: string) => api.get(a.team, path`/teams/${teamId}`),
-    getTeamByName: (name: string) => api.track('api_teams_get_team_by_name').get(a.team, path`/teams/name/${name}`),
-    getTeamsForUser: (userId: string) => api.get(a.list(a.team), path`/users/${userId}/teams`),
-    getTeamStats: (teamId: string) => api.get(a.record<TeamStatsRecord>(), path`/teams/${teamId}/stats`),
-    getMyTeams: () => api.get(a.list(a.team), path`/users/me/teams`),
-    getMyTeamMembers: () => api.get(a.list(a.teamMember), path`/users/me/teams/members`),
-    getMyTeamUnreads: () => api.get(a.list(a.teamUnread), path`/users/me/teams/unread`),
+    getTeam: (teamId: string) => api.get(teamShape, path`/teams/${teamId}`),
+    getTeamByName: (name: string) => api.track('api_teams_get_team_by_name').get(teamShape, path`/teams/name/${name}`),
+    getTeamsForUser: (userId: string) => api.get(list(teamShape), path`/users/${userId}/teams`),
+    getTeamStats: (teamId: string) => api.get(record<TeamStatsRecord>(), path`/teams/${teamId}/stats`),
+    getMyTeams: () => api.get(list(teamShape), path`/users/me/teams`),
+    getMyTeamMembers: () => api.get(list(teamMemberShape), path`/users/me/teams/members`),
+    getMyTeamUnreads: () => api.get(list(teamUnreadShape), path`/users/me/teams/unread`),
 
-    createTeam: (team: Partial<TeamRecord>) => api.track('api_teams_create').post(a.team, path`/teams`, team),
+    createTeam: (team: Partial<TeamRecord>) => api.track('api_teams_create').post(teamShape, path`/teams`, team),
     updateTeam: (team: TeamRecord) =>
-        api.track('api_teams_update_name', {team_id: team.id}).put(a.team, path`/teams/${team.id}`, team),
+        api.track('api_teams_update_name', {team_id: team.id}).put(teamShape, path`/teams/${team.id}`, team),
     patchTeam: (patch: TeamPatch) =>
-        api.track('api_teams_patch_name', {team_id: patch.id}).put(a.team, path`/teams/${patch.id}/patch`, patch),
-    deleteTeam: (teamId: string) => api.track('api_teams_delete').delete(a.done, path`/teams/${teamId}`),
+        api.track('api_teams_patch_name', {team_id: patch.id}).put(teamShape, path`/teams/${patch.id}/patch`, patch),
+    deleteTeam: (teamId: string) => api.track('api_teams_delete').delete(noData, path`/teams/${teamId}`),
 
     getTeamMembers: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
-        api.get(a.list(a.teamMember), path`/teams/${teamId}/members`, {page, per_page}),
-    getTeamMember: (teamId: string, userId: string) => api.get(a.teamMember, path`/teams/${teamId}/members/${userId}`),
+        api.get(list(teamMemberShape), path`/teams/${teamId}/members`, {page, per_page}),
+    getTeamMember: (teamId: string, userId: string) =>
+        api.get(teamMemberShape, path`/teams/${teamId}/members/${userId}`),
     addToTeam: (team_id: string, user_id: string) =>
-        api.track('api_teams_invite_members', {team_id}).post(a.teamMember, path`/teams/${team_id}/members`, {
+        api.track('api_teams_invite_members', {team_id}).post(teamMemberShape, path`/teams/${team_id}/members`, {
             user_id,
             team_id,
         }),
-    joinTeam: (invite_id: string) => api.post(a.teamMember, path`/teams/members/invite`, undefined, {invite_id}),
+    joinTeam: (invite_id: string) => api.post(teamMemberShape, path`/teams/members/invite`, undefined, {invite_id}),
     removeFromTeam: (team_id: string, userId: string) =>
-        api.track('api_teams_remove_members', {team_id}).delete(a.done, path`/teams/${team_id}/members/${userId}`),
+        api.track('api_teams_remove_members', {team_id}).delete(noData, path`/teams/${team_id}/members/${userId}`),
 
     /** The time of the last change is part of the URL, so that browsers load a changed icon. */
     getTeamIconUrl: (teamId: string, lastIconUpdate?: number) =>

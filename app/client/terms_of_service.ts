@@ -1,10 +1,11 @@
 import type {TermsOfServiceRecord} from '@/model/users/types';
-import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {noData} from './response_shapes';
+import {record} from './shape';
 
-export const termsOfService = (api: ClientCore) => ({
-    getTermsOfService: () => api.get(a.record<TermsOfServiceRecord>(), path`/terms_of_service`),
+export const termsOfServiceOperations = (api: ClientCore) => ({
+    getTermsOfService: () => api.get(record<TermsOfServiceRecord>(), path`/terms_of_service`),
     updateMyTermsOfServiceStatus: (termsOfServiceId: string, accepted: boolean) =>
-        api.post(a.done, path`/users/me/terms_of_service`, {termsOfServiceId, accepted}),
+        api.post(noData, path`/users/me/terms_of_service`, {termsOfServiceId, accepted}),
 });

@@ -1,8 +1,8 @@
 import {isMinimumServerVersion} from '../utils/version';
-import * as a from './answers';
 import {PER_PAGE_DEFAULT} from './constants';
 import type {ClientCore} from './core';
 import {path} from './path';
+import {noData, threadListShape, threadShape} from './response_shapes';
 
 export interface ThreadPageOptions {
     /** The id of the thread that the page ends before. */
@@ -19,7 +19,7 @@ export interface ThreadPageOptions {
     since?: number;
 }
 
-export const threads = (api: ClientCore) => ({
+export const threadOperations = (api: ClientCore) => ({
     getUserThreads: (
         userId: string,
         teamId: string,
@@ -33,7 +33,7 @@ export const threads = (api: ClientCore) => ({
             since = 0,
         }: ThreadPageOptions = {},
     ) =>
-        api.get(a.threads, path`/users/${userId}/teams/${teamId}/threads`, {
+        api.get(threadListShape, path`/users/${userId}/teams/${teamId}/threads`, {
             before,
             after,
             [isMinimumServerVersion(api.serverVersion, 6, 0) ? 'per_page' : 'pageSize']: perPage,
@@ -43,11 +43,11 @@ export const threads = (api: ClientCore) => ({
             since,
         }),
     getUserThread: (userId: string, teamId: string, threadId: string, extended = false) =>
-        api.get(a.thread, path`/users/${userId}/teams/${teamId}/threads/${threadId}`, {extended}),
+        api.get(threadShape, path`/users/${userId}/teams/${teamId}/threads/${threadId}`, {extended}),
     updateThreadsReadForUser: (userId: string, teamId: string) =>
-        api.put(a.done, path`/users/${userId}/teams/${teamId}/threads/read`),
+        api.put(noData, path`/users/${userId}/teams/${teamId}/threads/read`),
     updateThreadReadForUser: (userId: string, teamId: string, threadId: string, time: number) =>
-        api.put(a.done, path`/users/${userId}/teams/${teamId}/threads/${threadId}/read/${time}`),
+        api.put(noData, path`/users/${userId}/teams/${teamId}/threads/${threadId}/read/${time}`),
     updateThreadFollowForUser: (userId: string, teamId: string, threadId: string, following: boolean) =>
-        api[following ? 'put' : 'delete'](a.done, path`/users/${userId}/teams/${teamId}/threads/${threadId}/following`),
+        api[following ? 'put' : 'delete'](noData, path`/users/${userId}/teams/${teamId}/threads/${threadId}/following`),
 });

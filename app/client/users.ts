@@ -1,9 +1,10 @@
 import {General} from '@/model/general';
 import type {UserRecord} from '@/model/users/types';
-import * as a from './answers';
 import type {ClientCore} from './core';
 import {path} from './path';
 import {buildQueryString} from './query';
+import {noData, userShape} from './response_shapes';
+import {id, list, record} from './shape';
 
 /** The changed fields of a user, and the user's id. */
 export type UserPatch = Partial<UserRecord> & Pick<UserRecord, 'id'>;
@@ -14,43 +15,43 @@ export interface UserSuggestions {
     out_of_channel?: UserRecord[];
 }
 
-export const users = (api: ClientCore) => ({
-    getMe: () => api.get(a.user, path`/users/me`),
-    getUser: (userId: string) => api.get(a.user, path`/users/${userId}`),
-    getUserByUsername: (username: string) => api.get(a.user, path`/users/username/${username}`),
-    getUserByEmail: (email: string) => api.get(a.user, path`/users/email/${email}`),
-    getKnownUsers: () => api.track('api_get_known_users').get(a.list(a.id), path`/users/known`),
+export const userOperations = (api: ClientCore) => ({
+    getMe: () => api.get(userShape, path`/users/me`),
+    getUser: (userId: string) => api.get(userShape, path`/users/${userId}`),
+    getUserByUsername: (username: string) => api.get(userShape, path`/users/username/${username}`),
+    getUserByEmail: (email: string) => api.get(userShape, path`/users/email/${email}`),
+    getKnownUsers: () => api.track('api_get_known_users').get(list(id), path`/users/known`),
     autocompleteUsers: (
         name: string,
         in_team: string,
         in_channel: string,
         {limit}: {limit?: number} = {limit: General.AUTOCOMPLETE_LIMIT_DEFAULT},
     ) =>
-        api.get(a.record<UserSuggestions>({users: a.list(a.user)}), path`/users/autocomplete`, {
+        api.get(record<UserSuggestions>({users: list(userShape)}), path`/users/autocomplete`, {
             in_team,
             in_channel,
             name,
             limit,
         }),
     searchUsers: (term: string, options: object) =>
-        api.track('api_search_users').post(a.list(a.user), path`/users/search`, {term, ...options}),
+        api.track('api_search_users').post(list(userShape), path`/users/search`, {term, ...options}),
 
     createUser: (user: Partial<UserRecord>, token?: string, inviteId?: string) =>
         api
             .track('api_users_create')
-            .post(a.user, path`/users`, user, {t: token || undefined, iid: inviteId || undefined}),
-    patchMe: (patch: Partial<UserRecord>) => api.put(a.user, path`/users/me/patch`, patch),
-    patchUser: (patch: UserPatch) => api.track('api_users_patch').put(a.user, path`/users/${patch.id}/patch`, patch),
-    updateUser: (user: UserRecord) => api.track('api_users_update').put(a.user, path`/users/${user.id}`, user),
+            .post(userShape, path`/users`, user, {t: token || undefined, iid: inviteId || undefined}),
+    patchMe: (patch: Partial<UserRecord>) => api.put(userShape, path`/users/me/patch`, patch),
+    patchUser: (patch: UserPatch) => api.track('api_users_patch').put(userShape, path`/users/${patch.id}/patch`, patch),
+    updateUser: (user: UserRecord) => api.track('api_users_update').put(userShape, path`/users/${user.id}`, user),
     demoteUserToGuest: (userId: string) =>
-        api.track('api_users_demote_user_to_guest').post(a.done, path`/users/${userId}/demote`),
+        api.track('api_users_demote_user_to_guest').post(noData, path`/users/${userId}/demote`),
     uploadProfileImage: (userId: string, image: Blob, name: string) => {
         const form = new FormData();
         form.append('image', image, name);
-        return api.post(a.done, path`/users/${userId}/image`, form);
+        return api.post(noData, path`/users/${userId}/image`, form);
     },
     setDefaultProfileImage: (userId: string) =>
-        api.track('api_users_set_default_profile_picture').delete(a.done, path`/users/${userId}/image`),
+        api.track('api_users_set_default_profile_picture').delete(noData, path`/users/${userId}/image`),
 
     /** The time of the last change is part of the URL, so that browsers load a changed picture. */
     getProfilePictureUrl: (userId: string, lastPictureUpdate?: number) =>

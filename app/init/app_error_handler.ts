@@ -1,4 +1,4 @@
-import {close} from '@/actions/live/close';
+import {close as closeWebSocket} from '@/actions/live/close_connection';
 import {logError} from '@/actions/server/errors';
 import {purgeOfflineStore} from '@/actions/session/restart';
 import {Client4} from '@/client/client4';
@@ -29,7 +29,7 @@ function errorHandler(error: unknown, isFatal: boolean): void {
     }
     if (isFatal && error instanceof Error && !isOfferingRelaunch) {
         isOfferingRelaunch = true;
-        store.dispatch(close());
+        store.dispatch(closeWebSocket());
         const {message, stack} = error;
         Alert.alert(
             english['mobile.error_handler.title'],

@@ -7,7 +7,7 @@ import {addEventListener} from '@platform/managed_config';
 import {onURLOpened} from '@platform/opened_links';
 import {isPickingFiles} from '@platform/pick_files';
 import {coverScreens} from '@platform/screen_cover';
-import {untilNextResync} from '@/actions/live/resync_state';
+import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {
     setDeviceAsTablet,
@@ -183,7 +183,7 @@ function onCRTPreferenceChanged(): void {
 const reload = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const user = getCurrentUser(getState());
     await dispatch(loadConfig());
-    await dispatch(withRetry(loadMe(user), dispatch(untilNextResync())));
+    await dispatch(withRetry(loadMe(user), dispatch(retryUntilNextResync())));
 };
 
 const onRestartApp = () => getStore().dispatch(reload());

@@ -1,9 +1,9 @@
 import {deviceVault} from '@platform/credentials';
 import {openSocket} from '@platform/websocket';
-import {WebSocketClient} from '@/actions/live/websocket_client';
 import {CredentialsStore} from '@/actions/session/credentials_store';
 import {ask, tell} from '@/alerts/alerts';
 import {Client4} from '@/client/client4';
+import {WebSocketClient} from '@/client/websocket_client';
 import {AppEventEmitter} from '@/model/events';
 import {openScreen} from '@/navigation/open/open_screen';
 import {leaveTeamsPage} from '@/navigation/team_pages';

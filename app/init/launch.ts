@@ -5,7 +5,7 @@ import {removeUnusedCarets} from '@platform/keyboard';
 import {takeInitialURL} from '@platform/opened_links';
 import {getInitialNotification, onNotification} from '@platform/push';
 import {coverScreens} from '@platform/screen_cover';
-import {untilNextResync} from '@/actions/live/resync_state';
+import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {registerForPush} from '@/actions/server/device';
 import {withRetry} from '@/actions/server_call';
@@ -56,7 +56,7 @@ function forgetOtherUser(credentials?: Credentials | null): void {
 async function loadUser(): Promise<void> {
     const {dispatch, getState} = getStore();
     const isStored = getCurrentUserId(getState()) !== '';
-    const {error} = await dispatch(isStored ? withRetry(loadMe(), dispatch(untilNextResync())) : loadMe());
+    const {error} = await dispatch(isStored ? withRetry(loadMe(), dispatch(retryUntilNextResync())) : loadMe());
     dispatch(registerForPush());
     if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
         navigateToTeamsPage('ErrorTeamsList');

@@ -76,28 +76,28 @@ class NavigationService {
     }
 
     popToRoot() {
-        this.apply(transitions.popToRoot(this.state));
+        this.apply(transitions.popToFirstScreen(this.state));
     }
 
     showModal(layout: ScreenLayout) {
-        this.apply(transitions.showModal(this.state, this.open(layout)));
+        this.apply(transitions.addModal(this.state, this.open(layout)));
     }
 
     dismissModal(componentId: string) {
-        this.apply(transitions.dismissModal(this.state, componentId));
+        this.apply(transitions.removeModal(this.state, componentId));
     }
 
     dismissAllModals() {
-        this.apply(transitions.dismissAllModals(this.state));
+        this.apply(transitions.removeAllModals(this.state));
     }
 
     /** Overlays get generated ids, as one screen can be shown in several of them. */
     showOverlay(layout: ScreenLayout) {
-        this.apply(transitions.showOverlay(this.state, this.open({componentId: `!screen-${this.keys}`, ...layout})));
+        this.apply(transitions.addOverlay(this.state, this.open({componentId: `!screen-${this.keys}`, ...layout})));
     }
 
     dismissOverlay(componentId: string) {
-        this.apply(transitions.dismissOverlay(this.state, componentId));
+        this.apply(transitions.removeOverlay(this.state, componentId));
     }
 
     setMenu(side: Side, open: boolean) {

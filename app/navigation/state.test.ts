@@ -1,20 +1,20 @@
 import {expect, it} from 'vitest';
 import type {ScreenId} from './screens';
 import {
+    addModal,
     back,
     depth,
-    dismissAllModals,
-    dismissModal,
     dockMenu,
     mergeOptions,
     mergeScreenOptions,
     NO_SCREENS,
     pop,
-    popToRoot,
+    popToFirstScreen,
     push,
+    removeAllModals,
+    removeModal,
     setMenu,
     setRoot,
-    showModal,
     topScreen,
     undockMenu,
     visibleScreens,
@@ -37,11 +37,11 @@ const pushed =
 const modal =
     (name: ScreenId): Step =>
     state =>
-        showModal(state, screen(name));
+        addModal(state, screen(name));
 const sheet =
     (name: ScreenId): Step =>
     state =>
-        showModal(state, screen(name, true));
+        addModal(state, screen(name, true));
 const menu: Step = state => setMenu(state, 'left', true);
 
 const dock: Step = state => dockMenu(state, 'left');
@@ -68,7 +68,7 @@ it.each<[string, Step[], string]>([
     ],
     [
         'only the top layer goes back to its first screen',
-        [pushed('Thread'), modal('Search'), pushed('Thread'), s => popToRoot(s)],
+        [pushed('Thread'), modal('Search'), pushed('Thread'), s => popToFirstScreen(s)],
         'Channel>Thread | Search; Search; 2',
     ],
     [
@@ -78,13 +78,13 @@ it.each<[string, Step[], string]>([
     ],
     [
         'a modal is closed by the id of any screen in it',
-        [modal('Settings'), pushed('About'), s => dismissModal(s, 'About')],
+        [modal('Settings'), pushed('About'), s => removeModal(s, 'About')],
         'Channel; Channel; 0',
     ],
-    ['the root is not closed as a modal', [s => dismissModal(s, 'Channel')], 'Channel; Channel; 0'],
+    ['the root is not closed as a modal', [s => removeModal(s, 'Channel')], 'Channel; Channel; 0'],
     [
         'all modals are closed at once',
-        [modal('Settings'), sheet('PostOptions'), dismissAllModals],
+        [modal('Settings'), sheet('PostOptions'), removeAllModals],
         'Channel; Channel; 0',
     ],
     ['a menu stays open under a modal', [menu, modal('CustomStatus')], 'Channel | CustomStatus; CustomStatus; 2'],

@@ -65,29 +65,29 @@ export function pop(state: NavigationState, componentId: string): NavigationStat
 }
 
 /** Removes all screens of the top layer but the first one. */
-export const popToRoot = (state: NavigationState): NavigationState =>
+export const popToFirstScreen = (state: NavigationState): NavigationState =>
     changeScreens(state, state.layers.length - 1, screens => (screens.length > 1 ? screens.slice(0, 1) : screens));
 
-export function showModal(state: NavigationState, screen: OpenScreen): NavigationState {
+export function addModal(state: NavigationState, screen: OpenScreen): NavigationState {
     const kind = screen.options.modal?.overCurrentContext ? 'sheet' : 'modal';
     return {...state, layers: [...state.layers, {key: screen.key, kind, screens: [screen]}]};
 }
 
 /** Closes the modal that contains the screen. */
-export function dismissModal(state: NavigationState, componentId: string): NavigationState {
+export function removeModal(state: NavigationState, componentId: string): NavigationState {
     const index = placeOf(state, componentId)?.layer;
     return index ? {...state, layers: state.layers.toSpliced(index, 1)} : state;
 }
 
-export const dismissAllModals = (state: NavigationState): NavigationState =>
+export const removeAllModals = (state: NavigationState): NavigationState =>
     state.layers.length > 1 ? {...state, layers: state.layers.slice(0, 1)} : state;
 
-export const showOverlay = (state: NavigationState, screen: OpenScreen): NavigationState => ({
+export const addOverlay = (state: NavigationState, screen: OpenScreen): NavigationState => ({
     ...state,
     overlays: [...state.overlays, screen],
 });
 
-export function dismissOverlay(state: NavigationState, componentId: string): NavigationState {
+export function removeOverlay(state: NavigationState, componentId: string): NavigationState {
     const overlays = state.overlays.filter(overlay => overlay.componentId !== componentId);
     return overlays.length === state.overlays.length ? state : {...state, overlays};
 }
@@ -153,7 +153,7 @@ export function back(state: NavigationState): NavigationState {
         return closeMenu(state);
     }
     const popped = pop(state, top.componentId);
-    return popped === state ? dismissModal(state, top.componentId) : popped;
+    return popped === state ? removeModal(state, top.componentId) : popped;
 }
 
 /** The number of screens and menus that Back can close. */

@@ -1,6 +1,6 @@
-import type {PersistedTree} from './persistence/document';
 import type {LocalDataChanges} from './persistence/local_data';
-import type {Bare} from './slice';
+import type {PersistedState} from './persistence/persisted_state';
+import type {NoData} from './slice';
 import type {AppActions} from './slices/apps';
 import type {BotActions} from './slices/bots';
 import type {CallActions} from './slices/calls';
@@ -28,23 +28,23 @@ import type {ViewActions} from './slices/views';
 import type {WebsocketActions} from './slices/websocket';
 import type {GlobalState} from './state';
 
-/** The store's own steps. */
+/** Actions that replace, restore or reset the whole state. */
 export interface LifecycleActions {
-    /** Replaces the whole tree; what the given one lacks begins anew. */
+    /** Replaces the whole state. Fields that `data` lacks get their initial values. */
     offline_store_purge: {data: {[Name in keyof GlobalState]?: Partial<GlobalState[Name]>}};
-    'app/REHYDRATED': Bare;
-    store_hydration_complete: Bare;
-    /** The tree begins: no slice handles it, so each answers with its initial value. */
-    'persist/START': Bare;
-    /** Carries the stored tree, and the actions that had to wait for it. */
-    'persist/RESTORE': {payload?: PersistedTree; held?: Array<Action | BatchedAction>};
-    /** Carries data that exists only on this device, from the storage or from another window. */
+    'app/REHYDRATED': NoData;
+    store_hydration_complete: NoData;
+    /** Creates the initial state: no slice handles this action, so each returns its initial value. */
+    'persist/START': NoData;
+    /** Restores the stored state, and then applies the actions that were dispatched before. */
+    'persist/RESTORE': {payload?: PersistedState; delayedActions?: Array<Action | BatchedAction>};
+    /** Data that exists only on this device, from the storage or from another window. */
     RECEIVED_LOCAL_DATA: {data: LocalDataChanges};
 }
 
 /**
- * Every action there is: its type and what it carries, which stands beside the slice that it changes first. An action
- * type is the string itself, so that a name that two slices share is one action.
+ * The payload of every action, by type. Each slice file declares its own actions. Several slices can handle the same
+ * action: a post that arrives also changes the thread that it belongs to.
  */
 export interface ActionPayloads
     extends LifecycleActions,
@@ -78,20 +78,21 @@ export type ActionType = keyof ActionPayloads;
 export type ActionOf<T extends ActionType> = {type: T} & ActionPayloads[T];
 export type Action = {[T in ActionType]: ActionOf<T>}[ActionType];
 
-/** Several actions that the reducers apply in order, in one store update. */
+/** Several actions that the reducers apply in order, in one update of the store. */
 export interface BatchedAction {
     type: string;
     meta: {
         batch: true;
-        /** Subscribers may be notified a little later, together with the next changes. */
+        /** Whether subscribers may be notified later, together with the next changes. */
         canWait?: boolean;
     };
     payload: Action[];
 }
 
-export const DEFAULT_BATCH = 'BATCHING_REDUCER.BATCH';
+export const DEFAULT_BATCH_NAME = 'BATCHING_REDUCER.BATCH';
 
-export function batchActions(payload: Action[], name = DEFAULT_BATCH, canWait = false): BatchedAction {
+/** Combines actions into one, so that subscribers are notified once. */
+export function batchActions(payload: Action[], name = DEFAULT_BATCH_NAME, canWait = false): BatchedAction {
     return {type: name, meta: {batch: true, canWait}, payload};
 }
 

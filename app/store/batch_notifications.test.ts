@@ -5,7 +5,7 @@ import {batchNotifications} from './batch_notifications';
 import {initialState} from './initial_state';
 import {rootReducer} from './reducers';
 
-it('notifies once of a burst of server events, and at once of what the user does', async () => {
+it('throttles notifications about server events, but not those about actions of the user', async () => {
     const store = batchNotifications(createStore(rootReducer, initialState));
     const listener = vi.fn();
     store.subscribe(listener);

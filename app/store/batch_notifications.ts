@@ -6,12 +6,12 @@ import type {GlobalState} from './state';
 
 type BareStore = Store<GlobalState, Action | BatchedAction>;
 
-/** A delay that users don't notice in what others do. */
+/** Users don't notice this delay in what others do. */
 const INTERVAL_MS = 100;
 
 /**
- * Notifies subscribers at once of what the user does. Actions with `canWait`, which come from the server, share
- * notifications, so that a hundred events in a burst lead to a few renders.
+ * Notifies subscribers immediately after an action of the user. Notifications about actions with `canWait`, which come
+ * from the server, are throttled: a burst of a hundred events leads to a few renders.
  */
 export function batchNotifications(store: BareStore): BareStore {
     const changes = signal();

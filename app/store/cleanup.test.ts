@@ -11,7 +11,7 @@ import type {GlobalState} from './state';
 const now = new Date();
 const daysAgo = (days: number) => new Date(now).setDate(now.getDate() - days);
 
-/** Posts are named after their age in days. */
+/** Creates a post whose id is its age in days. */
 const post = (age: number, fields: Partial<PostRecord> = {}) =>
     ({id: String(age), channel_id: 'c', root_id: '', create_at: daysAgo(age), update_at: 1, ...fields}) as PostRecord;
 
@@ -65,20 +65,20 @@ const names = (list: PostRecord[]) => list.map(({id}) => id).sort();
 
 it.each<[string, Action[], PostRecord[]]>([
     ['the newest posts of a channel', load(range(1, 70)), range(1, 60)],
-    ['nothing of a run in the past', load(range(1, 5), {}), []],
-    ['nothing of a channel not seen lately', load(range(1, 5).map(inChannel('e'))), []],
+    ['no posts of an old block', load(range(1, 5), {}), []],
+    ['no posts of a channel that was not viewed lately', load(range(1, 5).map(inChannel('e'))), []],
     [
-        'what a search found',
+        'search results',
         [...load(range(1, 2), {}), {type: 'RECEIVED_SEARCH_POSTS', data: {order: ['2'], posts: {}}}],
         [post(2)],
     ],
     [
-        'the newest threads whose first post is there',
+        'the newest threads that have a root post',
         [...load(range(1, 70), {}), follow(range(1, 70)), {type: 'POST_DELETED', data: post(3)}],
         [post(1), post(2), ...range(4, 60)],
     ],
     [
-        'what the policies allow',
+        'posts that have not expired by the retention policies',
         [
             ...load(range(1, 40)),
             ...load(range(1, 40).map(inChannel('d'))),
@@ -87,7 +87,7 @@ it.each<[string, Action[], PostRecord[]]>([
         [...range(1, 6), ...range(1, 29).map(inChannel('d'))],
     ],
     [
-        'no thread whose first post expired',
+        'no threads with an expired root post',
         [
             ...load(range(1, 4), {}),
             follow(range(1, 4)),
@@ -96,22 +96,22 @@ it.each<[string, Action[], PostRecord[]]>([
         range(1, 2),
     ],
     [
-        'a post that could not be sent, and one that was being sent',
+        'failed posts and posts that are being sent',
         [...load(range(1, 1)), unsent('sending'), unsent('failed', {failed: true})],
         [post(1), post(0, {id: 'sending'}), post(0, {id: 'failed'})],
     ],
     [
-        'the same in a channel not seen lately, with what stands there',
+        'the posts of a channel with a failed post, even if it was not viewed lately',
         [...load([inChannel('e')(post(1))]), unsent('failed', {channel_id: 'e', failed: true})],
         [inChannel('e')(post(1)), post(0, {id: 'failed'})],
     ],
     [
-        'the same in a channel of which nothing was loaded yet',
+        'a failed post of a channel whose posts were not loaded',
         [unsent('failed', {failed: true})],
         [post(0, {id: 'failed'})],
     ],
     [
-        'with collapsed threads, no reply but one that could not be sent',
+        'no replies except failed ones, with collapsed threads',
         [collapse, ...load([post(1, {root_id: '2'}), post(2)]), unsent('failed', {root_id: '2', failed: true})],
         [post(2), post(0, {id: 'failed'})],
     ],
@@ -128,7 +128,7 @@ it.each<[string, Action[], PostRecord[]]>([
     expect(Object.keys(threads.threads).sort()).toEqual(Object.values(threads.threadsInTeam).flat().sort());
 });
 
-it('shows a post as failed that was being sent when the app ended, but not while the app runs on', () => {
+it('marks posts that are being sent as failed, unless `keepCurrent` is set', () => {
     const state = after(...load(range(1, 1)), unsent('sending'));
     const describe = (keepCurrent: boolean) => {
         const {posts, pendingPostIds} = cleanUpState(state, keepCurrent).entities.posts;
@@ -138,27 +138,27 @@ it('shows a post as failed that was being sent when the app ended, but not while
     expect(describe(false)).toEqual([true, []]);
 });
 
-it('keeps all of the current channel when asked to', () => {
+it('keeps all posts of the current channel with `keepCurrent`', () => {
     const state = after(...load(range(1, 70), {recent: true, oldest: true}));
     const block = (keepCurrent: boolean) => cleanUpState(state, keepCurrent).entities.posts.postsInChannel.c?.[0];
     expect(block(true)).toMatchObject({order: {length: 70}, oldest: true});
     expect(block(false)).toMatchObject({order: {length: 60}, oldest: false});
 });
 
-it('forgets the link previews of posts that go', () => {
+it('removes the link previews of removed posts', () => {
     const embeds = [{type: 'opengraph', url: 'https://a.example', data: {title: 'A'}}];
     const state = cleanUpState(after(...load(range(1, 61).map(item => ({...item, metadata: {embeds}})))));
     expect(state.entities.posts.openGraph.size).toBe(60);
 });
 
-it('applies the policies once a day', () => {
+it('applies the retention policies once a day', () => {
     const policies = {channels: [{channel_id: 'c', post_duration: 0}]};
     const cleaned = cleanUpState(after(retain(policies), ...load(range(1, 2))));
     expect(keptPosts(cleaned)).toEqual([]);
     expect(keptPosts(cleanUpState(run(cleaned, ...load(range(1, 2)))))).toEqual(['1', '2']);
 });
 
-it('keeps who is signed in, where and to what for a restart in place', () => {
+it('keeps the user, server, team and drafts for a restart without reloading the page', () => {
     const state = after(
         ...load(range(1, 2)),
         {type: 'LOGIN', data: {url: 'https://chat.example'}},

@@ -1,22 +1,23 @@
 import {appVersion} from '@platform/device';
 import {immutableMap} from '@/utils/immutable_map';
 import {byId, groupBy} from '@/utils/records';
-import {findUnsent, getLastChannelForTeam, keepFiles, keepPosts} from './cleanup/kept_posts';
-import {getRetention} from './cleanup/retention';
+import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} from './cleanup/kept_posts';
+import {getPostExpiry} from './cleanup/retention';
 import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
 import {initialState} from './initial_state';
 import type {GlobalState} from './state';
 import type {AppStore} from './store';
 
 /**
- * Cuts the tree down to the newest threads and posts, and those found or saved. Posts that the server's retention
- * policies forbid are removed. `keepCurrent` keeps everything of the current team and channel.
+ * Removes old posts and threads from the state, so that it stays small on the device. Search results, saved posts and
+ * unsent posts are kept. Posts that have expired by the server's retention policies are always removed. `keepCurrent`
+ * keeps all posts of the current channel and all threads of the current team.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;
     const {selectedPostId, currentFocusedPostId} = entities.posts;
-    const {isExpired, general} = getRetention(state);
-    const {posts, files, threads} = keepPosts(state, {isExpired, keepCurrent});
+    const {isExpired, general} = getPostExpiry(state);
+    const {posts, files, threads} = cleanUpPosts(state, {isExpired, keepCurrent});
     return {
         ...state,
         entities: {
@@ -35,8 +36,8 @@ export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalSta
     };
 }
 
-/** Returns the tree as it is when it can't be cleaned up, because that is better than losing it. */
-export function tryCleanUp(state: GlobalState, store: Pick<AppStore, 'getState'>): GlobalState {
+/** Cleans up the state. Returns it unchanged if the clean-up fails, so that no data is lost. */
+export function tryCleanUpState(state: GlobalState, store: Pick<AppStore, 'getState'>): GlobalState {
     try {
         return cleanUpState(state);
     } catch (error) {
@@ -45,9 +46,9 @@ export function tryCleanUp(state: GlobalState, store: Pick<AppStore, 'getState'>
     }
 }
 
-/** Keeps posts that were not sent, with their files. */
-function keepUnsent({posts, files}: GlobalState['entities']) {
-    const unsent = findUnsent(posts.posts);
+/** Returns the posts that were not sent, with their files. */
+function pickUnsentPosts({posts, files}: GlobalState['entities']) {
+    const unsent = findUnsentPosts(posts.posts);
     const threads = groupBy(
         unsent.filter(post => post.root_id),
         post => post.root_id,
@@ -59,17 +60,17 @@ function keepUnsent({posts, files}: GlobalState['entities']) {
             pendingPostIds: posts.pendingPostIds,
             postsInThread: immutableMap(new Map([...threads].map(([id, replies]) => [id, replies.map(byId)]))),
         },
-        files: keepFiles(files, kept),
+        files: pickFilesOfPosts(files, kept),
     };
 }
 
 /**
- * Returns the tree for a restart in place. It keeps the user, the current team, the server's settings, drafts and unsent
- * posts.
+ * Returns the state for a restart of the app without reloading the page. It keeps the signed-in user, the current team,
+ * the server's configuration, drafts and unsent posts.
  */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
     const {general, users, teams, preferences, calls} = state.entities;
-    const {posts, files} = keepUnsent(state.entities);
+    const {posts, files} = pickUnsentPosts(state.entities);
     const {currentUserId} = users;
     const {currentTeamId} = teams;
     const currentTeam = <V>(map: Record<string, V>) =>
@@ -93,7 +94,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
                 myMembers: currentTeam(teams.myMembers),
             },
             preferences,
-            // A joined call goes on.
+            // The user stays in a joined call.
             calls,
             posts: {...initial.entities.posts, ...posts},
             files: {...initial.entities.files, ...files},
@@ -107,7 +108,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             selectServer: state.views.selectServer,
             root: {...initial.views.root, hydrationComplete: true, deepLinkURL: state.views.root.deepLinkURL},
         },
-        // The socket stays up through a restart in place.
+        // The websocket stays connected.
         websocket: state.websocket,
         _persist: {rehydrated: true},
     };

@@ -13,7 +13,7 @@ export const LOGGER_SCRIPT = 'script';
 export const LOGGER_SCRIPT_WARNING = 'script-warning';
 export const LOGGER_EXTENSION = 'extension';
 
-/** A failure that the server has a name for. */
+/** The breadcrumb category for errors from the server. */
 export const BREADCRUMB_UNCAUGHT_APP_ERROR = 'uncaught-app-error';
 export const BREADCRUMB_UNCAUGHT_NON_ERROR = 'uncaught-non-error';
 export const BREADCRUMB_STORE_ACTION = 'store-action';
@@ -26,8 +26,11 @@ export function initializeSentry(): void {
     }
 }
 
-/** Who met the failure, and where, without a name or an address. */
-function contextOf(state: GlobalState) {
+/**
+ * Returns the user, team and channel for a crash report, without names or email addresses. Undefined if the server has
+ * diagnostics disabled.
+ */
+function getReportContext(state: GlobalState) {
     const user = getCurrentUser(state);
     const {config} = state.entities.general;
     if (!user || (config.EnableDiagnostics ?? 'true') !== 'true') {
@@ -48,32 +51,37 @@ function contextOf(state: GlobalState) {
     };
 }
 
-function report(what: {error: unknown} | {message: string}, logger: string, store: StateHolder | undefined): void {
+function sendReport(what: {error: unknown} | {message: string}, logger: string, store: StateHolder | undefined): void {
     if (!BuildConfig.SentryEnabled || !store) {
         return;
     }
     try {
-        const context = contextOf(store.getState());
+        const context = getReportContext(store.getState());
         if (context) {
             crashReporter.send({...what, logger, ...context});
         }
     } catch {
-        // A report that fails must not become a failure of its own.
+        // An error in here would lead to the next report.
     }
 }
 
+/** Sends an error to the crash reporter, if the build has one. */
 export function captureException(error: unknown, logger: string, store?: StateHolder): void {
     if (error) {
-        report({error}, logger, store);
+        sendReport({error}, logger, store);
     }
 }
 
 export function captureMessage(message: string, logger: string, store?: StateHolder): void {
     if (message) {
-        report({message}, logger, store);
+        sendReport({message}, logger, store);
     }
 }
 
+/**
+ * Sends an uncaught error. Errors from the server, and values that are no errors, become breadcrumbs of the next
+ * report.
+ */
 export function captureScriptException(error: unknown, isFatal: boolean, store?: StateHolder): void {
     if (error instanceof Error && !(error instanceof ServerRequestError)) {
         captureException(error, LOGGER_SCRIPT, store);

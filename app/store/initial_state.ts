@@ -1,8 +1,8 @@
-import {blankTree} from './reducers';
+import {defaultState} from './reducers';
 import type {GlobalState} from './state';
 
-/** The tree of a new installation. Until the user's language is known, texts follow the device's. */
+/** The state of a new installation. The locale is empty until the user's language is known. */
 export const initialState: GlobalState = {
-    ...blankTree,
-    views: {...blankTree.views, i18n: {locale: ''}},
+    ...defaultState,
+    views: {...defaultState.views, i18n: {locale: ''}},
 };

@@ -8,7 +8,7 @@ import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
 import type {GlobalState} from './state';
 import {configureStore} from './store';
 
-it('makes a refusal of the server the result of an action, and lets other failures through', async () => {
+it('returns errors from the server as the result of a thunk, and throws all others', async () => {
     const {store} = configureStore(await createKeyValueStorageAdapter('middlewares'), {
         events: new Emitter(),
     } as Services);
@@ -21,7 +21,7 @@ it('makes a refusal of the server the result of an action, and lets other failur
     await expect(store.dispatch(() => Promise.reject(fault))).rejects.toBe(fault);
 });
 
-it('restores a tree as it is when it cannot be cleaned up', () => {
+it('restores a state unchanged if the clean-up fails', () => {
     const {entities, views} = initialState;
     const broken = {...entities, search: undefined} as unknown as GlobalState['entities'];
     const store = {getState: () => initialState, dispatch: () => undefined as never};

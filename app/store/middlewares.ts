@@ -3,10 +3,10 @@ import {appVersion, buildNumber} from '@platform/device';
 import {ServerRequestError} from '@/model/server_error';
 import type {Services} from '@/services';
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
-import {type Action, type BatchedAction, DEFAULT_BATCH, isBatch} from './actions';
-import {cleanUpState, tryCleanUp} from './cleanup';
+import {type Action, type BatchedAction, DEFAULT_BATCH_NAME, isBatch} from './actions';
+import {cleanUpState, tryCleanUpState} from './cleanup';
 import {BREADCRUMB_STORE_ACTION, captureMessage, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import type {PersistedTree} from './persistence/document';
+import type {PersistedState} from './persistence/persisted_state';
 import {getCurrentUrl} from './selectors/config';
 import {getCurrentUserId} from './selectors/current';
 import type {GlobalState} from './state';
@@ -17,8 +17,8 @@ type StoreAccess = Pick<AppStore, 'dispatch' | 'getState'>;
 export type Next = (action: PlainAction) => unknown;
 export type Middleware = (store: StoreAccess) => (next: Next) => Next;
 
-/** Returns the number of the current session, which ends when its user signs out. */
-function trackSession({getState}: StoreAccess): () => number {
+/** Returns a function that gives the number of the current session. The number changes when the user signs out. */
+function createSessionCounter({getState}: StoreAccess): () => number {
     let session = 0;
     let hadUser = false;
     return () => {
@@ -32,11 +32,11 @@ function trackSession({getState}: StoreAccess): () => number {
 }
 
 /**
- * Runs asynchronous actions. When the server refuses a request, its error is returned instead of thrown. An action can
- * dispatch only until the user who was signed in at its start signs out.
+ * Runs thunks. An error from the server is returned as `{error}` instead of thrown. A thunk can't dispatch any more
+ * after the user who started it has signed out.
  */
 export const asyncActionMiddleware = (services: Services) => (store: StoreAccess) => {
-    const getSession = trackSession(store);
+    const getSession = createSessionCounter(store);
     return (next: Next) =>
         (action: PlainAction | Thunk<unknown>): unknown => {
             const session = getSession();
@@ -50,13 +50,14 @@ export const asyncActionMiddleware = (services: Services) => (store: StoreAccess
                 return typeof inner === 'function' ? Promise.resolve({error: new Error('The user has left.')}) : inner;
             };
             const result = action(dispatch as AppDispatch, store.getState, services);
-            // After signing out, an action may fail because it can no longer load anything.
-            const onError = (error: unknown) => (getSession() === session ? toResult(error, store) : {error});
+            // After the user has signed out, a thunk may fail because its requests are refused.
+            const onError = (error: unknown) => (getSession() === session ? returnServerError(error, store) : {error});
             return result instanceof Promise ? result.catch(onError) : result;
         };
 };
 
-function toResult(error: unknown, store: StoreAccess): {error: ServerRequestError} {
+/** Logs and returns an error from the server. Throws all other errors. */
+function returnServerError(error: unknown, store: StoreAccess): {error: ServerRequestError} {
     if (!(error instanceof ServerRequestError)) {
         throw error;
     }
@@ -65,37 +66,41 @@ function toResult(error: unknown, store: StoreAccess): {error: ServerRequestErro
     return {error};
 }
 
-const typeOf = ({type}: {type?: string}) => type ?? 'undefined action';
+const getTypeName = ({type}: {type?: string}) => type ?? 'undefined action';
 
-const membersOf = ({payload}: BatchedAction): Record<string, string> =>
-    Object.fromEntries(payload.map((member, position) => [position, typeOf(member)]));
+const getBatchTypes = ({payload}: BatchedAction): Record<string, string> =>
+    Object.fromEntries(payload.map((member, position) => [position, getTypeName(member)]));
 
+/** Adds each action's type to the breadcrumbs of the next crash report. */
 export const breadcrumbMiddleware: Middleware = () => next => action => {
     crashReporter.addBreadcrumb({
         category: BREADCRUMB_STORE_ACTION,
-        message: typeOf(action),
-        data: isBatch(action) && action.type === DEFAULT_BATCH ? membersOf(action) : undefined,
+        message: getTypeName(action),
+        data: isBatch(action) && action.type === DEFAULT_BATCH_NAME ? getBatchTypes(action) : undefined,
     });
     return next(action);
 };
 
-const isComplete = (tree: PersistedTree): tree is GlobalState => Boolean(tree.entities && tree.views);
+const isComplete = (state: PersistedState): state is GlobalState => Boolean(state.entities && state.views);
 
-/** Adds the running version to the stored tree, and cleans the tree up unless it is incomplete. */
-function prepareTree(stored: PersistedTree = {_persist: {rehydrated: true}}, store: StoreAccess): PersistedTree {
+/** Adds the running version to the stored state, and cleans the state up unless it is incomplete. */
+function prepareStoredState(
+    stored: PersistedState = {_persist: {rehydrated: true}},
+    store: StoreAccess,
+): PersistedState {
     const app = {build: buildNumber, version: appVersion, previousVersion: stored.app?.version};
-    const tree = {...stored, app};
-    return isComplete(tree) ? tryCleanUp(tree, store) : tree;
+    const state = {...stored, app};
+    return isComplete(state) ? tryCleanUpState(state, store) : state;
 }
 
-/** Changes trees before the reducers get them. */
+/** Cleans up a state before the reducers store it. */
 export const rehydrateCleanupMiddleware: Middleware = store => next => action => {
     if (isBatch(action)) {
         return next(action);
     }
     switch (action.type) {
         case 'persist/RESTORE':
-            return next({...action, payload: prepareTree(action.payload, store)});
+            return next({...action, payload: prepareStoredState(action.payload, store)});
         case 'DATA_CLEANUP':
             return next({...action, payload: cleanUpState(action.payload, true)});
         default:
@@ -103,19 +108,19 @@ export const rehydrateCleanupMiddleware: Middleware = store => next => action =>
     }
 };
 
-/** Delays all actions until the stored tree is restored, because restoring it would undo them. */
-const actionBuffer: Middleware = () => next => {
-    let held: PlainAction[] | undefined = [];
+/** Delays all actions until the stored state is restored, because restoring it would undo them. */
+const actionBufferMiddleware: Middleware = () => next => {
+    let delayed: PlainAction[] | undefined = [];
     return action => {
-        if (!held) {
+        if (!delayed) {
             return next(action);
         }
         if (isBatch(action) || action.type !== 'persist/RESTORE') {
-            held.push(action);
+            delayed.push(action);
             return action;
         }
-        const restore = {...action, held};
-        held = undefined;
+        const restore: PlainAction = {...action, delayedActions: delayed};
+        delayed = undefined;
         return next(restore);
     };
 };
@@ -130,5 +135,5 @@ export const createMiddlewares = ({enableBuffer, enableAsyncActions, services}: 
     ...(enableAsyncActions ? [asyncActionMiddleware(services)] : []),
     breadcrumbMiddleware,
     rehydrateCleanupMiddleware,
-    ...(enableBuffer ? [actionBuffer] : []),
+    ...(enableBuffer ? [actionBufferMiddleware] : []),
 ];

@@ -1,10 +1,10 @@
 import {onAppStateChange} from '@platform/app_state';
 import type {Services} from '@/services';
 import {sameContent} from '@/utils/records';
-import {tryCleanUp} from './cleanup';
+import {tryCleanUpState} from './cleanup';
 import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import {fromDocument, toDocument} from './persistence/document';
 import {migrateLegacyState} from './persistence/legacy_state';
+import {readPersistedState, toPersistedState} from './persistence/persisted_state';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {syncLocalData} from './persistence/sync_local_data';
 import {getCurrentUserId} from './selectors/current';
@@ -13,16 +13,18 @@ import type {AppStore, Persistor} from './store';
 export interface PersistenceSettings {
     storage: KeyValueStorageAdapter;
     key: string;
-    /** Milliseconds from a change to its writing. */
-    throttle: number;
-    /** Milliseconds after which the app starts without the stored tree. */
-    timeout: number;
+    /** The time from a change of the state until it is written. */
+    throttleMs: number;
+    /** The time after which the app starts without the stored state. */
+    timeoutMs: number;
 }
 
-/** Returns nothing when the storage fails or takes too long, so that the app starts in any case. */
-function read({storage, key, timeout}: PersistenceSettings): Promise<unknown> {
+/**
+ * Reads the stored state. Returns undefined if the storage fails or takes too long, so that the app starts in any case.
+ */
+function readWithTimeout({storage, key, timeoutMs}: PersistenceSettings): Promise<unknown> {
     return new Promise(resolve => {
-        const timer = setTimeout(resolve, timeout);
+        const timer = setTimeout(resolve, timeoutMs);
         storage
             .getItem(key)
             .then(resolve, () => resolve(undefined))
@@ -30,28 +32,28 @@ function read({storage, key, timeout}: PersistenceSettings): Promise<unknown> {
     });
 }
 
-/** Writes the tree after each change, cleaned up as the next start would do it. */
-function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSettings): Persistor['flush'] {
+/** Cleans up the state and writes it after each change. Returns a function that writes immediately. */
+function writeChanges(store: AppStore, {storage, key, throttleMs}: PersistenceSettings): Persistor['flush'] {
     let written: unknown;
-    /** The user whose data is stored. */
+    /** The id of the user whose data is stored. */
     let owner = '';
     let running: Promise<void> | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
 
-    const isWritten = () => sameContent(written, toDocument(store.getState()));
+    const isWritten = () => sameContent(written, toPersistedState(store.getState()));
 
     async function write() {
         if (isWritten()) {
             return;
         }
         const state = store.getState();
-        written = toDocument(state);
+        written = toPersistedState(state);
         const user = getCurrentUserId(state);
         // Removing the key keeps other tabs from writing back the data of a user who has signed out.
         const removal = owner && user !== owner ? storage.removeItem(key) : undefined;
         owner = user;
         try {
-            await Promise.all([removal, storage.setItem(key, toDocument(tryCleanUp(state, store)))]);
+            await Promise.all([removal, storage.setItem(key, toPersistedState(tryCleanUpState(state, store)))]);
         } catch (error) {
             written = undefined;
             captureException(error, LOGGER_SCRIPT_WARNING, store);
@@ -77,7 +79,7 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
             timer = setTimeout(() => {
                 timer = undefined;
                 flush();
-            }, throttle);
+            }, throttleMs);
         }
     });
     onAppStateChange(state => {
@@ -89,14 +91,17 @@ function startWriting(store: AppStore, {storage, key, throttle}: PersistenceSett
     return flush;
 }
 
-/** Restores the stored tree, and from then on keeps it up to date on the device. */
-export function persist(store: AppStore, settings: PersistenceSettings, services: Services): Persistor {
+/**
+ * Restores the stored state, and writes it to the device after each change. The files in persistence/ convert the
+ * state, and store drafts and other data that the server doesn't have.
+ */
+export function persistStore(store: AppStore, settings: PersistenceSettings, services: Services): Persistor {
     let flush: Persistor['flush'] = async () => undefined;
     async function start() {
-        const payload = fromDocument(await read(settings));
+        const payload = readPersistedState(await readWithTimeout(settings));
         const userId = payload?.entities?.users.currentUserId ?? '';
         const startSync = await syncLocalData(store, settings.storage, services, userId);
-        flush = startWriting(store, settings);
+        flush = writeChanges(store, settings);
         store.dispatch({type: 'persist/RESTORE', payload});
         startSync();
         await migrateLegacyState(store, flush);

@@ -1,6 +1,6 @@
 import {type Action, type BatchedAction, isBatch} from './actions';
 import {revive} from './persistence/revive';
-import {combine, type Reducer, slice} from './slice';
+import {combineReducers, type Reducer, slice} from './slice';
 import {app} from './slices/app';
 import {apps} from './slices/apps';
 import {bots} from './slices/bots';
@@ -22,7 +22,7 @@ import {requests} from './slices/requests';
 import {roles} from './slices/roles';
 import {search} from './slices/search';
 import {teams} from './slices/teams';
-import {saveTeamUnreads} from './slices/teams/channel_unreads';
+import {saveTeamUnreads} from './slices/teams/unread_counts';
 import {threads} from './slices/threads';
 import {typing} from './slices/typing';
 import {users} from './slices/users';
@@ -31,9 +31,9 @@ import {websocket} from './slices/websocket';
 import type {EntitiesState, GlobalState} from './state';
 
 type Slices = {[Name in keyof GlobalState]-?: Reducer<GlobalState[Name]>};
-type TreeReducer = (state: GlobalState | undefined, action: Action | BatchedAction) => GlobalState;
+type StateReducer = (state: GlobalState | undefined, action: Action | BatchedAction) => GlobalState;
 
-const entities = combine<EntitiesState>({
+const entities = combineReducers<EntitiesState>({
     general,
     users,
     teams,
@@ -70,32 +70,32 @@ const appSlices = {
     _persist: slice<GlobalState['_persist']>({rehydrated: false}, {'persist/RESTORE': () => ({rehydrated: true})}),
 };
 
-/** Puts slices side by side. The actions of a batch are applied in order, and seen from outside as one change. */
-export function createReducer(...maps: Array<Partial<Slices>>): TreeReducer {
-    const combined = combine<GlobalState>(Object.assign({}, ...maps));
+/** Combines slices into one reducer, which also applies the actions of a batch. */
+export function createReducer(...maps: Array<Partial<Slices>>): StateReducer {
+    const combined = combineReducers<GlobalState>(Object.assign({}, ...maps));
     return (state, action) =>
-        isBatch(action) ? action.payload.reduce(combined, state ?? blankTree) : combined(state, action);
+        isBatch(action) ? action.payload.reduce(combined, state ?? defaultState) : combined(state, action);
 }
 
-const applySlices = createReducer(serverSlices, appSlices);
+const reduceWithSlices = createReducer(serverSlices, appSlices);
 
-/** What follows from several slices is worked out once for all that a batch changes in them. */
-const reduceSlices: TreeReducer = (state, action) => {
-    const next = applySlices(state, action);
+/** Also updates unread counts, which depend on several slices, once for a whole batch. */
+const reduceAll: StateReducer = (state, action) => {
+    const next = reduceWithSlices(state, action);
     const entities = saveTeamUnreads(state?.entities, next.entities);
     return entities === next.entities ? next : {...next, entities};
 };
 
-/** Every slice as it begins. */
-export const blankTree = reduceSlices(undefined, {type: 'persist/START'});
+/** The initial values of all slices. */
+export const defaultState = reduceAll(undefined, {type: 'persist/START'});
 
-export const rootReducer: TreeReducer = (state = blankTree, action) => {
+export const rootReducer: StateReducer = (state = defaultState, action) => {
     if (!isBatch(action) && action.type === 'offline_store_purge') {
-        return reduceSlices({...revive(blankTree, action.data), _persist: state._persist}, action);
+        return reduceAll({...revive(defaultState, action.data), _persist: state._persist}, action);
     }
     if (!isBatch(action) && action.type === 'persist/RESTORE') {
-        const {payload, held = []} = action;
-        return held.reduce(rootReducer, reduceSlices({...state, ...payload}, action));
+        const {payload, delayedActions = []} = action;
+        return delayedActions.reduce(rootReducer, reduceAll({...state, ...payload}, action));
     }
-    return reduceSlices(state, action);
+    return reduceAll(state, action);
 };

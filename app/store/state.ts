@@ -94,7 +94,7 @@ export interface ChannelsState {
 }
 
 export interface ChannelCategoriesState {
-    /** In the order in which the sidebar shows them. */
+    /** In the order of the sidebar. */
     byId: ById<ChannelCategoryRecord | undefined>;
     orderByTeam: ById<string[]>;
 }
@@ -109,7 +109,7 @@ export interface PostsState {
     currentFocusedPostId: string;
     /** Post id to its reactions, keyed by user id, "-" and emoji name. */
     reactions: ImmutableMap<ById<ReactionRecord>>;
-    /** Post id to address to what the page says of itself; pages asked for by themselves stand under their address. */
+    /** Post id to URL to link preview. Previews that were requested without a post are stored under their URL. */
     openGraph: ImmutableMap<ById<LinkMetadata> | LinkMetadata>;
     messagesHistory: MessagesHistory;
     expandedURLs: ById<string>;
@@ -239,7 +239,7 @@ export interface WebsocketConnectionState {
 export interface AppState {
     build: string;
     version: string;
-    /** The version that ran before this one; absent at the first start. */
+    /** The version that ran at the last start. Missing at the first start. */
     previousVersion?: string;
 }
 
@@ -265,7 +265,7 @@ export interface ViewsState {
         retryFailed: boolean;
         loadMorePostsVisible: boolean;
         lastChannelViewTime: ById<number>;
-        /** The channel that the post list goes on showing as unread after it was opened. */
+        /** The current channel, if it was unread when the user opened it. It stays in the list of unread channels. */
         keepChannelIdAsUnread: KeptUnreadChannel | null;
         unreadMessageCount: ById<number>;
     };
@@ -303,6 +303,6 @@ export interface GlobalState {
     app: AppState;
     device: DeviceState;
     views: ViewsState;
-    /** Whether the stored tree is in the store; never written with it. */
+    /** Whether the stored state is restored. Not stored itself. */
     _persist?: {rehydrated: boolean};
 }

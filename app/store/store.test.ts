@@ -8,7 +8,7 @@ import {getOrderedChannelIds} from '@/store/selectors/sidebar/sidebar';
 import {Emitter} from '@/utils/emitter';
 import {channel, member, user} from '../../test/support/channels';
 import type {Action} from './actions';
-import {join} from './persistence/parts';
+import {joinParts} from './persistence/parts';
 import {createKeyValueStorageAdapter} from './persistence/storage_adapter';
 import type {GlobalState} from './state';
 import {configureStore, waitForHydration} from './store';
@@ -20,7 +20,7 @@ const readTexts = (device: string) => openStorage(device).read('root');
 
 const storedText = async (device: string) => [...(await readTexts(device))].flat().join();
 
-/** The app on a device, from its start to the moment when the stored tree is there. */
+/** Starts the app on a device, and waits until the stored state is restored. */
 async function start(device: string, ...early: Action[]) {
     const {store, persistor} = configureStore(await createKeyValueStorageAdapter(device), {
         events: new Emitter(),
@@ -48,14 +48,14 @@ const signIn: Action[] = [
 
 const command = (name: string) => ({id: name, trigger: name, token: 'secret'}) as CommandRecord;
 
-/** What the channel screen and the sidebar show. */
+/** The content of the channel screen and the sidebar. */
 const shown = (state: GlobalState) => ({
     posts: getPostIdsInChannel(state, 'town'),
     sidebar: getOrderedChannelIds(state, null, {grouping: 'by_type'}).flatMap(({items}) => items),
 });
 
 describe('a restart', () => {
-    it('brings back what was written, and begins the rest anew', async () => {
+    it('restores the stored fields, and resets the others', async () => {
         const device = newDevice();
         const before = await start(device, ...signIn);
         before.dispatch({type: 'typing', data: {id: 'town', userId: 'ann', now: 1}});
@@ -75,7 +75,7 @@ describe('a restart', () => {
         expect(app.previousVersion).toBe(app.version);
     });
 
-    it('writes each change by itself, and a sign-out at once', async () => {
+    it('writes changes after a delay, and a sign-out immediately', async () => {
         const device = newDevice();
         const {dispatch} = await start(device, ...signIn);
         dispatch({type: 'SEARCH_DRAFT_CHANGED', text: 'Read it'});
@@ -87,7 +87,7 @@ describe('a restart', () => {
         expect(text).not.toContain('hello');
     });
 
-    it('leaves nothing of a user who signs out right after it', async () => {
+    it('deletes the data of a user who signs out right after it', async () => {
         const device = newDevice();
         await (await start(device, ...signIn)).flush();
         (await start(device)).dispatch({type: 'offline_store_purge', data: {}});
@@ -95,11 +95,11 @@ describe('a restart', () => {
     });
 
     it.each([
-        ['no JSON', '{"entities":{"use'],
+        ['invalid JSON', '{"entities":{"use'],
         ['a list', '[]'],
-        ['slices without content', '{"entities":null,"views":null,"errors":null,"app":null,"websocket":3}'],
+        ['invalid slices', '{"entities":null,"views":null,"errors":null,"app":null,"websocket":3}'],
         ['another version', '{"entities":{"posts":[],"users":{"profiles":"x"},"news":{}},"views":{"channel":[]}}'],
-    ])('opens the app over %s', async (_, text) => {
+    ])('works with a stored state that is %s', async (_, text) => {
         const device = newDevice();
         await openStorage(device).replace('root', new Map([['', text]]));
         const {getState, dispatch} = await start(device);
@@ -107,11 +107,11 @@ describe('a restart', () => {
         expect(shown(getState())).toEqual({posts: ['hello'], sidebar: ['town']});
     });
 
-    it('reads what earlier versions kept in one text', async () => {
+    it('reads the single text that earlier versions stored', async () => {
         const device = newDevice();
         await (await start(device, ...signIn)).flush();
         const parts = [...(await readTexts(device))].map(([place, text]) => [place, JSON.parse(text)] as const);
-        await openStorage(device).replace('root', new Map([['', JSON.stringify(join(new Map(parts)))]]));
+        await openStorage(device).replace('root', new Map([['', JSON.stringify(joinParts(new Map(parts)))]]));
         const restarted = await start(device);
         expect(shown(restarted.getState())).toEqual({posts: ['hello'], sidebar: ['town']});
         await restarted.flush();
@@ -120,10 +120,10 @@ describe('a restart', () => {
     });
 
     it.each([
-        ['a post without content', 'entities/posts/posts', {hello: null}, []],
-        ['a record in place of a list', 'entities/posts/postsInChannel', {town: {}}, null],
-        ['one channel where there are several now', 'views/team/lastChannelForTeam', {t: 'town'}, ['hello']],
-    ])('keeps the rest over %s', async (_, place, damaged, posts) => {
+        ['a missing post', 'entities/posts/posts', {hello: null}, []],
+        ['a record instead of a list', 'entities/posts/postsInChannel', {town: {}}, null],
+        ['the single last channel of earlier versions', 'views/team/lastChannelForTeam', {t: 'town'}, ['hello']],
+    ])('restores the other fields if one contains %s', async (_, place, damaged, posts) => {
         const device = newDevice();
         await (await start(device, ...signIn)).flush();
         const texts = await readTexts(device);
@@ -135,7 +135,7 @@ describe('a restart', () => {
         expect(getState().views.team.lastChannelForTeam).toEqual({t: ['town']});
     });
 
-    it('writes no more than what changed', async () => {
+    it('writes only the changed parts', async () => {
         const device = newDevice();
         const {dispatch, flush} = await start(device, ...signIn);
         await flush();
@@ -154,7 +154,7 @@ describe('a restart', () => {
     });
 });
 
-it('keeps nothing of a long table that has become a short one after a restart', async () => {
+it('deletes the old parts of a long map that has become short', async () => {
     const device = newDevice();
     const names = (count: number) => ({
         names: new Map(Array.from({length: count}, (_, index) => [`id${index}`, index])),
@@ -166,7 +166,7 @@ it('keeps nothing of a long table that has become a short one after a restart', 
     expect(await (await createKeyValueStorageAdapter(device)).getItem('root')).toEqual({names: {id0: 0}});
 });
 
-it('lays what was dispatched early over the stored tree', async () => {
+it('applies actions that were dispatched before the stored state was restored', async () => {
     const device = newDevice();
     await (await start(device, ...signIn)).flush();
     const {getState} = await start(device, {type: 'SELECT_TEAM', data: 'New'});

@@ -4,13 +4,18 @@ import type {Action, BatchedAction} from './actions';
 import {batchNotifications} from './batch_notifications';
 import {initialState} from './initial_state';
 import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} from './middlewares';
-import {type PersistenceSettings, persist} from './persistence';
+import {type PersistenceSettings, persistStore} from './persistence';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {rootReducer} from './reducers';
 import type {GlobalState} from './state';
 import {StoreHolder} from './store_holder';
 
-/** An action that works by dispatching others; dispatching it gives what it returns. */
+/*
+ * The store holds all data of the app. Start with state.ts, which has its types. The files in slices/ change the state,
+ * those in selectors/ read it, and persistence.ts stores it on the device.
+ */
+
+/** A function that dispatches actions. Dispatching it runs it and returns its result. */
 export type Thunk<R = void> = (dispatch: AppDispatch, getState: () => GlobalState, services: Services) => R;
 
 export interface AppDispatch {
@@ -23,7 +28,7 @@ type BareStore = Store<GlobalState, Action | BatchedAction>;
 export type AppStore = Omit<BareStore, 'dispatch'> & {dispatch: AppDispatch};
 
 export interface Persistor {
-    /** Writes what changed since the last write, without waiting for its turn. */
+    /** Writes pending changes immediately. */
     flush: () => Promise<void>;
 }
 
@@ -39,7 +44,9 @@ interface StoreOptions {
     middleware?: Partial<MiddlewareOptions>;
 }
 
-/** Creates the app's only store and starts to restore the stored tree. `waitForHydration` tells when that is done. */
+/**
+ * Creates the app's only store, and starts to restore the stored state. `waitForHydration` waits until that is done.
+ */
 export function configureStore(
     storage: KeyValueStorageAdapter,
     services: Services,
@@ -49,13 +56,13 @@ export function configureStore(
         batchNotifications(createStore(rootReducer, {...initialState, ...initial})),
         createMiddlewares({enableBuffer: true, enableAsyncActions: true, services, ...middleware}),
     );
-    const settings = {storage, key: 'root', throttle: 100, timeout: 60_000, ...persistence};
-    const persistor = persist(store, settings, services);
+    const settings = {storage, key: 'root', throttleMs: 100, timeoutMs: 60_000, ...persistence};
+    const persistor = persistStore(store, settings, services);
     Object.assign(StoreHolder, {store, persistor});
     return {store, persistor};
 }
 
-/** Calls back once, as soon as the stored tree is in the store. */
+/** Calls the callback once, as soon as the stored state is restored. */
 export function waitForHydration(store: Pick<AppStore, 'getState' | 'subscribe'>, callback: () => void): void {
     const isHydrated = () => store.getState().views.root.hydrationComplete;
     if (isHydrated()) {

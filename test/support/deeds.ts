@@ -1,5 +1,5 @@
 import {setTimeout as sleep} from 'node:timers/promises';
-import {close} from '@/actions/live/close';
+import {close} from '@/actions/live/close_connection';
 import {init} from '@/actions/live/connection';
 import {PostListLocations} from '@/model/posts/constants';
 import {findPosts, isPostEphemeral, isPostPendingOrFailed, isSystemMessage} from '@/model/posts/posts';

@@ -7,7 +7,7 @@ import type {Client} from '@/client/client';
 import {isConversation} from '@/model/channels/channels';
 import {getRoleNames} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
-import type {MyChannel} from '@/store/selectors/channels/channel_lists';
+import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {receivedMyChannel} from './unread_counts';
 
 /** Runs joining and leaving a channel one after the other, so that a late answer to one doesn't undo the other. */
@@ -27,7 +27,7 @@ async function requestMembership(
     client: Client,
     userId: string,
     {channelId, channelName = '', teamId = ''}: ChannelToJoin,
-): Promise<MyChannel> {
+): Promise<ChannelWithMember> {
     if (channelId) {
         const member = await client.addToChannel(userId, channelId);
         return {channel: await client.getChannel(channelId), member};
@@ -40,7 +40,7 @@ async function requestMembership(
     return {channel, member};
 }
 
-export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<MyChannel> =>
+export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
         const result = await dispatch(callServer(client => requestMembership(client, userId, wanted)));
         if (result.data) {

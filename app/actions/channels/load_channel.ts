@@ -5,7 +5,7 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames} from '@/model/roles/roles';
 import {perServices} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
-import type {MyChannel} from '@/store/selectors/channels/channel_lists';
+import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import type {Thunk} from '@/store/store';
 import {waitForViewReports, watchReadings} from './mark_channel_read';
@@ -48,7 +48,7 @@ export const getChannelByNameAndTeamName =
  * requests, because the answers may be outdated then.
  */
 export const fetchChannelWithMember =
-    (channelId: string): AsyncAction<MyChannel> =>
+    (channelId: string): AsyncAction<ChannelWithMember> =>
     async (dispatch, getState, services) => {
         await waitForViewReports(services, channelId);
         const stored = getMyChannelMember(getState(), channelId);
@@ -67,13 +67,13 @@ export const fetchChannelWithMember =
         return isOutdated ? dispatch(fetchChannelWithMember(channelId)) : result;
     };
 
-const receivedChannelWithMember = ({channel, member}: MyChannel): Action[] => [
+const receivedChannelWithMember = ({channel, member}: ChannelWithMember): Action[] => [
     {type: 'RECEIVED_CHANNEL', data: channel},
     {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
 ];
 
 export const getChannelAndMyMember =
-    (channelId: string): AsyncAction<MyChannel> =>
+    (channelId: string): AsyncAction<ChannelWithMember> =>
     async dispatch => {
         const result = await dispatch(fetchChannelWithMember(channelId));
         if (!result.data) {
@@ -101,9 +101,11 @@ export const fetchChannelAndMyMember =
         ];
     };
 
+/** Fetches a channel without storing it. */
 export const fetchMyChannel = (channelId: string): AsyncAction<ChannelRecord> =>
     callServer(client => client.getChannel(channelId), {report: false});
 
+/** Fetches the user's membership in a channel without storing it. */
 export const fetchMyChannelMember = (channelId: string): AsyncAction<ChannelMemberRecord> =>
     callServer(client => client.getMyChannelMember(channelId), {report: false});
 

@@ -1,5 +1,5 @@
 import {expect, test, vi} from 'vitest';
-import {init} from '@/actions/live/connection';
+import {init as initWebSocket} from '@/actions/live/connection';
 import {handleEvent} from '@/actions/live/events/handle_event';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
@@ -39,7 +39,7 @@ async function open(username: string) {
     const app = await signIn(username);
     app.dispatch(selectTeam(alpha));
     await app.dispatch(loadChannelsForTeam(alpha));
-    await app.dispatch(init());
+    await app.dispatch(initWebSocket());
     const {id} = user(username);
     return {
         ...app,

@@ -12,7 +12,7 @@ import {appsEnabled} from '@/store/selectors/apps';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {
     getRedirectChannelForTeam,
-    isShownInTeam,
+    isChannelShownInTeam,
     lastChannelIdForTeam,
 } from '@/store/selectors/channels/default_channel';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
@@ -131,7 +131,7 @@ export const selectPenultimateChannel =
         const state = getState();
         const channelId = state.views.team.lastChannelForTeam[teamId]?.[1] ?? '';
         const channel = getAllChannels(state)[channelId];
-        if (channel && !isArchivedChannel(channel) && isShownInTeam(state, teamId, channelId)) {
+        if (channel && !isArchivedChannel(channel) && isChannelShownInTeam(state, teamId, channelId)) {
             await dispatch(handleSelectChannel(channelId));
         } else {
             await dispatch(selectDefaultChannel(teamId));

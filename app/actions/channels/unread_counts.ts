@@ -4,11 +4,11 @@ import {isPostEphemeral, shouldIgnorePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {UnreadFields} from '@/model/teams/types';
 import type {Action} from '@/store/actions';
-import {getMyChannelWithMember, type MyChannel} from '@/store/selectors/channels/channel_lists';
+import {type ChannelWithMember, getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {getMentions, getRootPosts, getUncountedPosts} from '@/store/slices/channels/counted_posts';
-import {unreadInChannel} from '@/store/slices/teams/channel_unreads';
+import {filterMentions, filterRootPosts, getUncountedPosts} from '@/store/slices/channels/counted_posts';
+import {countUnreadInChannel} from '@/store/slices/teams/unread_counts';
 import type {GlobalState} from '@/store/state';
 
 /* Actions that keep the unread counts of a channel and of its team in step. */
@@ -24,18 +24,18 @@ const teamUnreadsChanged = (state: GlobalState, team_id = '', ...changes: Counts
         ? changes.map(counts => ({type: 'TEAM_UNREADS_CHANGED', data: {...counts, team_id}}))
         : [];
 
-const unreadIn = ({channel, member}: MyChannel): Counts => unreadInChannel(channel, member);
+const unreadIn = ({channel, member}: ChannelWithMember): Counts => countUnreadInChannel(channel, member);
 
 /** Adds unread posts to the counts of a team. In a muted channel, only posts that mention the user count. */
 export function teamPostsCounted(state: GlobalState, channelId: string, posts: CountedPost[], teamId = ''): Action[] {
     const added = getUncountedPosts(state.entities.channels, channelId, posts);
     const messages = isChannelMuted(getMyChannelMember(state, channelId)) ? [] : added;
-    const mentions = getMentions(added);
+    const mentions = filterMentions(added);
     const unread = {
         msg_count: messages.length,
-        msg_count_root: getRootPosts(messages).length,
+        msg_count_root: filterRootPosts(messages).length,
         mention_count: mentions.length,
-        mention_count_root: getRootPosts(mentions).length,
+        mention_count_root: filterRootPosts(mentions).length,
     };
     return added.length ? teamUnreadsChanged(state, teamId, unread) : [];
 }
@@ -97,7 +97,7 @@ export function channelLeft(state: GlobalState, id: string): Action[] {
 }
 
 /** Stores a channel with the user's membership, and changes the team's counts by what is unread there. */
-export function receivedMyChannel(state: GlobalState, mine: MyChannel): Action[] {
+export function receivedMyChannel(state: GlobalState, mine: ChannelWithMember): Action[] {
     const {channel, member} = mine;
     const stored = getMyChannelWithMember(state, channel.id);
     return [

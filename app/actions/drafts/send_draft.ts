@@ -123,9 +123,9 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
         },
     run_command: (target, text) => async (dispatch, getState) => {
         // Loaded on demand, because few messages are commands.
-        const commands = await import('@/apps/execute_command').catch(() => undefined);
+        const commands = await import('@/apps/run_command').catch(() => undefined);
         const fault = commands
-            ? await dispatch(commands.executeCommand(text, target))
+            ? await dispatch(commands.runCommand(text, target))
             : getFormatText(getState())('mobile.failed_network_action.title');
         if (!fault) {
             dispatch(clearText(target, text));

@@ -3,7 +3,7 @@ import {download} from '@platform/http';
 import {type AnyFile, getLocalPath, getMimeType, isExternal, sanitizeFileName} from '@/model/files/files';
 import type {Thunk} from '@/store/store';
 
-export interface Transfer {
+export interface TransferOptions {
     signal: AbortSignal;
     /** Called with the progress from 0 to 1 in steps of 0.1. The first call is at the start of the download. */
     onProgress: (share: number) => void;
@@ -17,7 +17,7 @@ export const isAborted = (error: unknown): boolean => error instanceof DOMExcept
  * which a logout does as well.
  */
 export const getFileContent =
-    (file: AnyFile, {signal, onProgress}: Transfer): Thunk<Promise<File>> =>
+    (file: AnyFile, {signal, onProgress}: TransferOptions): Thunk<Promise<File>> =>
     async (_dispatch, _getState, {client, events}) => {
         const {id = '', name = '', size = 0, uri, localPath} = file;
         const path = localPath ? undefined : getLocalPath(file);

@@ -1,12 +1,12 @@
+import type {ServerMessage} from '@/client/server_message';
 import {throttle} from '@/utils/throttle';
-import type {ServerMessage} from './server_message';
 
-/** A delay that users don't notice in posts that follow one another. */
+/** Users don't notice this delay between posts. */
 const INTERVAL_MS = 100;
 
 /**
- * Returns a function that passes on messages in their order. New posts that arrive in a burst are passed on together, one
- * call for each channel: storing a thousand posts at once costs little more than storing ten.
+ * Returns a function that passes messages to `handle` in their order. New posts that arrive in a burst are passed
+ * together, in one call for each channel. Storing a thousand posts together takes little more time than storing ten.
  */
 export function batchPosts(handle: (messages: ServerMessage[]) => void): (message: ServerMessage) => void {
     const postsByChannel = new Map<string, ServerMessage[]>();
@@ -25,7 +25,7 @@ export function batchPosts(handle: (messages: ServerMessage[]) => void): (messag
             postsByChannel.set(channelId, posts);
             flushSoon();
         } else {
-            // The event may be about one of the waiting posts, which has to be in the store by then.
+            // The event may be about one of the delayed posts, which has to be stored first.
             flush();
             enqueue([message]);
         }

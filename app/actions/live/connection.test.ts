@@ -13,8 +13,8 @@ import {leaveTeam} from '../../../server/chat/rules/teams';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {close} from './close';
-import {init} from './connection';
+import {close as closeWebSocket} from './close_connection';
+import {init as initWebSocket} from './connection';
 import {userTyping} from './typing';
 
 const {chat: server, controls, signIn} = await startChat();
@@ -82,8 +82,8 @@ const unstableNetwork: Outage = {
 };
 
 const hiddenApp: Outage = {
-    begin: app => app.dispatch(close(true)),
-    end: app => app.dispatch(init()),
+    begin: app => app.dispatch(closeWebSocket(true)),
+    end: app => app.dispatch(initWebSocket()),
 };
 
 const refuseResuming = () => controls.refuseResuming(true);
@@ -145,7 +145,7 @@ it('loads what has changed between the first responses and the first event', asy
     });
 });
 
-it('handles the events of a channel in their order, however long one takes', async () => {
+it('handles the events of a channel in their order, even if one takes long', async () => {
     const [ada, gil] = [await enter('ada'), await enter('gil')];
     ada.dispatch({type: 'PROFILE_NO_LONGER_VISIBLE', data: {user_id: gil.getState().entities.users.currentUserId}});
     controls.delay('POST /users/ids', 100);
@@ -168,7 +168,7 @@ it('shows a user as typing until they stop', async () => {
 it.each([
     ['channel', () => leaveChannel(server, user('ada'), channel('planning'), user('ben'))],
     ['team', () => leaveTeam(server, user('ada'), team('alpha'))],
-])('moves the user elsewhere if their %s is gone after a reconnect', async (place, takeOut) => {
+])('opens another %s if the user was removed from the current one during an outage', async (place, takeOut) => {
     refuseResuming();
     const ada = await enter('ada');
     const left = new Promise<void>(resolve => ada.events.on('switch_to_default_channel', () => resolve()));
@@ -179,7 +179,7 @@ it.each([
     await (place === 'team' ? ada.until(state => getCurrentTeamId(state) === team('beta').id) : left);
 });
 
-it('signs out when the server refuses the connection of an ended session', async () => {
+it('signs the user out when the server refuses the connection because the session has expired', async () => {
     const ben = await enter('ben');
     const onReset = vi.fn();
     ben.events.on('NAVIGATION_RESET', onReset);

@@ -6,24 +6,25 @@ import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
+import type {ConnectionOptions} from '@/client/websocket_client';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {batchPosts} from './batch_posts';
 import {handleEvent} from './events/handle_event';
-import {doReconnect, markConnected} from './resync';
-import {resyncStateOf} from './resync_state';
-import type {ConnectionOptions} from './websocket_client';
+import {doReconnect, markConnected} from './reconnect';
+import {getResyncState} from './resync_state';
 
 /*
- * This folder keeps the store up to date while the app is connected. `keepConnected` decides when to connect, this
- * file connects, events/ handles the server's events, and resync.ts reloads data after missed events.
+ * This folder keeps the store up to date with the server's websocket events. Start here: this file connects.
+ * keep_connected.ts decides when to connect, events/ handles the events, and reconnect.ts loads what has changed while
+ * events were missed.
  */
 
 const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
 
-/** The user may have been added to a first team before there was a connection to report it. */
+/** Loads the user's teams. The user may have been added to a first team before the app was connected. */
 const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
     const [{data: teams}] = await Promise.all([dispatch(getMyTeams()), dispatch(getMyTeamMembers())]);
     if (teams?.length) {
@@ -31,7 +32,7 @@ const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
     }
 };
 
-/** Loads what has changed between the first screen's requests and the first event, which no event reports. */
+/** Loads what has changed between the requests at the start of the app and the first event. No event reports it. */
 const loadMissedChanges =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {webSocket}) => {
@@ -47,7 +48,7 @@ const loadMissedChanges =
         }
     };
 
-/** For a new connection after which no resync is needed. */
+/** Called when the app has connected and needs no resync. Marks the app as connected, and retries failed loads. */
 export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
@@ -62,7 +63,7 @@ export const doFirstConnect =
         return {data: true};
     };
 
-/** For a reconnect after which the server sends the missed events. */
+/** Called after a reconnect if the server sends the missed events again. Unlike `doReconnect`, reloads nothing. */
 export const doMissedEvents = (): AsyncAction => async dispatch => {
     dispatch(markConnected(Date.now()));
     dispatch(retryFailedLoads());
@@ -76,7 +77,7 @@ interface InitOptions extends Partial<ConnectionOptions> {
     onClose?: (failures: number) => void;
 }
 
-/** Connects to the server's events, and reconnects until `close`. */
+/** Opens the websocket connection, and handles its events. The client reconnects after failures until `close`. */
 export const init =
     ({websocketUrl, onClose, ...options}: InitOptions = {}): Thunk<Promise<void>> =>
     (dispatch, getState, services) => {
@@ -84,7 +85,7 @@ export const init =
         const isReliable = () => getConfig(getState()).EnableReliableWebSockets === 'true';
 
         webSocket.setFirstConnectCallback(() => {
-            const resync = resyncStateOf(services);
+            const resync = getResyncState(services);
             if (resync.isDue && !isReliable()) {
                 resync.isDue = false;
                 dispatch(doReconnect(Date.now()));
@@ -92,7 +93,7 @@ export const init =
             }
             dispatch(doFirstConnect(Date.now()));
             if (!resync.isDue) {
-                // On later connections, the server sends the missed events.
+                // After later connections, the server sends the missed events.
                 dispatch(loadMissedChanges());
             }
         });
@@ -101,7 +102,7 @@ export const init =
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
         webSocket.setErrorCallback(error => {
             if ((error as {id?: string}).id === NOT_AUTHENTICATED) {
-                // If the session has ended, this request signs out.
+                // If the session has expired, this request signs the user out.
                 dispatch(callServer(api => api.getMe()));
             }
         });

@@ -57,7 +57,7 @@ it.each<[string, (isUsable: boolean) => void]>([
     expect(isConnected(app.getState())).toBe(false);
 });
 
-it('reconnects after repeated failures once the server answers a ping', async () => {
+it('reconnects after repeated failures when the server responds to a ping', async () => {
     const app = await signIn('ada');
     controls.refuseSockets(true);
     const stop = keepConnected(app.dispatch);

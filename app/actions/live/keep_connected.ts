@@ -11,20 +11,20 @@ import {
 import {perServices} from '@/services';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {AppDispatch, Thunk} from '@/store/store';
-import {close} from './close';
-import {init} from './connection';
+import {close as closeWebSocket} from './close_connection';
+import {init as initWebSocket} from './connection';
 
-/** After more closes in a row, the app reconnects only when the server answers a ping. */
+/** After more failed connections in a row, the app reconnects only when the server responds to a ping. */
 const MAX_FAILURES = 3;
 const PING_INTERVAL_MS = 5000;
-/** How long a channel is on the screen before it counts as read. */
+/** The time from opening the app until the current channel is marked as read. */
 const READ_DELAY_MS = 2000;
 
 const disconnect = (): Thunk => (dispatch, getState) => {
     dispatch(stopPeriodicStatusUpdates());
     // Signing out has closed the connection already.
     if (getCurrentUserId(getState())) {
-        dispatch(close(true));
+        dispatch(closeWebSocket(true));
         dispatch(setCurrentUserStatusOffline());
     }
 };
@@ -45,7 +45,9 @@ function followDevice(dispatch: AppDispatch): () => void {
 
     const connect = () => {
         clearInterval(pings);
-        dispatch(init({forceConnection: true, onClose: failures => failures > MAX_FAILURES && waitForServer()}));
+        dispatch(
+            initWebSocket({forceConnection: true, onClose: failures => failures > MAX_FAILURES && waitForServer()}),
+        );
         dispatch(startPeriodicStatusUpdates(true));
     };
     const waitForServer = () => {
@@ -88,14 +90,14 @@ function followDevice(dispatch: AppDispatch): () => void {
     };
 }
 
-const ownersOf = perServices(() => ({stop: () => {}}));
+const getConnectionOwner = perServices(() => ({stop: () => {}}));
 
 /**
  * Keeps the signed-in user connected to the server's events while the app is in the foreground and online. Returns a
  * function that disconnects, unless there was a later call: a new main screen opens before the last one has closed.
  */
 export function keepConnected(dispatch: AppDispatch): () => void {
-    const owner = dispatch((_dispatch, _getState, services) => ownersOf(services));
+    const owner = dispatch((_dispatch, _getState, services) => getConnectionOwner(services));
     owner.stop();
     const stop = followDevice(dispatch);
     owner.stop = stop;

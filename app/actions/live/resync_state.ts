@@ -4,11 +4,11 @@ import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 
 /*
- * A resync loads everything that may have changed while the app received no events. This file keeps track of the resyncs:
- * whether one is needed, and which one is the latest.
+ * A resync loads everything that may have changed while the app received no events. This file stores whether one is
+ * needed, and which one is the latest.
  */
 
-export const resyncStateOf = perServices(() => ({
+export const getResyncState = perServices(() => ({
     /** Whether the next connection has to start a resync. */
     isDue: false,
     /** The number of resyncs that were started. */
@@ -17,9 +17,11 @@ export const resyncStateOf = perServices(() => ({
     finished: 0,
 }));
 
-/** Starts a resync. The returned function ends it, and tells whether its result is still the latest one. */
-export const beginResync = (): Thunk<() => boolean> => (_dispatch, _getState, services) => {
-    const state = resyncStateOf(services);
+/**
+ * Registers the start of a resync. The returned function registers its end, and returns whether no later one has ended.
+ */
+export const startResync = (): Thunk<() => boolean> => (_dispatch, _getState, services) => {
+    const state = getResyncState(services);
     state.started += 1;
     const number = state.started;
     return () => {
@@ -29,9 +31,11 @@ export const beginResync = (): Thunk<() => boolean> => (_dispatch, _getState, se
     };
 };
 
-/** Retries until the server has answered, or until another resync starts, which loads the same things again. */
-export const untilNextResync = (): Thunk<RetryPolicy> => (_dispatch, _getState, services) => {
-    const state = resyncStateOf(services);
+/**
+ * Returns a policy that retries until the server responds, or until another resync starts, which loads the same data.
+ */
+export const retryUntilNextResync = (): Thunk<RetryPolicy> => (_dispatch, _getState, services) => {
+    const state = getResyncState(services);
     const {started} = state;
     return untilAnswered(() => state.started === started);
 };

@@ -14,22 +14,22 @@ import type {EventActions, EventHandler} from './events/event_types';
 /** Returns NaN for a missing setting, which fails every comparison. */
 const getNumber = (state: GlobalState, setting: string): number => Number.parseInt(getConfig(state)[setting] ?? '', 10);
 
-/** How long a user counts as typing after the last event, in milliseconds. */
-const getTypingInterval = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
+/** The time after an event during which the user counts as typing. */
+const getTypingIntervalMs = (state: GlobalState) => getNumber(state, 'TimeBetweenUserTypingUpdatesMilliseconds');
 
-const lastSignalOf = perServices(() => ({sentAt: 0}));
+const getLastSignal = perServices(() => ({sentAt: 0}));
 
-/** Reports that the user is typing, as often as the server's configuration allows. */
+/** Tells the server that the user is typing, as often as its configuration allows. */
 export const userTyping =
     (channelId: string, parentPostId: string): Thunk =>
     (_dispatch, getState, services) => {
         const state = getState();
-        const lastSignal = lastSignalOf(services);
+        const lastSignal = getLastSignal(services);
         const now = Date.now();
         const memberCount = getCurrentChannelStats(state)?.member_count ?? 0;
         if (
             state.websocket.connected &&
-            now - lastSignal.sentAt > getTypingInterval(state) &&
+            now - lastSignal.sentAt > getTypingIntervalMs(state) &&
             memberCount < getNumber(state, 'MaxNotificationsPerChannel') &&
             getConfig(state).EnableUserTypingMessages === 'true'
         ) {
@@ -39,21 +39,22 @@ export const userTyping =
     };
 
 /** The timers that remove users who have stopped typing, by channel or thread and user. */
-const timersOf = perServices(() => new Map<string, ReturnType<typeof setTimeout>>());
+const getTypingTimers = perServices(() => new Map<string, ReturnType<typeof setTimeout>>());
 
 const stopTypingLater =
     (data: TypingData): Thunk =>
     (dispatch, getState, services) => {
-        const timers = timersOf(services);
+        const timers = getTypingTimers(services);
         const key = `${data.id} ${data.userId}`;
         const stop = () => {
             timers.delete(key);
             dispatch({type: 'stop_typing', data});
         };
         clearTimeout(timers.get(key));
-        timers.set(key, setTimeout(stop, getTypingInterval(getState())));
+        timers.set(key, setTimeout(stop, getTypingIntervalMs(getState())));
     };
 
+/** Another user is typing in a channel or thread. Ignored unless it is the current channel. */
 export const handleUserTypingEvent: EventHandler<'typing'> =
     ({data: {user_id: userId, parent_id: parentId = ''}, broadcast: {channel_id: channelId = ''}}) =>
     (_dispatch, getState) => {

@@ -1,5 +1,5 @@
 import {type AsyncAction, callServer} from '@/actions/server_call';
-import type {Acknowledgement} from '@/client/answers';
+import type {Acknowledgement} from '@/client/response_shapes';
 import {type Action, batchActions} from '@/store/actions';
 import {getPost} from '@/store/selectors/posts/posts';
 import {receivedPost, withLocalChange} from './action_creators';

@@ -1,8 +1,8 @@
 import {type EventActions, type NewPostData, parseEvent} from '@/actions/live/events/event_types';
 import {handleEvent} from '@/actions/live/events/handle_event';
 import {handleNewPostEvent} from '@/actions/live/events/post_events';
-import type {ServerMessage} from '@/actions/live/server_message';
 import type {AsyncAction} from '@/actions/server_call';
+import type {ServerMessage} from '@/client/server_message';
 import type {PostRecord} from '@/model/posts/types';
 import type {Thunk} from '@/store/store';
 

@@ -1,5 +1,5 @@
 import {bindClientFunc} from '@/actions/server_call';
-import type {Acknowledgement} from '@/client/answers';
+import type {Acknowledgement} from '@/client/response_shapes';
 
 /** Writes a message to the server's log. */
 export const logClientError = (message: string, level = 'ERROR') =>

@@ -1,5 +1,5 @@
 import type {AsyncAction} from '@/actions/server_call';
-import type {Acknowledgement} from '@/client/answers';
+import type {Acknowledgement} from '@/client/response_shapes';
 import {ServerRequestError} from '@/model/server_error';
 import type {ActionOf} from '@/store/actions';
 import {FormattedError} from '@/utils/errors';

@@ -1,5 +1,5 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import type {Acknowledgement} from '@/client/answers';
+import type {Acknowledgement} from '@/client/response_shapes';
 import type {SessionRecord, TermsOfServiceRecord} from '@/model/users/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 

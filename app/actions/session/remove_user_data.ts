@@ -4,7 +4,7 @@ import {appVersion, buildNumber, deviceLocales} from '@platform/device';
 import {deleteDraftFiles, deleteFileCache} from '@platform/file_cache';
 import {clearNotifications} from '@platform/local_notifications';
 import {unsubscribeFromPush} from '@platform/push';
-import {close} from '@/actions/live/close';
+import {close as closeWebSocket} from '@/actions/live/close_connection';
 import {setupPermanentSidebar} from '@/actions/server/device';
 import {analytics} from '@/analytics';
 import {initialState} from '@/store/initial_state';
@@ -71,7 +71,7 @@ export const removeUserData =
         if (!keepsDrafts) {
             attempt(() => deleteDraftFiles(getCurrentUserId(getState())));
         }
-        dispatch(close());
+        dispatch(closeWebSocket());
         const isReplaced = (await attempt(() => credentials.removeAppCredentials())) === false;
         await Promise.all(steps.map(attempt));
         if (isReplaced) {

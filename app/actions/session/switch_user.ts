@@ -1,6 +1,6 @@
 import type {Credentials} from '@platform/credentials';
 import {deleteFileCache} from '@platform/file_cache';
-import {close} from '@/actions/live/close';
+import {close as closeWebSocket} from '@/actions/live/close_connection';
 import type {UserRecord} from '@/model/users/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
@@ -26,7 +26,7 @@ export const switchUser =
     (userId: string): Thunk<Promise<Credentials | null>> =>
     async (dispatch, _getState, {client, credentials, events}) => {
         events.emit('SAVE_DRAFTS');
-        dispatch(close());
+        dispatch(closeWebSocket());
         await credentials.setAppCredentials('', userId, client.getToken(), client.getUrl());
         await deleteFileCache();
         dispatch(clearStore());

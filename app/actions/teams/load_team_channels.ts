@@ -2,7 +2,7 @@ import {recountChannels} from '@/actions/channels/load_channel';
 import {watchReadings} from '@/actions/channels/mark_channel_read';
 import {reconcile, requestMyChannels} from '@/actions/channels/reconcile_channels';
 import {loadSidebar} from '@/actions/conversations/load_conversations';
-import {untilNextResync} from '@/actions/live/resync_state';
+import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
@@ -83,7 +83,7 @@ export const loadChannelsForTeam =
         if (!getCurrentUserId(asked)) {
             return {data: {sync: true, teamId, teamChannels: getChannelsIdForTeam(asked, teamId)}};
         }
-        const retryPolicy = isReconnect ? dispatch(untilNextResync()) : undefined;
+        const retryPolicy = isReconnect ? dispatch(retryUntilNextResync()) : undefined;
         const {data, error} = await dispatch(requestTeamChannels(teamId, retryPolicy));
         if (!data) {
             return {error};

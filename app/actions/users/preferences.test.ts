@@ -1,5 +1,5 @@
 import {expect, it, vi} from 'vitest';
-import {doReconnect} from '@/actions/live/resync';
+import {doReconnect} from '@/actions/live/reconnect';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {THEMES} from '@/model/themes/themes';

@@ -1,5 +1,5 @@
 import {expect, test, vi} from 'vitest';
-import {close} from '@/actions/live/close';
+import {close as closeWebSocket} from '@/actions/live/close_connection';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getUser} from '@/store/selectors/users/users';
 import {getUserByUsername, updateUser} from '../../../server/chat/rules/users/users';
@@ -54,7 +54,7 @@ test('loads users who changed while offline, also when the clock of the device i
     ada.client.environment.now = () => Date.now() + 600_000;
     await ada.dispatch(getProfiles());
     ada.dispatch({type: 'WEBSOCKET_SUCCESS', timestamp: ada.client.now()});
-    ada.dispatch(close());
+    ada.dispatch(closeWebSocket());
     const ben = getUserByUsername(chat.chat, 'ben');
     updateUser(chat.chat, ben, {nickname: 'Benny'});
     await ada.dispatch(checkForModifiedUsers());

@@ -1,8 +1,8 @@
 import type {Load} from '@/actions/loads';
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import type {Acknowledgement} from '@/client/answers';
 import type {Client} from '@/client/client';
 import type {Query} from '@/client/query';
+import type {Acknowledgement} from '@/client/response_shapes';
 import type {UserPatch, UserSuggestions} from '@/client/users';
 import {General} from '@/model/general';
 import type {RemoteClusterRecord} from '@/model/server';

@@ -21,6 +21,7 @@ export const loadRolesIfNeeded =
         return missing.length ? dispatch(getRolesByNames(missing)) : {data: getRoles(getState())};
     };
 
+/** Fetches the roles of the users or members without storing them. */
 export const fetchRoles = async (client: Client, holders: Array<{roles: string}>): Promise<RoleRecord[]> => {
     const names = getRoleNames(holders);
     return names.length ? client.getRolesByNames(names) : [];

@@ -27,14 +27,14 @@ export const getChannelSuggestions = (channels: ChannelRecord[] = []): CommandSu
 
 type Search = (term: string, place: CommandPlace) => Thunk<Promise<CommandSuggestion[]>>;
 
-export const searchUsers: Search =
+export const suggestUsers: Search =
     (term, {channelId}) =>
     async (dispatch, getState) => {
         const {data} = await dispatch(autocompleteUsers(term, getCurrentTeamId(getState()), channelId));
         return getUserSuggestions(data);
     };
 
-export const searchChannels: Search =
+export const suggestChannels: Search =
     (term, {teamId}) =>
     async dispatch => {
         const {data} = await dispatch(autocompleteChannels(teamId, term));
@@ -47,7 +47,7 @@ export const inTextMentionSuggestions =
     async dispatch => {
         const wordStart = text.lastIndexOf(' ') + 1;
         const word = text.slice(wordStart);
-        const search = word.startsWith('@') ? searchUsers : /^~(?!~)/.test(word) && searchChannels;
+        const search = word.startsWith('@') ? suggestUsers : /^~(?!~)/.test(word) && suggestChannels;
         const suggestions = search ? await dispatch(search(word.slice(1), place)) : [];
         // The closing delimiter is left out, so that the user can continue the value.
         return suggestions.map(suggestion => ({

@@ -8,7 +8,7 @@ import type {Thunk} from '@/store/store';
 import type {CommandPlace} from './command_place';
 import {composeCallFromParsed} from './compose_call';
 import {createSuggestion} from './create_suggestion';
-import {inTextMentionSuggestions, searchChannels, searchUsers} from './mention_suggestions';
+import {inTextMentionSuggestions, suggestChannels, suggestUsers} from './mention_suggestions';
 import type {ParsedCommand} from './parsed_command';
 import {isSpace, startsWith} from './words';
 
@@ -109,10 +109,10 @@ const getDynamicSelectSuggestions: GetSuggestions =
     };
 
 const getUserFieldSuggestions: GetSuggestions = ({parsed, place}) =>
-    searchUsers(parsed.incomplete.trim().replace(/^@/, ''), place);
+    suggestUsers(parsed.incomplete.trim().replace(/^@/, ''), place);
 
 const getChannelFieldSuggestions: GetSuggestions = ({parsed, place}) =>
-    searchChannels(parsed.incomplete.trim().replace(/^~/, ''), place);
+    suggestChannels(parsed.incomplete.trim().replace(/^~/, ''), place);
 
 const getBooleanSuggestions: GetSuggestions =
     ({parsed, field}) =>

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react';
 import {AppEventEmitter} from '@/model/events';
 import {useSelector} from '@/store/react';
-import {getCalls, isMuted} from '@/store/selectors/calls';
+import {getCalls, isParticipantMuted} from '@/store/selectors/calls';
 
 /** The id of the participant who is talking: the last one to start, if there are several. */
 export function useSpeaker(channelId: string): string | undefined {
@@ -26,7 +26,7 @@ export function useSpeaker(channelId: string): string | undefined {
     // The "voice off" event may have been missed.
     const isHeard = useSelector(state => {
         const participant = getCalls(state)[channelId]?.participants[speakerId];
-        return participant !== undefined && !isMuted(state, participant);
+        return participant !== undefined && !isParticipantMuted(state, participant);
     });
     return isHeard ? speakerId : undefined;
 }

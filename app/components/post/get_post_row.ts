@@ -6,7 +6,7 @@ import {Preferences} from '@/model/settings/preferences';
 import type {StoredThread} from '@/model/threads';
 import {isGuest} from '@/model/users/users';
 import {appsEnabled} from '@/store/selectors/apps';
-import {hasCalls} from '@/store/selectors/calls';
+import {isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {canManageChannelMembers} from '@/store/selectors/channels/channel_permissions';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
@@ -107,7 +107,7 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
         isMilitaryTime: usesMilitaryTime(state),
         timezone: getCurrentUserTimezone(state),
 
-        isCall: post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && hasCalls(state),
+        isCall: post.type === 'custom_calls' && post.state !== Posts.POST_DELETED && isCallsFeatureEnabled(state),
         offersToAddMembers: offersToAddMembers(state, post),
         hasEmbed:
             isNonEmptyArray(post.metadata?.embeds) ||

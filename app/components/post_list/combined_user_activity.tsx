@@ -13,7 +13,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {UserActivity} from '@/model/posts/user_activity';
 import {useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
-import {showsJoinLeave} from '@/store/selectors/posts/join_leave';
+import {shouldShowJoinLeavePosts} from '@/store/selectors/posts/join_leave';
 import {makeGenerateCombinedPost} from '@/store/selectors/posts/post_list';
 import {getUsernamesByUserId} from '@/store/selectors/users/profiles';
 import {sameFields} from '@/utils/records';
@@ -38,7 +38,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const press = usePostPress({post, showAddReaction: true});
     const activity = post.props.user_activity as UserActivity;
     const user = useSelector(getCurrentUser);
-    const showJoinLeave = useSelector(showsJoinLeave);
+    const showJoinLeave = useSelector(shouldShowJoinLeavePosts);
     const {allUserIds, allUsernames} = activity;
     const usernames = useSelector(state => getUsernamesByUserId(state, allUserIds), sameFields);
     useBackgroundLoad(missingProfiles(allUserIds));

@@ -16,7 +16,7 @@ import {popTopScreen, showModalOverCurrentContext} from '@/navigation/helpers';
 import {openThread} from '@/navigation/open/open_thread';
 import {ScreenContext} from '@/navigation/screen_context';
 import {useDispatch, useSelector} from '@/store/react';
-import {getCurrentCall, getJoinedChannelId, getScreenShareURL, isMuted} from '@/store/selectors/calls';
+import {getCurrentCall, getJoinedChannelId, getScreenShareURL, isParticipantMuted} from '@/store/selectors/calls';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getDisplayName} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
@@ -31,7 +31,7 @@ interface ParticipantProps {
 
 function Participant({participant, isTalking, size}: ParticipantProps) {
     const name = useSelector(state => getDisplayName(state, participant.id));
-    const muted = useSelector(state => isMuted(state, participant));
+    const muted = useSelector(state => isParticipantMuted(state, participant));
     return (
         <li className={styles.participant}>
             <CallAvatar userId={participant.id} volume={isTalking ? 1 : 0} muted={muted} size={size} />

@@ -3,7 +3,7 @@ import {useBackgroundLoad} from '@/hooks/use_load';
 import {Boundary} from '@/navigation/host/boundary';
 import {lazyModule, useLazyModule} from '@/navigation/lazy_module';
 import {useSelector} from '@/store/react';
-import {getCalls, getJoinedChannelId, hasCalls} from '@/store/selectors/calls';
+import {getCalls, getJoinedChannelId, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
@@ -14,7 +14,7 @@ const container = lazyModule(
 
 /** Includes a joined call after calls were disabled on the server. */
 const hasCallToShow = (state: GlobalState): boolean =>
-    getJoinedChannelId(state) !== '' || (hasCalls(state) && getCurrentChannelId(state) in getCalls(state));
+    getJoinedChannelId(state) !== '' || (isCallsFeatureEnabled(state) && getCurrentChannelId(state) in getCalls(state));
 
 /** The id of the current channel if the user has joined it since the calls were loaded, else empty. */
 const getNewChannelId = (state: GlobalState): string => {

@@ -5,7 +5,7 @@ import {useText} from '@/i18n/use_text';
 import {isArchivedChannel, isDirectChannel} from '@/model/channels/channels';
 import {useSelector} from '@/store/react';
 import {getCurrentChannel, isCurrentChannelMuted} from '@/store/selectors/channels/channels';
-import {getGuestNoticeId} from '@/store/selectors/channels/guest_note';
+import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import {sameFields} from '@/utils/records';

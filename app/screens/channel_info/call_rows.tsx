@@ -9,7 +9,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {isAdmin, rolesIncludePermission} from '@/model/users/users';
 import {useDispatch, useSelector} from '@/store/react';
-import {getCalls, getJoinedChannelId, hasCalls, isCallsEnabled} from '@/store/selectors/calls';
+import {getCalls, getJoinedChannelId, isCallsEnabled, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getCurrentUserRoles} from '@/store/selectors/users/users';
 
 interface Props {
@@ -62,7 +62,7 @@ export function CallRows({channel, close}: Props) {
     const canSwitch =
         isConversation(channel) || isAdmin(roles) || rolesIncludePermission(roles, General.CHANNEL_ADMIN_ROLE);
     return (
-        useSelector(hasCalls) && (
+        useSelector(isCallsFeatureEnabled) && (
             <div className="group">
                 {isEnabled && !isInCall && <StartCall channel={channel} close={close} />}
                 {canSwitch && <EnableDisableCalls channel={channel} isEnabled={isEnabled} />}

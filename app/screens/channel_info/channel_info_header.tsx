@@ -13,7 +13,7 @@ import {displayUsername} from '@/model/users/users';
 import {popToRoot} from '@/navigation/helpers';
 import {offerCopy} from '@/navigation/open/copy_menu';
 import {useSelector} from '@/store/react';
-import {getGuestNoticeId} from '@/store/selectors/channels/guest_note';
+import {getGuestNoticeId} from '@/store/selectors/channels/guest_notice';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';

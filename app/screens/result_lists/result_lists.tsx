@@ -14,7 +14,7 @@ import {dismissModal} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector} from '@/store/react';
-import {makePreparePostIdsForSearchPosts} from '@/store/selectors/posts/result_list';
+import {makePreparePostIdsForSearchPosts} from '@/store/selectors/posts/search_results';
 import type {GlobalState} from '@/store/state';
 
 interface Props {

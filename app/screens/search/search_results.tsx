@@ -12,7 +12,7 @@ import {useNextPage} from '@/hooks/use_next_page';
 import {useText} from '@/i18n/use_text';
 import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {makeGetShownSearchResults} from '@/store/selectors/posts/result_list';
+import {makeGetShownSearchResults} from '@/store/selectors/posts/search_results';
 import styles from './search.module.css';
 import {SearchHeader, type SearchHints} from './search_header';
 

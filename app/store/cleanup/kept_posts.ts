@@ -7,19 +7,20 @@ import {type ById, mapValues} from '@/utils/records';
 import {
     cleanUpPostsInChannel,
     cleanUpThreadsInTeam,
+    dropUnlistedThreads,
     getAllFromPostsInChannel,
     getAllFromThreadsInTeam,
-    listedThreads,
 } from './lists';
 
-/** The channels visited last in each team. Earlier versions stored a single one. */
+/** Returns the channels visited last, by team id. Earlier versions of the app stored a single channel. */
 export const getLastChannelForTeam = ({views}: GlobalState): ById<string[]> =>
     mapValues(views.team.lastChannelForTeam, channels => (Array.isArray(channels) ? channels : [channels]));
 
-/** Posts that were not sent exist only on this device, so they are kept in every channel. */
-export const findUnsent = ImmutableMap.finder<PostRecord>(isPostPendingOrFailed);
+/** Finds posts that were not sent. They exist only on this device, so they are kept in every channel. */
+export const findUnsentPosts = ImmutableMap.finder<PostRecord>(isPostPendingOrFailed);
 
-export const keepFiles = (
+/** Returns the files of the given posts. */
+export const pickFilesOfPosts = (
     {files, fileIdsByPostId}: FilesState,
     posts: Map<string, PostRecord>,
 ): Pick<FilesState, 'files' | 'fileIdsByPostId'> => {
@@ -32,15 +33,18 @@ export const keepFiles = (
 
 interface KeepOptions {
     isExpired: (post: PostRecord) => boolean;
-    /** Keeps everything of the current team and channel, and the posts that are being sent. */
+    /** Keeps all threads of the current team, all posts of the current channel, and the posts that are being sent. */
     keepCurrent: boolean;
 }
 
-/** Keeps the newest threads and posts, search results, saved posts and unsent ones, with all that belongs to them. */
-export function keepPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
+/**
+ * Returns the posts, files and threads to keep: the newest ones, search results, saved posts and unsent posts.
+ * Reactions and link previews are kept with their posts.
+ */
+export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
     const {posts, threads, search, files} = state.entities;
     const lastChannelForTeam = getLastChannelForTeam(state);
-    const unsent = findUnsent(posts.posts);
+    const unsent = findUnsentPosts(posts.posts);
     const teamId = keepCurrent ? state.views.team.lastTeamId : '';
     const channelIds = [...Object.values(lastChannelForTeam).flat(), ...unsent.map(post => post.channel_id)];
     const postsInChannel = cleanUpPostsInChannel(posts.postsInChannel, channelIds, lastChannelForTeam[teamId]?.[0]);
@@ -60,7 +64,7 @@ export function keepPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOpti
         if ((hidesReplies && post.root_id && !isPostPendingOrFailed(post)) || isExpired(post)) {
             kept.delete(id);
         } else if (!keepCurrent && posts.pendingPostIds.includes(id)) {
-            // Nothing goes on sending it after the next start, so the user has to see that it was not sent.
+            // After a restart nothing sends this post any more, so it is marked as failed.
             kept.set(id, {...post, failed: true});
         }
     }
@@ -78,9 +82,9 @@ export function keepPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOpti
             reactions: immutableMap(posts.reactions.pick(kept)),
             openGraph: immutableMap(posts.openGraph.pick(kept)),
         } satisfies Partial<PostsState>,
-        files: keepFiles(files, kept),
+        files: pickFilesOfPosts(files, kept),
         threads: {
-            threads: listedThreads(threads.threads, keptThreadsInTeam),
+            threads: dropUnlistedThreads(threads.threads, keptThreadsInTeam),
             threadsInTeam: keptThreadsInTeam,
         } satisfies Partial<ThreadsState>,
     };

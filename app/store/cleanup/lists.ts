@@ -6,11 +6,13 @@ import type {Lookup} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import {mapValues} from '@/utils/records';
 
-/** The number of posts in a channel and of threads in a team that are kept: one page. */
-const MAX_KEPT = 60;
+/** The number of posts kept in a channel, and of threads kept in a team: one page of the server. */
+const MAX_KEPT_PER_LIST = 60;
 
+/** Returns the ids of the threads of all teams. */
 export const getAllFromThreadsInTeam = (threadsInTeam: ById<string[]>): string[] => Object.values(threadsInTeam).flat();
 
+/** Returns the ids of the posts of all channels. */
 export function getAllFromPostsInChannel(postsInChannel: ById<PostBlock[]>): string[] {
     const ids: string[] = [];
     for (const blocks of Object.values(postsInChannel)) {
@@ -21,13 +23,13 @@ export function getAllFromPostsInChannel(postsInChannel: ById<PostBlock[]>): str
     return ids;
 }
 
-/** Drops threads that are in no team's list. */
-export function listedThreads(threads: ById<StoredThread>, threadsInTeam: ById<string[]>): ById<StoredThread> {
+/** Drops threads that are in no team's list of threads. */
+export function dropUnlistedThreads(threads: ById<StoredThread>, threadsInTeam: ById<string[]>): ById<StoredThread> {
     const listed = new Set(getAllFromThreadsInTeam(threadsInTeam));
     return Object.fromEntries(Object.entries(threads).filter(([id]) => listed.has(id)));
 }
 
-/** Keeps the newest threads of each team, and all threads of the current team. Threads need a root post that exists. */
+/** Keeps the newest threads of each team, and all threads of the current team. Drops threads without a root post. */
 export function cleanUpThreadsInTeam(
     posts: Lookup<PostRecord>,
     threads: ById<StoredThread>,
@@ -43,15 +45,17 @@ export function cleanUpThreadsInTeam(
         ids
             .filter(id => id in threads)
             .sort((a, b) => lastReply(b) - lastReply(a))
-            .slice(0, teamId === currentTeamId ? undefined : MAX_KEPT)
+            .slice(0, teamId === currentTeamId ? undefined : MAX_KEPT_PER_LIST)
             .filter(hasPost),
     );
-    return {threadsInTeam: kept, threads: listedThreads(threads, kept)};
+    return {threadsInTeam: kept, threads: dropUnlistedThreads(threads, kept)};
 }
 
-/** A shortened block no longer contains the channel's first post. */
-const newest = (block: PostBlock): PostBlock =>
-    block.order.length > MAX_KEPT ? {...block, order: block.order.slice(0, MAX_KEPT), oldest: false} : block;
+/** Shortens a block of posts. It no longer contains the channel's first post then. */
+const keepNewestPosts = (block: PostBlock): PostBlock =>
+    block.order.length > MAX_KEPT_PER_LIST
+        ? {...block, order: block.order.slice(0, MAX_KEPT_PER_LIST), oldest: false}
+        : block;
 
 /** Keeps the newest posts of the given channels, and all posts of the current channel. */
 export function cleanUpPostsInChannel(
@@ -66,7 +70,7 @@ export function cleanUpPostsInChannel(
         if (id === currentChannelId) {
             kept[id] = blocks;
         } else if (recent) {
-            kept[id] = [newest(recent)];
+            kept[id] = [keepNewestPosts(recent)];
         }
     }
     return kept;

@@ -1,11 +1,13 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {DataRetentionPolicies} from '@/model/server';
-import {createSelector} from '@/store/selectors/memoize/create';
+import {createSelector} from '@/store/selectors/create_selector';
 import type {GeneralState, GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';
 
-/** Earlier versions stored a single policy for all posts. */
-function withPolicies(general: GeneralState & {dataRetentionPolicy?: DataRetentionPolicies['global']}): GeneralState {
+/** Converts the retention policy of earlier versions of the app, which stored a single one for all posts. */
+function upgradePolicies(
+    general: GeneralState & {dataRetentionPolicy?: DataRetentionPolicies['global']},
+): GeneralState {
     const {dataRetentionPolicy: global, ...rest} = general;
     return global ? {...rest, dataRetention: {...rest.dataRetention, policies: {global}}} : general;
 }
@@ -15,8 +17,11 @@ function daysAgo(days: number): number {
     return date.setDate(date.getDate() - days);
 }
 
-/** The time before which a channel's posts have expired. A channel's own policy overrides that of its team. */
-function getCutoffs({teams = [], channels = []}: DataRetentionPolicies, channelsInTeam: SetsById): Map<string, number> {
+/** Returns, by channel id, the time before which posts have expired. A channel's policy overrides that of its team. */
+function getCutoffByChannel(
+    {teams = [], channels = []}: DataRetentionPolicies,
+    channelsInTeam: SetsById,
+): Map<string, number> {
     const cutoffs = new Map<string, number>();
     for (const {team_id, post_duration} of teams) {
         for (const id of channelsInTeam[team_id] ?? []) {
@@ -29,20 +34,23 @@ function getCutoffs({teams = [], channels = []}: DataRetentionPolicies, channels
     return cutoffs;
 }
 
-/** Tells which posts have expired by the server's retention policies, which are applied once a day. */
-export const getRetention = createSelector(
+/**
+ * Returns `isExpired`, which tells whether a post has expired by the server's retention policies. These are applied
+ * once a day, so it also returns the `general` slice with the time of this clean-up.
+ */
+export const getPostExpiry = createSelector(
     [
         (state: GlobalState) => state.entities.general,
         (state: GlobalState) => state.entities.channels.channelsInTeam,
         () => new Date().toDateString(),
     ],
     (stored, channelsInTeam, today) => {
-        const general = withPolicies(stored);
+        const general = upgradePolicies(stored);
         const {policies, lastCleanUpAt} = general.dataRetention;
         if (!policies || (lastCleanUpAt && new Date(lastCleanUpAt).toDateString() === today)) {
             return {general, isExpired: () => false};
         }
-        const cutoffs = getCutoffs(policies, channelsInTeam);
+        const cutoffs = getCutoffByChannel(policies, channelsInTeam);
         const globalCutoff = policies.global?.message_deletion_enabled ? policies.global.message_retention_cutoff : 0;
         const isApplied = cutoffs.size > 0 || globalCutoff > 0;
         return {

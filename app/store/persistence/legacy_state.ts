@@ -3,16 +3,16 @@ import {appVersion, buildNumber} from '@platform/device';
 import type {GlobalState} from '@/store/state';
 import type {AppStore, Persistor} from '../store';
 
-/** Earlier versions stored each slice under a key of its own in the small app storage. */
-const PREFIX = 'slice:';
+/** Earlier versions of the app stored each slice under its own key in `app_storage`. */
+const KEY_PREFIX = 'slice:';
 
-/** Reads the slices up to the first damaged one. */
+/** Reads the slices that an earlier version of the app stored, up to the first damaged one. */
 export async function getStoredState(): Promise<{storeKeys: string[]; restoredState: Partial<GlobalState>}> {
     const storeKeys: string[] = [];
     const restoredState: Partial<GlobalState> = {};
     try {
-        for (const key of (await getAllKeys()).filter(name => name.startsWith(PREFIX))) {
-            Object.assign(restoredState, {[key.slice(PREFIX.length)]: JSON.parse((await getItem(key)) ?? '')});
+        for (const key of (await getAllKeys()).filter(name => name.startsWith(KEY_PREFIX))) {
+            Object.assign(restoredState, {[key.slice(KEY_PREFIX.length)]: JSON.parse((await getItem(key)) ?? '')});
             storeKeys.push(key);
         }
     } catch {
@@ -21,7 +21,7 @@ export async function getStoredState(): Promise<{storeKeys: string[]; restoredSt
     return {storeKeys, restoredState};
 }
 
-/** Replaces the tree by the one that an earlier version stored, and deletes the old entries. */
+/** Replaces the state by the one that an earlier version of the app stored, and deletes the old entries. */
 export async function migrateLegacyState(store: AppStore, flush: Persistor['flush']): Promise<void> {
     const {storeKeys, restoredState} = await getStoredState();
     if (!storeKeys.length) {

@@ -6,13 +6,12 @@ import type {RecentSearch} from '@/model/search';
 import {parseJson} from '@/utils/json';
 import type {ById} from '@/utils/records';
 import type {Action} from '../actions';
-import {findUnsent} from '../cleanup/kept_posts';
+import {findUnsentPosts} from '../cleanup/kept_posts';
 import {isCollapsedThreadsEnabled} from '../selectors/settings/preferences';
 import type {GlobalState, ViewsState} from '../state';
 
 /**
- * The data that exists only on this device, apart from unsent posts. The rest of the stored tree is a copy of the server's
- * data.
+ * The data that exists only on this device, apart from unsent posts. All other stored data is a copy of the server's.
  */
 export interface LocalData {
     channelDrafts: ById<MessageDraft>;
@@ -21,7 +20,7 @@ export interface LocalData {
     settings: Partial<Pick<ViewsState, 'announcement' | 'recentEmojis'>>;
 }
 
-/** The entries that were changed. Those that were removed are undefined. */
+/** The changed entries. Removed entries are undefined. */
 export type LocalDataChanges = {[Kind in keyof LocalData]?: Partial<LocalData[Kind]>};
 
 interface UnsentPost {
@@ -29,20 +28,22 @@ interface UnsentPost {
     files: FileInfoRecord[];
 }
 
-/** Returns the parts of the state that the local data is in, to find out whether it can have changed. */
+/**
+ * Returns the fields of the state that contain local data. If all are the same objects, the local data has not changed.
+ */
 export const getLocalDataInputs = ({entities, views}: GlobalState): unknown[] => [
     views.channel.drafts,
     views.thread.drafts,
     views.announcement,
     views.recentEmojis,
     entities.search.recent,
-    ...findUnsent(entities.posts.posts),
+    ...findUnsentPosts(entities.posts.posts),
 ];
 
-const withoutEmpty = (drafts: ById<MessageDraft>): ById<MessageDraft> =>
+const dropEmptyDrafts = (drafts: ById<MessageDraft>): ById<MessageDraft> =>
     Object.fromEntries(Object.entries(drafts).filter(([, {draft, files}]) => draft || files?.length));
 
-/** Returns each entry as JSON, with names such as "channelDrafts/id". */
+/** Returns each entry as JSON text, by a name such as "channelDrafts/id". */
 export function serializeLocalData({entities, views}: GlobalState): Texts {
     const {announcement, recentEmojis} = views;
     const withFiles = (post: PostRecord): UnsentPost => ({
@@ -50,11 +51,11 @@ export function serializeLocalData({entities, views}: GlobalState): Texts {
         files: (post.file_ids ?? []).flatMap(id => entities.files.files.get(id) ?? []),
     });
     const data = {
-        channelDrafts: withoutEmpty(views.channel.drafts),
-        threadDrafts: withoutEmpty(views.thread.drafts),
+        channelDrafts: dropEmptyDrafts(views.channel.drafts),
+        threadDrafts: dropEmptyDrafts(views.thread.drafts),
         recentSearches: entities.search.recent,
         settings: {announcement, recentEmojis},
-        unsentPosts: Object.fromEntries(findUnsent(entities.posts.posts).map(post => [post.id, withFiles(post)])),
+        unsentPosts: Object.fromEntries(findUnsentPosts(entities.posts.posts).map(post => [post.id, withFiles(post)])),
     } satisfies LocalData & {unsentPosts: ById<UnsentPost>};
     return new Map(
         Object.entries(data).flatMap(([kind, entries]) =>
@@ -63,8 +64,10 @@ export function serializeLocalData({entities, views}: GlobalState): Texts {
     );
 }
 
-/** Stores an unsent post as a failed one, which the user can send again. Removes it if there is none any more. */
-function receiveUnsent(state: GlobalState, id: string, unsent?: UnsentPost): Action[] {
+/**
+ * Creates the actions that store an unsent post as failed, so that the user can send it again. Without one, removes it.
+ */
+function createUnsentPostActions(state: GlobalState, id: string, unsent?: UnsentPost): Action[] {
     const stored = state.entities.posts.posts.get(id);
     if (!unsent) {
         return stored?.failed ? [{type: 'POST_REMOVED', data: stored}] : [];
@@ -84,10 +87,10 @@ function receiveUnsent(state: GlobalState, id: string, unsent?: UnsentPost): Act
 }
 
 /**
- * Creates the actions that store serialized entries. With `isLive`, they come from another window. A post that has not
- * failed is ignored then, because that window is still sending it.
+ * Creates the actions that store serialized entries. `isLive` says that they come from another window. Posts that
+ * have not failed are ignored then, because that window is still sending them.
  */
-export function receiveLocalData(state: GlobalState, changes: TextChanges, isLive: boolean): Action[] {
+export function createLocalDataActions(state: GlobalState, changes: TextChanges, isLive: boolean): Action[] {
     const data: Record<string, ById<unknown>> = {};
     const posts: Action[] = [];
     for (const [name, text] of changes) {
@@ -96,7 +99,7 @@ export function receiveLocalData(state: GlobalState, changes: TextChanges, isLiv
         const value = text === undefined ? undefined : (parseJson(text) ?? undefined);
         if (kind === 'unsentPosts') {
             const unsent = value as UnsentPost | undefined;
-            posts.push(...receiveUnsent(state, id, isLive && !unsent?.post.failed ? undefined : unsent));
+            posts.push(...createUnsentPostActions(state, id, isLive && !unsent?.post.failed ? undefined : unsent));
         } else {
             data[kind] = {...data[kind], [id]: value};
         }

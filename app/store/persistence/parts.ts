@@ -1,86 +1,96 @@
 import {isImmutableMap, placeOf} from '@/utils/immutable_map';
 import {groupBy, isRecord, sameContent} from '@/utils/records';
 
-/** The JSON values that a document is stored as, by path. Parts of a long value have a number after the path. */
+/*
+ * The state is stored in parts, so that a change rewrites only a few of them. A part's name is the path of a field,
+ * such as "entities/posts/posts". Long values have several parts with numbers: "entities/posts/posts 0012".
+ */
+
+/** Part name to JSON value. */
 export type Parts = Map<string, unknown>;
 
-/** How deep the fields lie that are stored separately: "entities/posts/posts". */
-const LEVELS = 3;
-/** Longer maps and records are split, so that a change rewrites little: browsers are slow to store long texts. */
-const MAX_ENTRIES = 4;
-/** With thousands of people, each part is below 64 kB. Browsers store longer ones as files, and read them ten times slower. */
-const MAP_PARTS = 64;
+/** The number of names in the path of a part. Deeper fields are not stored separately. */
+const MAX_PATH_DEPTH = 3;
+/** Maps and records with more entries are split, because browsers are slow to store long texts. */
+const MAX_ENTRIES_PER_PART = 4;
+/**
+ * Keeps each part below 64 kB with thousands of users. Browsers store longer texts as files, and read them ten times
+ * slower (measured).
+ */
+const PARTS_PER_MAP = 64;
 
-const withoutSet = (value: unknown) => (value instanceof Set ? [...value] : value);
+const setToList = (value: unknown) => (value instanceof Set ? [...value] : value);
 
 const toRecord = (entries: Array<[string, unknown]>) =>
-    Object.fromEntries(entries.map(([key, value]) => [key, withoutSet(value)]));
+    Object.fromEntries(entries.map(([key, value]) => [key, setToList(value)]));
 
-/** Splits maps by their keys, and records, which have an order, after every few entries. */
-function split(value: unknown): Parts {
+/** Splits maps by the hash of their keys. Splits records after every few entries, which keeps their order. */
+function splitIntoParts(value: unknown): Parts {
     const isMap = value instanceof Map || isImmutableMap(value);
     if (!isMap && !isRecord(value)) {
-        return new Map([['', withoutSet(value)]]);
+        return new Map([['', setToList(value)]]);
     }
     const entries: Array<[string, unknown]> = isMap ? [...value] : Object.entries(value);
-    if (entries.length <= MAX_ENTRIES) {
+    if (entries.length <= MAX_ENTRIES_PER_PART) {
         return new Map([['', toRecord(entries)]]);
     }
     let index = 0;
-    const groups = groupBy(entries, ([key]) => (isMap ? placeOf(key, MAP_PARTS) : Math.floor(index++ / MAX_ENTRIES)));
+    const groups = groupBy(entries, ([key]) =>
+        isMap ? placeOf(key, PARTS_PER_MAP) : Math.floor(index++ / MAX_ENTRIES_PER_PART),
+    );
     // Storage returns the parts in the order of their names.
     return new Map([...groups].map(([number, group]) => [` ${String(number).padStart(4, '0')}`, toRecord(group)]));
 }
 
 /**
- * The parts of each value, by the end of their names. Values in the store never change in place, so each is split once.
- * For a value that was read from the device, these are the parts that are stored there.
+ * Caches the parts of each value, by the end of their names: "" or " 0012". Values in the store are immutable, so
+ * each is split only once. For a value that was read from the device, these are the parts on the device.
  */
 const knownParts = new WeakMap<object, Parts>();
 
-function partsOf(value: unknown): Parts {
+function getParts(value: unknown): Parts {
     if (typeof value !== 'object' || value === null) {
         return new Map(value === undefined ? [] : [['', value]]);
     }
-    const parts = knownParts.get(value) ?? split(value);
+    const parts = knownParts.get(value) ?? splitIntoParts(value);
     knownParts.set(value, parts);
     return parts;
 }
 
-/** Returns a record whose fields are stored separately. A map that was read from the device is a record, but one field. */
-const separateFields = (value: unknown, levels: number) =>
+/** Returns the value if its fields are stored separately. Maps are not: they become records when they are read. */
+const getSeparateFields = (value: unknown, levels: number) =>
     levels && isRecord(value) && Object.keys(value).length && !knownParts.has(value) ? value : undefined;
 
-/** Finds the stored fields that are not the same object in both documents. */
-function* findChanges(
+/** Finds the fields that are not the same object before and after a change. */
+function* findChangedFields(
     before: unknown,
     after: unknown,
     path = '',
-    levels = LEVELS,
+    levels = MAX_PATH_DEPTH,
 ): Generator<[path: string, before: unknown, after: unknown]> {
     if (before === after) {
         return;
     }
-    const oldFields = separateFields(before, levels);
-    const newFields = separateFields(after, levels);
+    const oldFields = getSeparateFields(before, levels);
+    const newFields = getSeparateFields(after, levels);
     for (const name of Object.keys({...oldFields, ...newFields})) {
-        yield* findChanges(oldFields?.[name], newFields?.[name], path ? `${path}/${name}` : name, levels - 1);
+        yield* findChangedFields(oldFields?.[name], newFields?.[name], path ? `${path}/${name}` : name, levels - 1);
     }
     if (!oldFields || !newFields) {
         yield [path, oldFields ? undefined : before, newFields ? undefined : after];
     }
 }
 
-/** Whether two parts have the same JSON text. The order of categories and channels is that of their records. */
+/** Whether two parts have the same content in the same order. Records of categories and channels are ordered. */
 const isSamePart = (a: unknown, b: unknown): boolean =>
     sameContent(a, b) && (!isRecord(a) || !isRecord(b) || sameContent(Object.keys(a), Object.keys(b)));
 
-/** Finds the parts to write and the names to remove for one document to replace another. */
-export function compare(before: unknown, after: unknown): {changed: Parts; dropped: string[]} {
+/** Returns the parts to write and the names of those to delete, so that `after` replaces `before` on the device. */
+export function findChangedParts(before: unknown, after: unknown): {changed: Parts; dropped: string[]} {
     const changed: Parts = new Map();
     const dropped: string[] = [];
-    for (const [path, oldField, newField] of findChanges(before, after)) {
-        const [oldParts, newParts] = [partsOf(oldField), partsOf(newField)];
+    for (const [path, oldField, newField] of findChangedFields(before, after)) {
+        const [oldParts, newParts] = [getParts(oldField), getParts(newField)];
         for (const [end, part] of newParts) {
             if (!oldParts.has(end) || !isSamePart(oldParts.get(end), part)) {
                 changed.set(path + end, part);
@@ -91,8 +101,8 @@ export function compare(before: unknown, after: unknown): {changed: Parts; dropp
     return {changed, dropped};
 }
 
-/** Builds the document from the parts that were stored. */
-export function join(parts: Parts): unknown {
+/** Joins stored parts to one value. */
+export function joinParts(parts: Parts): unknown {
     const document: Record<string, unknown> = {};
     for (const [path, found] of groupBy([...parts], ([name]) => name.split(' ')[0] ?? '')) {
         const names = path.split('/');
@@ -111,12 +121,12 @@ export function join(parts: Parts): unknown {
     return parts.has('') ? document[''] : document;
 }
 
-/** Returns nothing for a value that JSON can't express. */
+/** Returns a part as JSON text. Undefined if it can't be converted. */
 export function serialize(part: unknown): string | undefined {
     try {
         return JSON.stringify(part);
     } catch {
-        // One value that refers to itself must not keep the others from being stored.
+        // A circular value must not prevent the others from being stored.
         return undefined;
     }
 }

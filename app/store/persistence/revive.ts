@@ -2,7 +2,7 @@ import type {EntitiesState} from '@/store/state';
 import {type ImmutableMap, immutableMap, isImmutableMap} from '@/utils/immutable_map';
 import {isRecord} from '@/utils/records';
 
-/** The fields of the server data that map ids to such values. */
+/** The names of the fields of `EntitiesState` that map ids to this type of value. */
 type MapsOf<Value> = {
     [Part in keyof EntitiesState]: {
         [Field in keyof EntitiesState[Part]]: EntitiesState[Part][Field] extends
@@ -16,7 +16,7 @@ type MapsOf<Value> = {
 const NO_IDS = new Set<string>();
 const NO_ITEMS: never[] = [];
 
-/** The maps whose entries are sets or lists, with the value that replaces a damaged entry. The initial maps are empty. */
+/** Maps whose entries are sets or lists, with the value that replaces a damaged entry. */
 const emptyEntries: Record<MapsOf<Set<string>>, typeof NO_IDS> & Record<MapsOf<unknown[]>, typeof NO_ITEMS> = {
     channelsInTeam: NO_IDS,
     profilesInChannel: NO_IDS,

@@ -1,21 +1,21 @@
 import {type DocumentStorage, openStorage} from '@platform/storage';
-import {compare, join, serialize} from './parts';
+import {findChangedParts, joinParts, serialize} from './parts';
 
 type Callback = (error: unknown, text?: string) => void;
 
-/** Keeps values as JSON text, and writes what changed in them. A value must not change in place once it was stored. */
+/** Stores values as JSON text, and writes only the changed parts. Stored values must be immutable. */
 export interface KeyValueStorageAdapter {
     getItem: (key: string, callback?: Callback) => Promise<unknown>;
     setItem: (key: string, value: unknown, callback?: Callback) => Promise<void>;
     removeItem: (key: string, callback?: Callback) => Promise<void>;
-    /** For documents that several windows change at the same time. Without it, local data is neither loaded nor stored. */
+    /** Storage for data that several windows change at the same time. If it is missing, local data is not stored. */
     shared?: Pick<DocumentStorage, 'read' | 'merge' | 'onMerge' | 'remove'>;
 }
 
-const refusal = (key: string, value: unknown) =>
+const describeMissingValue = (key: string, value: unknown) =>
     `[KeyValueStorageAdapter] Passing null/undefined as value is not supported. If you want to remove value, Use .remove method instead.\nPassed value: ${value}\nPassed key: ${key}\n`;
 
-async function reporting<T>(callback: Callback | undefined, work: () => Promise<T>): Promise<T> {
+async function withErrorCallback<T>(callback: Callback | undefined, work: () => Promise<T>): Promise<T> {
     try {
         return await work();
     } catch (error) {
@@ -26,13 +26,13 @@ async function reporting<T>(callback: Callback | undefined, work: () => Promise<
 
 const hasText = (entry: Array<string | undefined>): entry is [string, string] => entry[1] !== undefined;
 
-function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
-    /** What is on the device, as far as it was read or written here. */
+function createAdapter(storage: DocumentStorage): KeyValueStorageAdapter {
+    /** Key to the value that was last read or written. */
     const stored = new Map<string, unknown>();
 
     async function write(key: string, value: unknown): Promise<void> {
         const before = stored.get(key);
-        const {changed, dropped} = compare(before, value);
+        const {changed, dropped} = findChangedParts(before, value);
         const texts = new Map([...changed].map(([path, part]) => [path, serialize(part)]).filter(hasText));
         if (before && !texts.size && !dropped.length) {
             return;
@@ -46,21 +46,21 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
             if (!before || isRemoved) {
                 throw error;
             }
-            // Another tab has written since.
+            // Another tab has changed the stored value, so all parts are written again.
             await write(key, value);
         }
     }
 
     return {
         getItem: (key, callback) =>
-            reporting(callback, async () => {
+            withErrorCallback(callback, async () => {
                 const texts = await storage.read(key);
                 if (!texts.size) {
                     return undefined;
                 }
                 const parts = new Map([...texts].map(([path, text]) => [path, JSON.parse(text)]));
-                const value = join(parts);
-                // Earlier versions of the app kept it in one text, which the next write replaces.
+                const value = joinParts(parts);
+                // Earlier versions of the app stored one text. The next write replaces it by parts.
                 if (!parts.has('')) {
                     stored.set(key, value);
                 }
@@ -69,9 +69,9 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
             }),
         async setItem(key, value, callback) {
             if (value === undefined || value === null) {
-                throw new Error(refusal(key, value));
+                throw new Error(describeMissingValue(key, value));
             }
-            await reporting(callback, () => write(key, value));
+            await withErrorCallback(callback, () => write(key, value));
             callback?.(null);
         },
         removeItem(key, callback) {
@@ -83,9 +83,9 @@ function adapt(storage: DocumentStorage): KeyValueStorageAdapter {
     };
 }
 
-/** The device's storage, which all tabs share. Fails when the device gives the app no access to it. */
+/** Opens the device's storage, which all tabs share. Rejects if the browser denies access to it. */
 export async function createKeyValueStorageAdapter(instanceId = 'default'): Promise<KeyValueStorageAdapter> {
     const storage = openStorage(instanceId);
     await storage.open();
-    return adapt(storage);
+    return createAdapter(storage);
 }

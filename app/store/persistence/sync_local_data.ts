@@ -4,17 +4,17 @@ import {sameFields} from '@/utils/records';
 import {batchActions} from '../actions';
 import {getCurrentUserId} from '../selectors/current';
 import type {AppStore} from '../store';
-import {getLocalDataInputs, receiveLocalData, serializeLocalData} from './local_data';
+import {createLocalDataActions, getLocalDataInputs, serializeLocalData} from './local_data';
 import type {KeyValueStorageAdapter} from './storage_adapter';
 
 const NO_TEXTS: Texts = new Map();
 
 /**
- * Keeps the local data in sync between the store, the device and other windows. Each entry is written separately and at
- * once, so that windows don't overwrite each other's drafts. The data is stored for each user, and survives the end of the
- * session unless the user has signed out.
+ * Loads the local data of the stored user. The returned function stores it, and then keeps it in sync between the
+ * store, the device and other windows.
  *
- * Loads the data of the stored user. The returned function puts it into the store, and starts the synchronization.
+ * Each entry is written separately and immediately, so that windows don't overwrite each other's drafts. Each user has
+ * their own data. It is deleted when the user signs out, but not when the session expires.
  */
 export async function syncLocalData(
     store: AppStore,
@@ -32,7 +32,7 @@ export async function syncLocalData(
     let loading = load(userId);
     /** Whether the store has the user's data. */
     let isLoaded = false;
-    /** The data that was written last, as far as this window knows it. */
+    /** The data on the device, as last read or written by this window. */
     let written = NO_TEXTS;
     let writtenInputs: unknown[] = [];
     let hasFailed = false;
@@ -64,10 +64,10 @@ export async function syncLocalData(
         }
     }
 
-    /** Changes the store without writing the changes again. */
+    /** Stores changes without writing them back to the device. */
     function receive(changes: TextChanges, isLive: boolean): void {
         isLoaded = false;
-        store.dispatch(batchActions(receiveLocalData(store.getState(), changes, isLive)));
+        store.dispatch(batchActions(createLocalDataActions(store.getState(), changes, isLive)));
         isLoaded = true;
     }
 
@@ -99,7 +99,7 @@ export async function syncLocalData(
     return () => {
         start(storedTexts);
         store.subscribe(onChange);
-        // The user may have been signed out as soon as the store was restored.
+        // Restoring the state may have signed the user out.
         onChange();
         shared.onMerge((key, changes) => {
             if (isLoaded && key === getKey(userId)) {

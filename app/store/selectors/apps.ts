@@ -3,9 +3,9 @@ import type {AppBindingRecord, AppFormRecord} from '@/model/apps/types';
 import type {GlobalState} from '@/store/state';
 import {Types} from '@/utils/empty_function';
 import {getFeatureFlagValue} from './config';
-import {createSelector} from './memoize/create';
+import {createSelector} from './create_selector';
 
-/** Whether the server has its apps framework switched on. */
+/** Whether the server has apps enabled. */
 export const appsEnabled = (state: GlobalState): boolean => getFeatureFlagValue(state, 'AppsEnabled') === 'true';
 
 const makeBindingsSelector =
@@ -22,12 +22,14 @@ export const makeAppBindingsSelector = makeBindingsSelector(state => state.entit
 /** The app bindings at a location in the open thread of another channel. */
 export const makeRHSAppBindingSelector = makeBindingsSelector(state => state.entities.apps.threadBindings);
 
-/** The channel of the thread whose app bindings the store holds. */
+/** The id of the channel that the stored app bindings for threads belong to. */
 export const getThreadAppsBindingsChannelId = (state: GlobalState): string =>
     state.entities.apps.threadBindingsChannelId;
 
+/** The form of an app's command in the current channel, by the command's location. */
 export const getAppCommandForm = (state: GlobalState, key: string): AppFormRecord | undefined =>
     state.entities.apps.bindingsForms[key];
 
+/** The same for the open thread of another channel. */
 export const getAppRHSCommandForm = (state: GlobalState, key: string): AppFormRecord | undefined =>
     state.entities.apps.threadBindingsForms[key];

@@ -3,8 +3,9 @@ import {getFeatureFlagValue} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** Whether the server has voice calls. */
-export const hasCalls = (state: GlobalState): boolean => getFeatureFlagValue(state, 'CallsMobile') === 'true';
+/** Whether the server supports voice calls. They can still be disabled in a channel: see `isCallsEnabled`. */
+export const isCallsFeatureEnabled = (state: GlobalState): boolean =>
+    getFeatureFlagValue(state, 'CallsMobile') === 'true';
 
 export const getCalls = (state: GlobalState) => state.entities.calls.calls;
 
@@ -14,12 +15,13 @@ export const getJoinedChannelId = (state: GlobalState): string => state.entities
 /** The call that the user has joined on this device. Undefined until the server's event about it arrives. */
 export const getCurrentCall = (state: GlobalState): VoiceCall | undefined => getCalls(state)[getJoinedChannelId(state)];
 
+/** The local URL of the shared screen's video, or empty. */
 export const getScreenShareURL = (state: GlobalState): string => state.entities.calls.screenShareURL;
 
 /** Whether calls are enabled in the current channel. */
 export const isCallsEnabled = (state: GlobalState): boolean =>
     state.entities.calls.enabled[getCurrentChannelId(state)] === true;
 
-/** Whether a participant is muted. For the user, the microphone decides, not the server's delayed event. */
-export const isMuted = (state: GlobalState, {id, muted}: CallParticipant): boolean =>
+/** Whether a participant is muted. For the signed-in user, it is the state of the microphone on this device. */
+export const isParticipantMuted = (state: GlobalState, {id, muted}: CallParticipant): boolean =>
     id === getCurrentUserId(state) ? !state.entities.calls.isUnmuted : muted;

@@ -1,8 +1,8 @@
 import type {CommandRecord, CommandSuggestion} from '@/model/integrations';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
+import {createSelector} from './create_selector';
 import {getCurrentTeamId} from './current';
-import {createSelector} from './memoize/create';
 
 /** Custom commands by their ids. */
 export const getCommands = (state: GlobalState): ById<CommandRecord> => state.entities.integrations.commands;
@@ -16,7 +16,7 @@ export const getAllCommands = createSelector(
     (commands, systemCommands): ById<CommandRecord> => ({...commands, ...systemCommands}),
 );
 
-/** The commands of the current team that complete what is typed, by their names. */
+/** The commands of the current team to suggest while the user types, sorted by name. */
 export const getAutocompleteCommandsList = createSelector(
     [getAllCommands, getCurrentTeamId],
     (commands, teamId): CommandRecord[] =>

@@ -1,6 +1,6 @@
 import {General} from '@/model/general';
 import type {ClientConfig} from '@/model/server';
-import {createSelector} from '@/store/selectors/memoize/create';
+import {createSelector} from '@/store/selectors/create_selector';
 import type {GlobalState} from '@/store/state';
 
 export const getConfig = (state: GlobalState): ClientConfig => state.entities.general.config;
@@ -32,13 +32,13 @@ export const getAutolinkedUrlSchemes = createSelector(
             : General.DEFAULT_AUTOLINKED_URL_SCHEMES,
 );
 
-const DEFAULT_HASHTAG_LENGTH = 3;
+const DEFAULT_MIN_HASHTAG_LENGTH = 3;
 
 /** The URL schemes that messages turn into links, and the minimum length of hashtags. */
 export const getMarkdownRules = createSelector(
     [getAutolinkedUrlSchemes, (state: GlobalState) => getConfig(state).MinimumHashtagLength],
     (autolinkedUrlSchemes, length) => ({
         autolinkedUrlSchemes,
-        minimumHashtagLength: Number(length || DEFAULT_HASHTAG_LENGTH),
+        minimumHashtagLength: Number(length || DEFAULT_MIN_HASHTAG_LENGTH),
     }),
 );

@@ -2,7 +2,10 @@ import type {ChannelMemberRecord} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
 import type {GlobalState} from '@/store/state';
 
-/* The signed-in user, and the current team and channel. Most other selectors depend on them. */
+/*
+ * Selectors read the store. Their first argument is the state. Functions named `make…` create a selector with its own
+ * cache, for components that are rendered many times. Start here: most selectors use those in this file.
+ */
 
 export const getCurrentUserId = (state: GlobalState): string => state.entities.users.currentUserId;
 
@@ -15,6 +18,7 @@ export const getCurrentTeamId = (state: GlobalState): string => state.entities.t
 
 export const getCurrentChannelId = (state: GlobalState): string => state.entities.channels.currentChannelId;
 
+/** The user's memberships by channel id. */
 export const getMyChannelMemberships = (state: GlobalState) => state.entities.channels.myMembers;
 
 export const getMyCurrentChannelMembership = (state: GlobalState): ChannelMemberRecord | null =>

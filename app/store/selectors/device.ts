@@ -10,17 +10,17 @@ export function isLandscape(state: GlobalState): boolean {
 
 export const isTablet = (state: GlobalState): boolean => state.device.isTablet;
 
-/** Leaves the messages 450 px beside the sidebar, which is more than any phone has. */
-const MIN_WIDTH_FOR_SIDEBAR = 700;
+/** Leaves 450 px for the messages, which is wider than any phone. */
+const MIN_SIDEBAR_WINDOW_PX = 700;
 
 /** Whether the app has only a narrow part of a tablet's screen. */
 export const isSplitView = (state: GlobalState): boolean =>
-    isTablet(state) && getDimensions(state).deviceWidth < MIN_WIDTH_FOR_SIDEBAR;
+    isTablet(state) && getDimensions(state).deviceWidth < MIN_SIDEBAR_WINDOW_PX;
 
 /** Whether the channel sidebar is shown beside the channel. Otherwise, it is a drawer. */
 export const hasPermanentSidebar = (state: GlobalState): boolean =>
     isTablet(state) && state.device.permanentSidebar && !isSplitView(state);
 
-/** The width beside the sidebar, or that of the window. */
+/** The width of the window without a permanent sidebar. */
 export const getContentWidth = (state: GlobalState): number =>
     getDimensions(state).deviceWidth - (hasPermanentSidebar(state) ? DeviceTypes.TABLET_WIDTH : 0);

@@ -8,8 +8,8 @@ import {Permissions} from '@/model/roles/permissions';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {isChannelReadOnlyById} from '@/store/selectors/channels/default_channel';
 import {canUploadFilesOnMobile, getConfig, getServerVersion} from '@/store/selectors/config';
+import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import {createSelector} from '@/store/selectors/memoize/create';
 import {getAssociatedGroupsForReferenceMap} from '@/store/selectors/users/groups';
 import {haveIChannelPermission} from '@/store/selectors/users/roles';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
@@ -23,6 +23,7 @@ const NO_FILES: DraftFile[] = [];
 export const selectFilesFromDraft = (state: GlobalState, {channelId, rootId}: DraftTarget): DraftFile[] =>
     selectDraft(state, channelId, rootId)?.files ?? NO_FILES;
 
+/** The number of characters that the server accepts in a message. */
 export const getMaxMessageLength = (state: GlobalState): number =>
     Number.parseInt(getConfig(state).MaxPostSize ?? '', 10) || MAX_MESSAGE_LENGTH_FALLBACK;
 
@@ -75,6 +76,7 @@ export function getWritability(state: GlobalState, channelId: string): Writabili
         : 'writable';
 }
 
+/** The settings and permissions that are checked before a draft is sent. */
 export function getSendContext(state: GlobalState, {channelId}: DraftTarget): SendContext {
     const mayMentionGroups = hasChannelPermission(state, channelId, Permissions.USE_GROUP_MENTIONS);
     const teamId = getChannel(state, channelId)?.team_id || getCurrentTeamId(state);

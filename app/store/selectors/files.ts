@@ -1,5 +1,5 @@
 import {type AnyFile, sortFileInfos} from '@/model/files/files';
-import {createIdsSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
 

@@ -3,10 +3,10 @@ import {Preferences} from '@/model/settings/preferences';
 import {sortTeamsByUserPreference, sortTeamsWithLocale} from '@/model/teams/teams';
 import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, UnreadFields} from '@/model/teams/types';
 import {isTeamAdmin} from '@/model/users/users';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
-import {unreadInTeam} from '@/store/slices/teams/channel_unreads';
+import {countUnreadInTeam} from '@/store/slices/teams/unread_counts';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId} from '@/utils/records';
@@ -70,7 +70,7 @@ export const getMySortedTeamIds = createIdsSelector(
     (teams, locale, order): string[] => sortTeamsByUserPreference(teams, locale, order).map(team => team.id),
 );
 
-/** Builds the selectors for teams that the user is not in. Open and invite-only teams need a permission each. */
+/** Creates selectors for teams that the user is not in. Open and invite-only teams require different permissions. */
 function selectOtherTeams(openPermission: string, privatePermission: string) {
     const getTeamsWithoutMe = createIdsSelector(
         [
@@ -97,12 +97,14 @@ function selectOtherTeams(openPermission: string, privatePermission: string) {
     };
 }
 
+/** Other teams that the user may see. */
 export const {
     getAll: getListableTeams,
     getIds: getListableTeamIds,
     getSorted: getSortedListableTeams,
 } = selectOtherTeams(Permissions.LIST_PUBLIC_TEAMS, Permissions.LIST_PRIVATE_TEAMS);
 
+/** Other teams that the user may join. */
 export const {
     getAll: getJoinableTeams,
     getIds: getJoinableTeamIds,
@@ -112,11 +114,11 @@ export const {
 /** The unread counts of one of the user's teams. */
 export const getTeamUnread = (state: GlobalState, teamId: string): Partial<UnreadFields> | undefined =>
     teamId === getCurrentTeamId(state)
-        ? unreadInTeam(state.entities.channels, teamId)
+        ? countUnreadInTeam(state.entities.channels, teamId)
         : getTeamMemberships(state)[teamId];
 
-/** The number of unread mentions, or -1 when there are only unread messages without mentions. */
-function badge(teams: Array<Partial<UnreadFields>>, collapsedThreads: boolean): number {
+/** Returns the number of unread mentions, or -1 if there are only unread messages without mentions. */
+function getBadge(teams: Array<Partial<UnreadFields>>, collapsedThreads: boolean): number {
     const sum = (field: 'mention_count' | 'msg_count') =>
         teams.reduce((count, team) => count + (team[collapsedThreads ? (`${field}_root` as const) : field] ?? 0), 0);
     return sum('mention_count') || (sum('msg_count') ? -1 : 0);
@@ -126,13 +128,14 @@ export const makeGetBadgeCountForTeamId =
     () =>
     (state: GlobalState, teamId: string): number => {
         const unread = getTeamUnread(state, teamId);
-        return unread ? badge([unread], isCollapsedThreadsEnabled(state)) : 0;
+        return unread ? getBadge([unread], isCollapsedThreadsEnabled(state)) : 0;
     };
 
+/** The badge for all teams except the current one. */
 export const getChannelDrawerBadgeCount = createSelector(
     [getTeamMemberships, getCurrentTeamId, isCollapsedThreadsEnabled],
     (memberships, currentTeamId, collapsedThreads) =>
-        badge(
+        getBadge(
             Object.values(memberships).filter(member => member.team_id !== currentTeamId),
             collapsedThreads,
         ),

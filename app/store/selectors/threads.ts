@@ -1,6 +1,6 @@
 import type {PostRecord} from '@/model/posts/types';
 import type {StoredThread, ThreadCountsRecord, UserThreadRecord} from '@/model/threads';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';

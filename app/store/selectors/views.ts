@@ -17,4 +17,5 @@ export const getThreadDraft = (state: GlobalState, rootId: string): MessageDraft
 export const selectDraft = (state: GlobalState, channelId: string, rootId?: string): MessageDraft | undefined =>
     rootId ? state.views.thread.drafts[rootId] : state.views.channel.drafts[channelId];
 
+/** The local URL of the user's new profile picture while it is being uploaded, or empty. */
 export const getProfileImageUri = (state: GlobalState): string => state.views.user.profileImageUri;

@@ -1,5 +1,5 @@
 import type {AppState} from '@/store/state';
 import {slice} from '../slice';
 
-/** The version of the running app. No action changes it: only the restore of the stored tree sets it. */
+/** The version of the running app. No action changes it, because it is set when the stored state is restored. */
 export const app = slice<AppState>({build: '', version: ''}, {});

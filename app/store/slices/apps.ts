@@ -3,13 +3,13 @@ import type {AppBindingRecord, AppFormRecord} from '@/model/apps/types';
 import type {AppsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 
 export interface AppActions {
     RECEIVED_APP_BINDINGS: {data?: AppBindingRecord[] | null};
     RECEIVED_THREAD_APP_BINDINGS: {data: {bindings?: AppBindingRecord[] | null; channelID?: string}};
-    CLEAR_APP_BINDINGS: Bare;
-    CLEAR_THREAD_APP_BINDINGS: Bare;
+    CLEAR_APP_BINDINGS: NoData;
+    CLEAR_THREAD_APP_BINDINGS: NoData;
     RECEIVED_APP_COMMAND_FORM: {data: {form: AppFormRecord; location: string}};
     RECEIVED_APP_RHS_COMMAND_FORM: {data: {form: AppFormRecord; location: string}};
 }
@@ -59,8 +59,8 @@ export const threadBindingsForms = slice<Forms>(
     },
 );
 
-/** The app bindings of the current channel, and of a thread in another one. */
-export const apps = combine<AppsState>({
+/** The app bindings of the current channel, and those of an open thread of another channel. */
+export const apps = combineReducers<AppsState>({
     bindings,
     bindingsForms,
     threadBindings,

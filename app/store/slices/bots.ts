@@ -1,14 +1,14 @@
 import type {BotRecord} from '@/model/users/types';
 import type {ById} from '@/utils/records';
 import {put, putAll} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 export interface BotActions {
     RECEIVED_BOT_ACCOUNTS: {data: BotRecord[]};
     RECEIVED_BOT_ACCOUNT: {data: BotRecord};
 }
 
-export const bots = combine({
+export const bots = combineReducers({
     accounts: slice<ById<BotRecord>>(
         {},
         {

@@ -2,7 +2,7 @@ import type {CallParticipant, VoiceCall} from '@/model/calls';
 import type {CallsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, patch, put} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 
 type CallUser = {data: {channelId: string; userId: string}};
 
@@ -17,7 +17,7 @@ export interface CallActions {
     RECEIVED_JOINED_CALL: CallUser;
     RECEIVED_LEFT_CALL: CallUser;
     RECEIVED_MYSELF_JOINED_CALL: {data: string};
-    RECEIVED_MYSELF_LEFT_CALL: Bare;
+    RECEIVED_MYSELF_LEFT_CALL: NoData;
     /** The microphone on this device was muted or unmuted. */
     RECEIVED_MYSELF_UNMUTED: {data: boolean};
     RECEIVED_MUTE_USER_CALL: CallUser;
@@ -35,7 +35,7 @@ const changeParticipant =
     };
 
 /** The voice calls of each channel, and the one that this user is in. */
-export const calls = combine<CallsState>({
+export const calls = combineReducers<CallsState>({
     calls: slice<Calls>(
         {},
         {

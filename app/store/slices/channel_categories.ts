@@ -2,7 +2,7 @@ import type {ChannelCategoryRecord} from '@/model/channels/types';
 import type {ChannelCategoriesState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, mapValues, merge, put, putAll, removeItem, sameContent} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 export interface ChannelCategoryActions {
     RECEIVED_CATEGORY: {data: ChannelCategoryRecord};
@@ -24,7 +24,7 @@ const mergeCategories = (categories: Categories, received: ChannelCategoryRecord
 const idsInTeam = (categories: Categories, teamId: string): string[] =>
     Object.keys(categories).filter(id => categories[id]?.team_id === teamId);
 
-export const channelCategories = combine<ChannelCategoriesState>({
+export const channelCategories = combineReducers<ChannelCategoriesState>({
     byId: slice<Categories>(
         {},
         {

@@ -109,7 +109,7 @@ it.each([
     expect(after.channelsInTeam[team_id]?.has(id)).toBe(stays);
 });
 
-it('removes the memberships in a team that a complete answer lacks', () => {
+it('removes the memberships in a team that are missing in a complete response', () => {
     const teamChannels = ['public', 'private'];
     const synced = run(state, {
         type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS',

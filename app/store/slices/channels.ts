@@ -12,11 +12,11 @@ import type {ById} from '@/utils/records';
 import {byId, drop, groupBy, patch, put, putAll, update} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 import {addMembers, removeMembers} from '@/utils/sets';
-import {combine, type Reducer, slice} from '../slice';
-import {countedPosts, getRootPosts, getUncountedPosts, mergeCounts} from './channels/counted_posts';
+import {combineReducers, type Reducer, slice} from '../slice';
+import {countedPosts, filterRootPosts, getUncountedPosts, mergeCounts} from './channels/counted_posts';
 import {membersInChannel} from './channels/members_in_channel';
-import {myMembers} from './channels/my_members';
-import {removeGroups, setGroups} from './group_associations';
+import {myChannelMembers} from './channels/my_channel_members';
+import {removeAssociatedGroups, setAssociatedGroups} from './group_associations';
 
 /*
  * The channels of the store, the user's memberships, and the counts of posts. A channel's unread count is its number
@@ -145,7 +145,7 @@ const updateStats =
 
 const markUnread = (marked: ById<true>, {data}: {data: {channelId: string}}) => put(marked, data.channelId, true);
 
-const parts = combine<ChannelsState, [before?: ChannelsState]>({
+const parts = combineReducers<ChannelsState, [before?: ChannelsState]>({
     currentChannelId: slice('', {SELECT_CHANNEL: (_, {data}) => data}),
     channels: slice<Channels, [before?: ChannelsState]>(
         {},
@@ -154,7 +154,7 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
             RECEIVED_CHANNELS: (stored, {data}, before) => storeChannels(stored, data, before),
             RECEIVED_ALL_CHANNELS: (stored, {data}, before) => storeChannels(stored, data, before),
             RECEIVED_MY_CHANNELS_WITH_MEMBERS: (stored, {data}, before) => storeChannels(stored, data.channels, before),
-            // The new update_at keeps older answers from restoring the channel.
+            // Because of the new `update_at`, an older response can't restore the channel.
             RECEIVED_CHANNEL_DELETED: (stored, {data: {id, deleteAt}}) =>
                 patch(stored, id, {delete_at: deleteAt, update_at: deleteAt}),
             RECEIVED_CHANNEL_UNARCHIVED: (stored, {data}) => patch(stored, data.id, {delete_at: 0}),
@@ -169,7 +169,7 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
                 return update(stored, channelId, ({last_post_at, total_msg_count, total_msg_count_root}) => ({
                     last_post_at: Math.max(last_post_at, ...added.map(({time}) => time)),
                     total_msg_count: total_msg_count + added.length,
-                    total_msg_count_root: total_msg_count_root + getRootPosts(added).length,
+                    total_msg_count_root: total_msg_count_root + filterRootPosts(added).length,
                 }));
             },
         },
@@ -185,7 +185,7 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
         },
     ),
     countedPosts,
-    myMembers,
+    myMembers: myChannelMembers,
     membersInChannel,
     stats: slice<ById<ChannelStatsRecord>>(
         {},
@@ -208,15 +208,15 @@ const parts = combine<ChannelsState, [before?: ChannelsState]>({
         {
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNELS_IN_TEAM: (stored, {data}) =>
                 Object.entries(data.groupsByChannelId).reduce(
-                    (next, [id, groups]) => (groups ? setGroups(next, id, groups) : next),
+                    (next, [id, groups]) => (groups ? setAssociatedGroups(next, id, groups) : next),
                     stored,
                 ),
             RECEIVED_GROUPS_ASSOCIATED_TO_CHANNEL: (stored, {data: {channelID, groups, totalGroupCount}}) =>
-                setGroups(stored, channelID, groups, totalGroupCount),
+                setAssociatedGroups(stored, channelID, groups, totalGroupCount),
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNEL: (stored, {data: {channelID, groups}}) =>
-                setGroups(stored, channelID, groups),
+                setAssociatedGroups(stored, channelID, groups),
             RECEIVED_GROUPS_NOT_ASSOCIATED_TO_CHANNEL: (stored, {data: {channelID, groups}}) =>
-                removeGroups(stored, channelID, groups),
+                removeAssociatedGroups(stored, channelID, groups),
         },
     ),
     totalCount: slice(0, {RECEIVED_TOTAL_CHANNEL_COUNT: (_, {data}) => data}),

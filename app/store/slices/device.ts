@@ -2,7 +2,7 @@ import {windowSize} from '@platform/device';
 import type {Dimension, Orientation} from '@/model/device';
 import type {DeviceState} from '@/store/state';
 import {merge} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 export interface DeviceActions {
     CONNECTION_CHANGED: {data: boolean};
@@ -14,7 +14,7 @@ export interface DeviceActions {
 
 const {height, width} = windowSize();
 
-export const device = combine<DeviceState>({
+export const device = combineReducers<DeviceState>({
     connection: slice(true, {CONNECTION_CHANGED: (_, {data}) => data}),
     dimension: slice(
         {deviceHeight: height, deviceWidth: width},

@@ -1,11 +1,11 @@
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {EmojisState} from '@/store/state';
 import {byId, drop, put, putAll} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 import {onReceivedPosts} from './posts/handlers';
 
 export interface EmojiActions {
-    CLEAR_CUSTOM_EMOJIS: Bare;
+    CLEAR_CUSTOM_EMOJIS: NoData;
     RECEIVED_CUSTOM_EMOJI: {data: CustomEmojiRecord};
     RECEIVED_CUSTOM_EMOJIS: {data?: CustomEmojiRecord[]};
     DELETED_CUSTOM_EMOJI: {data: {id: string}};
@@ -42,4 +42,4 @@ const nonExistentEmoji = slice<Set<string>>(new Set(), {
     CLEAR_CUSTOM_EMOJIS: () => new Set(),
 });
 
-export const emojis = combine<EmojisState>({customEmoji, nonExistentEmoji});
+export const emojis = combineReducers<EmojisState>({customEmoji, nonExistentEmoji});

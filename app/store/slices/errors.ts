@@ -1,10 +1,10 @@
 import type {ErrorEntry} from '@/model/requests';
-import {type Bare, slice} from '../slice';
+import {type NoData, slice} from '../slice';
 
 export interface ErrorActions {
     DISMISS_ERROR: {index: number};
     LOG_ERROR: {displayable: boolean; error: unknown};
-    CLEAR_ERRORS: Bare;
+    CLEAR_ERRORS: NoData;
     RESTORE_ERRORS: {data: ErrorEntry[]};
 }
 

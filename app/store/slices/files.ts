@@ -1,20 +1,20 @@
 import type {DraftKey} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {FilesState} from '@/store/state';
-import {type Bare, combine, slice} from '../slice';
-import {fileIdsByPostId, files as filesById} from './files/files';
+import {combineReducers, type NoData, slice} from '../slice';
+import {fileIdsByPostId, filesById} from './files/files';
 
 export interface FileActions {
-    UPLOAD_FILES_REQUEST: Bare;
-    UPLOAD_FILES_SUCCESS: Bare;
+    UPLOAD_FILES_REQUEST: NoData;
+    UPLOAD_FILES_SUCCESS: NoData;
     UPLOAD_FILES_FAILURE: DraftKey & {clientIds?: string[]; error?: unknown; message?: string};
-    UPLOAD_FILES_CANCEL: Bare;
+    UPLOAD_FILES_CANCEL: NoData;
     RECEIVED_FILES_FOR_POST: {data: FileInfoRecord[]; postId: string};
     RECEIVED_UPLOAD_FILES: DraftKey & {data: Array<FileInfoRecord & {clientId: string}>};
     RECEIVED_FILE_PUBLIC_LINK: {data: {link: string}};
 }
 
-export const files = combine<FilesState>({
+export const files = combineReducers<FilesState>({
     files: filesById,
     fileIdsByPostId,
     filePublicLink: slice({link: ''}, {RECEIVED_FILE_PUBLIC_LINK: (_link, {data}) => data}),

@@ -1,22 +1,22 @@
 import type {ClientConfig, DataRetentionPolicies} from '@/model/server';
 import type {GeneralState} from '@/store/state';
 import {merge} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 
 export interface GeneralActions {
     RECEIVED_APP_STATE: {data: boolean};
     RECEIVED_APP_CREDENTIALS: {data: {url?: string}};
     RECEIVED_APP_DEVICE_TOKEN: {data: string};
-    PING_RESET: Bare;
+    PING_RESET: NoData;
     RECEIVED_SERVER_VERSION: {data: string};
     CLIENT_CONFIG_RECEIVED: {data: ClientConfig};
-    CLIENT_CONFIG_RESET: Bare;
+    CLIENT_CONFIG_RESET: NoData;
     RECEIVED_DATA_RETENTION_POLICY: {data?: DataRetentionPolicies; error?: unknown};
     SUPPORTED_TIMEZONES_RECEIVED: {data: string[]};
 }
 
 /** Settings and state of the server and the app as a whole. */
-export const general = combine<GeneralState>({
+export const general = combineReducers<GeneralState>({
     appState: slice(false, {RECEIVED_APP_STATE: (_, {data}) => data}),
     credentials: slice<GeneralState['credentials']>(
         {},

@@ -1,19 +1,19 @@
 import type {GifRecord, GifSearch, GifTag} from '@/model/gifs';
 import type {GifsState} from '@/store/state';
 import {merge, put, putAll} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 
 export interface GifActions {
     SAVE_APP_PROPS: {props: Record<string, unknown>};
-    REQUEST_CATEGORIES_LIST: Bare;
+    REQUEST_CATEGORIES_LIST: NoData;
     CATEGORIES_LIST_RECEIVED: {cursor?: string; tags: GifTag[]};
-    CATEGORIES_LIST_FAILURE: Bare;
+    CATEGORIES_LIST_FAILURE: NoData;
     SELECT_SEARCH_TEXT: {searchText: string};
     UPDATE_SEARCH_TEXT: {searchText: string};
     SAVE_SEARCH_BAR_TEXT: {searchBarText: string};
     SAVE_SEARCH_SCROLL_POSITION: {scrollPosition: number};
     SAVE_SEARCH_PRIOR_LOCATION: {priorLocation: unknown};
-    CLEAR_SEARCH_RESULTS: Bare;
+    CLEAR_SEARCH_RESULTS: NoData;
     INVALIDATE_SEARCH_TEXT: {searchText: string};
     REQUEST_SEARCH: {searchText: string};
     RECEIVE_SEARCH: {
@@ -57,7 +57,7 @@ const addItems = (items: string[], gifs: GifRecord[]): string[] => [
 const setSearchText = (search: Search, {searchText}: {searchText: string}) => merge(search, {searchText});
 
 /** The cache of a GIF search service. */
-export const gifs = combine<GifsState>({
+export const gifs = combineReducers<GifsState>({
     app: slice<GifsState['app']>({}, {SAVE_APP_PROPS: (app, {props}) => merge(app, props)}),
     categories: slice<GifsState['categories']>(
         {},

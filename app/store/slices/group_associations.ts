@@ -3,7 +3,11 @@ import type {GroupRecord} from '@/model/groups';
 import type {ById} from '@/utils/records';
 import {byId, putAll, removeItem, union} from '@/utils/records';
 
-/** The ids of the groups linked to each channel, or to each team. */
+/*
+ * Groups of users can be associated with channels and teams. These functions change the list of groups of one channel
+ * or team. `key` is its id.
+ */
+
 type Associations = ById<GroupAssociation>;
 
 const idsOf = (stored: Associations, key: string): string[] => stored[key]?.ids ?? [];
@@ -11,12 +15,20 @@ const idsOf = (stored: Associations, key: string): string[] => stored[key]?.ids 
 const store = (stored: Associations, key: string, ids: string[], totalCount = ids.length): Associations =>
     putAll(stored, [{ids, totalCount}], () => key);
 
-/** `total` is larger than the list when the list is one page of several. */
-export const setGroups = (stored: Associations, key: string, groups: GroupRecord[], total?: number): Associations =>
-    store(stored, key, union([], groups.map(byId)), total);
+/** Replaces the groups. `total` is their number on the server, which is larger if `groups` is one page of several. */
+export const setAssociatedGroups = (
+    stored: Associations,
+    key: string,
+    groups: GroupRecord[],
+    total?: number,
+): Associations => store(stored, key, union([], groups.map(byId)), total);
 
-export const addGroups = (stored: Associations, key: string, groups: GroupRecord[], total?: number): Associations =>
-    store(stored, key, union(idsOf(stored, key), groups.map(byId)), total);
+export const addAssociatedGroups = (
+    stored: Associations,
+    key: string,
+    groups: GroupRecord[],
+    total?: number,
+): Associations => store(stored, key, union(idsOf(stored, key), groups.map(byId)), total);
 
-export const removeGroups = (stored: Associations, key: string, groups: GroupRecord[]): Associations =>
+export const removeAssociatedGroups = (stored: Associations, key: string, groups: GroupRecord[]): Associations =>
     store(stored, key, removeItem(idsOf(stored, key), ...groups.map(byId)));

@@ -3,7 +3,7 @@ import type {UserRecord} from '@/model/users/types';
 import type {GroupsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, put, putAll} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 type TeamGroups = {data: {teamID: string; groups: GroupRecord[]; totalGroupCount?: number}};
 
@@ -54,7 +54,7 @@ const linkTeam = (links: Links, {data}: {data: GroupTeamLink}) =>
 const linkChannel = (links: Links, {data}: {data: GroupChannelLink}) =>
     setLinks(links, data.group_id, {channels: withLink(links[data.group_id]?.channels, data, 'channel_id')});
 
-export const groups = combine<GroupsState>({
+export const groups = combineReducers<GroupsState>({
     myGroups: slice<Groups>({}, {RECEIVED_MY_GROUPS: (groups, {data}) => putAll(groups, data, byId)}),
     syncables: slice<Links>(
         {},

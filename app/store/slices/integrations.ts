@@ -2,7 +2,7 @@ import type {CommandRecord, CommandSuggestion, InteractiveDialogRecord} from '@/
 import type {IntegrationsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, patch, put, putAll} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 export interface IntegrationActions {
     RECEIVED_COMMAND: {data: CommandRecord};
@@ -19,7 +19,7 @@ export interface IntegrationActions {
 const isCustom = ({id}: CommandRecord) => id !== undefined && id !== '';
 const isBuiltIn = (command: CommandRecord) => !isCustom(command);
 
-export const integrations = combine<IntegrationsState>({
+export const integrations = combineReducers<IntegrationsState>({
     commands: slice<ById<CommandRecord>>(
         {},
         {

@@ -191,9 +191,9 @@ describe('the blocks of a channel', () => {
             ],
             ['9 8 7 6 5 3 2'],
         ],
-        ['begin anew with a newest page that leaves a gap', load([20, 19], {recent: true}), ['9 8 7', '20 19']],
+        ['stay separate from a newest page that leaves a gap', load([20, 19], {recent: true}), ['9 8 7', '20 19']],
         [
-            'begin anew also after an event with a post of that page',
+            'stay separate also after an event with a post of that page',
             [
                 created(post(19)),
                 {type: 'RECEIVED_POSTS', data: page(20, 19)},
@@ -216,7 +216,7 @@ describe('the blocks of a channel', () => {
         ],
         ['sort a post that arrives late', [created(post(11)), created(post(10))], ['11 10 9 8 7']],
         ['ignore a new post that is older than the recent block', [created(post(4))], ['9 8 7']],
-        ['stay recent when an old answer arrives late', load([5, 4], {recent: true}), ['9 8 7', '5 4']],
+        ['stay recent when an outdated response arrives', load([5, 4], {recent: true}), ['9 8 7', '5 4']],
         ['add missing posts from the middle of a page', load([9, 8.5, 7]), ['9 8.5 8 7']],
         [
             'ignore a deleted post of an old page',
@@ -326,7 +326,7 @@ describe('a thread', () => {
     });
 });
 
-it('moves through the last hundred messages', () => {
+it('moves through the history of the last hundred messages', () => {
     const written = Array.from({length: 101}, (_, n): Action => ({type: 'ADD_MESSAGE_INTO_HISTORY', data: `${n}`}));
     const back: Action = {type: 'MOVE_HISTORY_INDEX_BACK', data: 'post'};
     const forward: Action = {type: 'MOVE_HISTORY_INDEX_FORWARD', data: 'post'};

@@ -2,7 +2,7 @@ import type {LinkMetadata, MessageType, PostListResponse, PostRecord, ReactionRe
 import type {PostsState} from '@/store/state';
 import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {put, removeItem, withItem} from '@/utils/records';
-import {type Bare, combine, type Reducer, slice} from '../slice';
+import {combineReducers, type NoData, type Reducer, slice} from '../slice';
 import {handlePosts} from './posts/handle_posts';
 import {messagesHistory} from './posts/messages_history';
 import {openGraph} from './posts/open_graph';
@@ -16,10 +16,10 @@ import {reactions} from './posts/reactions';
  */
 
 export interface PostActions {
-    CREATE_POST_RESET_REQUEST: Bare;
-    GET_POSTS_SUCCESS: Bare;
+    CREATE_POST_RESET_REQUEST: NoData;
+    GET_POSTS_SUCCESS: NoData;
     GET_POSTS_FAILURE: {error: unknown};
-    GET_POSTS_SINCE_SUCCESS: Bare;
+    GET_POSTS_SINCE_SUCCESS: NoData;
     RECEIVED_POST: {data: PostRecord};
     RECEIVED_NEW_POST: {data: PostRecord; features?: {collapsedThreadsEnabled?: boolean}};
     /** New posts of one channel, the oldest first. */
@@ -64,7 +64,7 @@ export const expandedURLs = slice<Record<string, string>>(
 
 type PostTable = ImmutableMap<PostRecord>;
 
-const parts = combine<PostsState, [previous: PostTable, next: PostTable]>({
+const parts = combineReducers<PostsState, [previous: PostTable, next: PostTable]>({
     posts: (_state, _action, _previous, next) => next,
     pendingPostIds: handlePendingPosts,
     postsInChannel,

@@ -2,7 +2,7 @@ import type {PreferenceRecord} from '@/model/settings/preferences';
 import {toPreferenceKey} from '@/model/settings/preferences';
 import type {ById} from '@/utils/records';
 import {drop, putAll, sameContent} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 export interface PreferenceActions {
     RECEIVED_PREFERENCES: {data?: PreferenceRecord[]};
@@ -18,7 +18,7 @@ function replace(stored: Preferences, list: PreferenceRecord[] = []): Preference
     return sameContent(stored, sent) ? stored : sent;
 }
 
-export const preferences = combine({
+export const preferences = combineReducers({
     myPreferences: slice<Preferences>(
         {},
         {

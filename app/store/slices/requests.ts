@@ -2,10 +2,10 @@ import type {RequestState} from '@/model/requests';
 import {RequestStatus} from '@/model/requests';
 import type {RequestsState} from '@/store/state';
 import type {Action, ActionType} from '../actions';
-import {type Bare, combine, type Reducer} from '../slice';
+import {combineReducers, type NoData, type Reducer} from '../slice';
 
 /** The three action types of a request. */
-type Steps<Name extends string> = Record<`${Name}_REQUEST` | `${Name}_SUCCESS`, Bare> &
+type Steps<Name extends string> = Record<`${Name}_REQUEST` | `${Name}_SUCCESS`, NoData> &
     Record<`${Name}_FAILURE`, {error: unknown}>;
 
 export interface RequestActions
@@ -42,7 +42,7 @@ interface RequestTypes {
     failure: ActionType;
 }
 
-/** The error of a failed attempt stays readable while the next attempt runs. */
+/** Updates the state of a request. Keeps the error of a failed attempt while the next one is running. */
 export function handleRequest(
     {request, success, failure}: RequestTypes,
     state: RequestState,
@@ -68,6 +68,7 @@ function plainError(error: unknown): unknown {
     return 'intl' in error ? {...error} : String(error);
 }
 
+/** Updates the state of an upload, which can also be cancelled. */
 export function handleUploadFilesRequest(
     {cancel, ...types}: RequestTypes & {cancel: ActionType},
     state: RequestState,
@@ -97,43 +98,43 @@ function request(name: Tracked, reset?: ActionType): Reducer<RequestState> {
     const types = requestTypes(name);
     const reduce: Reducer<RequestState> = (state = initialRequestState(), action) =>
         action.type === reset ? initialRequestState() : handleRequest(types, state, action);
-    reduce.answers = type => type === reset || Object.values(types).includes(type);
+    reduce.handles = type => type === reset || Object.values(types).includes(type);
     return reduce;
 }
 
 const uploadFiles = {...requestTypes('UPLOAD_FILES'), cancel: 'UPLOAD_FILES_CANCEL'} as const;
 
-export const requests = combine<RequestsState>({
-    channels: combine<RequestsState['channels']>({
+export const requests = combineReducers<RequestsState>({
+    channels: combineReducers<RequestsState['channels']>({
         getChannels: request('GET_CHANNELS'),
         getAllChannels: request('GET_ALL_CHANNELS'),
         myChannels: request('CHANNELS'),
         createChannel: request('CREATE_CHANNEL'),
         updateChannel: request('UPDATE_CHANNEL'),
     }),
-    files: combine<RequestsState['files']>({
+    files: combineReducers<RequestsState['files']>({
         uploadFiles: (state = initialRequestState(), action) => handleUploadFilesRequest(uploadFiles, state, action),
     }),
-    general: combine<RequestsState['general']>({websocket: request('WEBSOCKET', 'WEBSOCKET_CLOSED')}),
-    posts: combine<RequestsState['posts']>({
+    general: combineReducers<RequestsState['general']>({websocket: request('WEBSOCKET', 'WEBSOCKET_CLOSED')}),
+    posts: combineReducers<RequestsState['posts']>({
         createPost: request('CREATE_POST', 'CREATE_POST_RESET_REQUEST'),
         editPost: request('EDIT_POST'),
         getPostThread: request('GET_POST_THREAD'),
     }),
-    teams: combine<RequestsState['teams']>({
+    teams: combineReducers<RequestsState['teams']>({
         getTeams: request('GET_TEAMS'),
         getMyTeams: request('MY_TEAMS'),
         joinTeam: request('JOIN_TEAM'),
     }),
-    users: combine<RequestsState['users']>({
+    users: combineReducers<RequestsState['users']>({
         checkMfa: request('CHECK_MFA'),
         login: request('LOGIN'),
         autocompleteUsers: request('AUTOCOMPLETE_USERS'),
         updateMe: request('UPDATE_ME'),
     }),
-    search: combine<RequestsState['search']>({
+    search: combineReducers<RequestsState['search']>({
         flaggedPosts: request('SEARCH_FLAGGED_POSTS', 'REMOVE_SEARCH_POSTS'),
         pinnedPosts: request('SEARCH_PINNED_POSTS', 'REMOVE_SEARCH_POSTS'),
     }),
-    roles: combine<RequestsState['roles']>({getRolesByNames: request('ROLES_BY_NAMES')}),
+    roles: combineReducers<RequestsState['roles']>({getRolesByNames: request('ROLES_BY_NAMES')}),
 });

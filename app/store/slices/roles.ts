@@ -2,7 +2,7 @@ import type {RoleRecord} from '@/model/roles/roles';
 import type {EntitiesState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, put, putAll} from '@/utils/records';
-import {combine, slice} from '../slice';
+import {combineReducers, slice} from '../slice';
 
 export interface RoleActions {
     RECEIVED_ROLES: {data?: RoleRecord[]};
@@ -11,7 +11,7 @@ export interface RoleActions {
     SET_PENDING_ROLES: {data: Set<string>};
 }
 
-export const roles = combine<EntitiesState['roles']>({
+export const roles = combineReducers<EntitiesState['roles']>({
     roles: slice<ById<RoleRecord>>(
         {},
         {

@@ -14,7 +14,7 @@ const flag = (...ids: string[]): PreferenceRecord[] => [
     ...ids.map(name => ({user_id: 'me', category: 'flagged_post', name, value: 'true'})),
 ];
 
-it('keeps the saved posts in step with the preferences', () => {
+it('updates the saved posts when the preferences change', () => {
     const saved = apply(
         {type: 'RECEIVED_SEARCH_FLAGGED_POSTS', data: found('b', 'a')},
         {type: 'RECEIVED_PREFERENCES', data: flag('a', 'c', 'd')},

@@ -5,18 +5,18 @@ import {Preferences} from '@/model/settings/preferences';
 import type {SearchState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {drop, put, putOrDrop, removeItem, union} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 
 export interface SearchActions {
     SEARCH_POSTS_REQUEST: {isGettingMore: boolean};
-    SEARCH_POSTS_SUCCESS: Bare;
+    SEARCH_POSTS_SUCCESS: NoData;
     SEARCH_POSTS_FAILURE: {error: unknown};
     REMOVE_SEARCH_PINNED_POSTS: {data: {channelId: string}};
     RECEIVED_SEARCH_POSTS: {data: PostSearchResponse; isGettingMore?: boolean};
     RECEIVED_SEARCH_FLAGGED_POSTS: {data: PostListResponse};
     RECEIVED_SEARCH_PINNED_POSTS: {data: {channelId: string; pinned: PostListResponse}};
     RECEIVED_SEARCH_TERM: {data: {teamId: string; params: SearchParams; isEnd: boolean}};
-    REMOVE_SEARCH_POSTS: Bare;
+    REMOVE_SEARCH_POSTS: NoData;
     REMOVE_SEARCH_TERM: {data: {teamId: string; terms: string}};
 }
 
@@ -100,7 +100,7 @@ const endSearch = {
     REMOVE_SEARCH_POSTS: () => false,
 };
 
-export const search = combine<SearchState>({
+export const search = combineReducers<SearchState>({
     flagged,
     pinned,
     results,

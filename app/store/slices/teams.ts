@@ -3,9 +3,9 @@ import type {TeamMemberRecord, TeamRecord, TeamStatsRecord, TeamUnreadRecord, Un
 import type {TeamsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, put, putAll} from '@/utils/records';
-import {combine, slice} from '../slice';
-import {addGroups, removeGroups, setGroups} from './group_associations';
-import {myMembers} from './teams/my_members';
+import {combineReducers, slice} from '../slice';
+import {addAssociatedGroups, removeAssociatedGroups, setAssociatedGroups} from './group_associations';
+import {myTeamMembers} from './teams/my_team_members';
 
 export interface TeamActions {
     /** Adds to a team's unread counts; negative numbers lower them. */
@@ -45,7 +45,7 @@ const storeMembers = (teams: ById<Members>, list: TeamMemberRecord[] = []): ById
         );
     }, teams);
 
-export const teams = combine<TeamsState>({
+export const teams = combineReducers<TeamsState>({
     currentTeamId: slice('', {SELECT_TEAM: (_, {data}) => data}),
     teams: slice<ById<TeamRecord>>(
         {},
@@ -60,7 +60,7 @@ export const teams = combine<TeamsState>({
             RECEIVED_TEAM_DELETED: dropTeam,
         },
     ),
-    myMembers,
+    myMembers: myTeamMembers,
     membersInTeam: slice<ById<Members>>(
         {},
         {
@@ -85,11 +85,11 @@ export const teams = combine<TeamsState>({
         {},
         {
             RECEIVED_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups, totalGroupCount}}) =>
-                addGroups(stored, teamID, groups, totalGroupCount),
+                addAssociatedGroups(stored, teamID, groups, totalGroupCount),
             RECEIVED_ALL_GROUPS_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
-                setGroups(stored, teamID, groups),
+                setAssociatedGroups(stored, teamID, groups),
             RECEIVED_GROUPS_NOT_ASSOCIATED_TO_TEAM: (stored, {data: {teamID, groups}}) =>
-                removeGroups(stored, teamID, groups),
+                removeAssociatedGroups(stored, teamID, groups),
         },
     ),
     totalCount: slice(0, {RECEIVED_TOTAL_TEAM_COUNT: (_, {data}) => data}),

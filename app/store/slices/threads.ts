@@ -4,9 +4,9 @@ import type {ThreadsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId, drop, mapValues, merge, put, putAll, removeItem, union, withItem} from '@/utils/records';
 import type {Action} from '../actions';
-import {combine, type Reducer, slice} from '../slice';
-import {getReplyChanges} from './posts/after_reply';
+import {combineReducers, type Reducer, slice} from '../slice';
 import {onReceivedPosts} from './posts/handlers';
+import {getReplyChanges} from './posts/reply_changes';
 
 export interface ThreadActions {
     ALL_TEAM_THREADS_READ: {data: {team_id: string}};
@@ -119,7 +119,7 @@ export const countsReducer = slice<ById<ThreadCountsRecord>>(
     },
 );
 
-const parts = combine<ThreadsState>({
+const parts = combineReducers<ThreadsState>({
     threads: threadsReducer,
     threadsInTeam: threadsInTeamReducer,
     counts: countsReducer,

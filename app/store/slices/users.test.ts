@@ -21,7 +21,7 @@ it('moves a user who joins a team from outside it, and from outside of all teams
     expect(state.profilesWithoutTeam.size).toBe(0);
 });
 
-it('replaces the users outside a channel by the ones listed', () => {
+it('replaces the list of users outside a channel', () => {
     const outside = 'RECEIVED_PROFILES_LIST_NOT_IN_CHANNEL';
     const state = stateAfter(
         {type: outside, id: 'c', data: [user('u')]},
@@ -72,7 +72,7 @@ it('keeps the newest record of a user when an older response arrives later', () 
     expect(state.profiles.get('u')).toEqual(renamed);
 });
 
-it('keeps the accepted terms of service when a record comes without them or with older ones', () => {
+it('keeps the accepted terms of service when a record arrives without them or with older ones', () => {
     const accepted = {terms_of_service_id: 'new', terms_of_service_create_at: 2};
     const state = stateAfter(
         {type: 'RECEIVED_ME', data: user('me', {terms_of_service_id: 'old'})},

@@ -13,7 +13,7 @@ import {type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import type {ById} from '@/utils/records';
 import {byId, drop, keep, merge, patch, putAll, sameContent} from '@/utils/records';
 import {addToSet, removeFromSet} from '@/utils/sets';
-import {type Bare, combine, slice} from '../slice';
+import {combineReducers, type NoData, slice} from '../slice';
 import {profilesInChannel, profilesInTeam, profilesNotInChannel, profilesNotInTeam} from './users/profile_sets';
 
 /** The signed-in user's data, loaded in one go after signing in and at each start. */
@@ -65,14 +65,14 @@ export interface UserActions {
     RECEIVED_SESSIONS: {data: SessionRecord[]};
     RECEIVED_REVOKED_SESSION: {sessionId: string};
     REVOKE_ALL_USER_SESSIONS_SUCCESS: {data: {isCurrentUser: boolean}};
-    REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: Bare;
+    REVOKE_SESSIONS_FOR_ALL_USERS_SUCCESS: NoData;
     RECEIVED_MY_USER_ACCESS_TOKEN: {data: UserAccessTokenRecord};
     RECEIVED_MY_USER_ACCESS_TOKENS: {data: UserAccessTokenRecord[]};
     /** These three carry the token's id. */
     REVOKED_USER_ACCESS_TOKEN: {data: string};
     ENABLED_USER_ACCESS_TOKEN: {data: string};
     DISABLED_USER_ACCESS_TOKEN: {data: string};
-    CLEAR_MY_USER_ACCESS_TOKENS: Bare;
+    CLEAR_MY_USER_ACCESS_TOKENS: NoData;
     RECEIVED_STATUS: {data: UserStatusRecord};
     RECEIVED_STATUSES: {data: UserStatusRecord[]};
     PROFILE_NO_LONGER_VISIBLE: {data: {user_id: string}};
@@ -123,7 +123,7 @@ const storeManual = (manual: Manual, records: readonly UserStatusRecord[]): Manu
         }
     });
 
-export const users = combine<UsersState>({
+export const users = combineReducers<UsersState>({
     currentUserId: slice('', {
         RECEIVED_ME: (_, {data}) => data.id,
         LOGIN: (id, {data}) => data.user?.id ?? id,

@@ -5,8 +5,8 @@ import type {MenuChoices, SelectorRequest} from '@/model/integrations';
 import type {GlobalState, ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {merge, put, removeItem} from '@/utils/records';
-import {type Bare, combine, slice} from '../slice';
-import {channel} from './views/channel';
+import {combineReducers, type NoData, slice} from '../slice';
+import {channelView} from './views/channel';
 import {threadDrafts} from './views/thread_drafts';
 
 export interface ViewActions {
@@ -35,61 +35,61 @@ export interface ViewActions {
     ADD_RECENT_EMOJI: {emoji: string};
     ADD_RECENT_EMOJI_ARRAY: {emojis: string[]};
     ANNOUNCEMENT_BANNER: {data: string};
-    INCREMENT_EMOJI_PICKER_PAGE: Bare;
+    INCREMENT_EMOJI_PICKER_PAGE: NoData;
     SET_DEEP_LINK_URL: {url: string};
     SET_PROFILE_IMAGE_URI: {imageUri: string};
     SELECTED_ACTION_MENU: {data: SelectorRequest};
     SUBMIT_ATTACHMENT_MENU_ACTION: {postId: string; data: MenuChoices};
-    VIEWING_GLOBAL_THREADS_SCREEN: Bare;
-    NOT_VIEWING_GLOBAL_THREADS_SCREEN: Bare;
-    VIEWING_GLOBAL_THREADS_UNREADS: Bare;
-    VIEWING_GLOBAL_THREADS_ALL: Bare;
+    VIEWING_GLOBAL_THREADS_SCREEN: NoData;
+    NOT_VIEWING_GLOBAL_THREADS_SCREEN: NoData;
+    VIEWING_GLOBAL_THREADS_UNREADS: NoData;
+    VIEWING_GLOBAL_THREADS_ALL: NoData;
     THREAD_LAST_VIEWED_AT: {data: {threadId: string; lastViewedAt: number}};
 }
 
-const RECENT_EMOJIS = 27;
-const CHANNELS_PER_TEAM = 5;
+const MAX_RECENT_EMOJIS = 27;
+const MAX_LAST_CHANNELS = 5;
 
-const toFront = (list: string[], item: string, most: number) =>
-    list[0] === item ? list : [item, ...removeItem(list, item)].slice(0, most);
+const moveToFront = (list: string[], item: string, maxLength: number) =>
+    list[0] === item ? list : [item, ...removeItem(list, item)].slice(0, maxLength);
 
 export const lastViewedAt = slice<ById<number>>(
     {},
     {THREAD_LAST_VIEWED_AT: (times, {data}) => put(times, data.threadId, data.lastViewedAt)},
 );
 
-/** The state of the screens, which this device keeps to itself. */
-export const views = combine<ViewsState>({
+/** The state of the screens. It exists only on this device. */
+export const views = combineReducers<ViewsState>({
     announcement: slice('', {
         ANNOUNCEMENT_BANNER: (_, {data}) => data,
         RECEIVED_LOCAL_DATA: (text, {data: {settings}}) => settings?.announcement ?? text,
     }),
-    channel,
-    i18n: combine({
+    channel: channelView,
+    i18n: combineReducers({
         locale: slice(deviceLocales()[0] ?? '', {RECEIVED_ME: (locale, {data}) => data.locale || locale}),
     }),
     recentEmojis: slice<string[]>([], {
-        ADD_RECENT_EMOJI: (emojis, {emoji}) => toFront(emojis, emoji, RECENT_EMOJIS),
+        ADD_RECENT_EMOJI: (emojis, {emoji}) => moveToFront(emojis, emoji, MAX_RECENT_EMOJIS),
         ADD_RECENT_EMOJI_ARRAY: (recent, {emojis}) =>
-            emojis.reduce((list, emoji) => toFront(list, emoji, RECENT_EMOJIS), recent),
+            emojis.reduce((list, emoji) => moveToFront(list, emoji, MAX_RECENT_EMOJIS), recent),
         RECEIVED_LOCAL_DATA: (emojis, {data: {settings}}) => settings?.recentEmojis ?? emojis,
     }),
-    root: combine({
+    root: combineReducers({
         deepLinkURL: slice('', {SET_DEEP_LINK_URL: (_, {url}) => url}),
         hydrationComplete: slice(false, {'app/REHYDRATED': () => true, store_hydration_complete: () => true}),
     }),
     search: slice('', {SEARCH_DRAFT_CHANGED: (_, {text}) => text}),
-    selectServer: combine({
+    selectServer: combineReducers({
         serverUrl: slice(BuildConfig.DefaultServerUrl, {SERVER_URL_CHANGED: (_, {serverUrl}) => serverUrl}),
     }),
-    team: combine({
+    team: combineReducers({
         lastTeamId: slice('', {SELECT_TEAM: (_, {data}) => data}),
         lastChannelForTeam: slice<ById<string[]>>(
             {},
             {
                 SELECT_CHANNEL: (visited, {extra: {channel, teamId} = {}}) =>
                     channel?.id && teamId
-                        ? put(visited, teamId, toFront(visited[teamId] ?? [], channel.id, CHANNELS_PER_TEAM))
+                        ? put(visited, teamId, moveToFront(visited[teamId] ?? [], channel.id, MAX_LAST_CHANNELS))
                         : visited,
                 REMOVE_LAST_CHANNEL_FOR_TEAM: (visited, {data: {teamId, channelId}}) => {
                     const channels = visited[teamId];
@@ -98,10 +98,10 @@ export const views = combine<ViewsState>({
             },
         ),
     }),
-    thread: combine({drafts: threadDrafts}),
-    user: combine({profileImageUri: slice('', {SET_PROFILE_IMAGE_URI: (_, {imageUri}) => imageUri})}),
-    emoji: combine({emojiPickerCustomPage: slice(0, {INCREMENT_EMOJI_PICKER_PAGE: page => page + 1})}),
-    post: combine<ViewsState['post']>({
+    thread: combineReducers({drafts: threadDrafts}),
+    user: combineReducers({profileImageUri: slice('', {SET_PROFILE_IMAGE_URI: (_, {imageUri}) => imageUri})}),
+    emoji: combineReducers({emojiPickerCustomPage: slice(0, {INCREMENT_EMOJI_PICKER_PAGE: page => page + 1})}),
+    post: combineReducers<ViewsState['post']>({
         selectedMenuAction: slice({}, {SELECTED_ACTION_MENU: (_, {data}) => data}),
         submittedMenuActions: slice<ById<MenuChoices>>(
             {},
@@ -111,7 +111,7 @@ export const views = combine<ViewsState>({
             },
         ),
     }),
-    threads: combine({
+    threads: combineReducers({
         lastViewedAt,
         viewingGlobalThreads: slice(false, {
             VIEWING_GLOBAL_THREADS_SCREEN: () => true,

@@ -1,8 +1,8 @@
 import type {WebsocketConnectionState} from '@/store/state';
-import {type Bare, slice} from '../slice';
+import {type NoData, slice} from '../slice';
 
 export interface WebsocketActions {
-    WEBSOCKET_REQUEST: Bare;
+    WEBSOCKET_REQUEST: NoData;
     WEBSOCKET_SUCCESS: {timestamp: number};
     WEBSOCKET_FAILURE: {timestamp: number; error: unknown};
     WEBSOCKET_CLOSED: {timestamp: number};
@@ -18,7 +18,7 @@ export const websocket = slice<WebsocketConnectionState>(
             state.connected ? state : {...state, connected: true, lastConnectAt: timestamp},
         WEBSOCKET_FAILURE: (state, {timestamp}) => disconnected(state, timestamp),
         WEBSOCKET_CLOSED: (state, {timestamp}) => disconnected(state, timestamp),
-        // The end of the last connection is unknown, so everything since its start is loaded again.
+        // The time when the last connection closed is unknown, so everything since its start is loaded again.
         'persist/RESTORE': state => disconnected(state, state.lastConnectAt),
     },
 );

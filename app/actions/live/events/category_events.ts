@@ -8,7 +8,7 @@ import type {EventHandler} from './event_types';
 
 const UPDATE_DELAY_MS = 1000;
 
-/** Another team's categories are loaded when the user opens that team. */
+/** Reloads the sidebar categories of the current team. Those of other teams are loaded when the user opens the team. */
 export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_created' | 'sidebar_category_deleted'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (_dispatch, getState) =>
@@ -16,19 +16,19 @@ export const handleSidebarCategoryCreated: EventHandler<'sidebar_category_create
 
 export const handleSidebarCategoryDeleted = handleSidebarCategoryCreated;
 
-const refreshOf = perServices(() =>
+const getReload = perServices(() =>
     debounce(
         (dispatch: AppDispatch, teamId: string) => dispatch(withRetry(fetchMyCategories(teamId))),
         UPDATE_DELAY_MS,
     ),
 );
 
-/** Debounced, as moving channels updates several categories. */
+/** Reloads the categories. Debounced, because moving a channel updates several categories. */
 export const handleSidebarCategoryUpdated: EventHandler<'sidebar_category_updated'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (dispatch, getState, services) => {
         if (teamId === getCurrentTeamId(getState())) {
-            refreshOf(services)(dispatch, teamId);
+            getReload(services)(dispatch, teamId);
         }
         return [];
     };

@@ -19,7 +19,10 @@ import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar'
 import type {Thunk} from '@/store/store';
 import type {EventActions, EventHandler} from './event_types';
 
-/** Loads a channel, which the user has just joined unless `isNew` is false, and shows it in the sidebar. */
+/**
+ * Loads a channel, and returns the actions that store it and add it to the sidebar. `isNew` says that the user has just
+ * joined the channel.
+ */
 export const fetchChannelAndAddToSidebar =
     (channelId: string, isNew = true): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
@@ -27,7 +30,7 @@ export const fetchChannelAndAddToSidebar =
         if (!mine) {
             return [];
         }
-        // The unread messages of a new channel add to its team's counts. Those of the others are counted already.
+        // Only the unread counts of a new channel have to be added to those of its team.
         const records: Action[] = isNew
             ? receivedMyChannel(getState(), mine)
             : [
@@ -41,7 +44,7 @@ export const fetchChannelAndAddToSidebar =
         ];
     };
 
-/** Loads the user's channels in a team. */
+/** Loads the user's channels in a team, and returns the action that stores them. */
 export const refreshChannels =
     (teamId: string, isReconnect = false): Thunk<Promise<Action[]>> =>
     async dispatch => {
@@ -55,7 +58,9 @@ export const refreshChannels =
         return [{type: 'RECEIVED_MY_CHANNELS_WITH_MEMBERS', data: {...team, channels, channelMembers}}];
     };
 
-/** Moves the user from a lost channel to the team's default one. With a `channel`, an alert names it. */
+/**
+ * Opens the team's default channel in place of a channel that the user has lost. With a `channel`, an alert names it.
+ */
 export const leaveLostChannel =
     (teamId: string, channel?: ChannelRecord): Thunk =>
     (_dispatch, _getState, {events}) => {
@@ -72,7 +77,7 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
             ? dispatch(fetchChannelAndAddToSidebar(channelId))
             : [];
 
-/** If archived channels are hidden, another channel takes the place of the current one. */
+/** A channel was archived. If it is the current one and archived channels are hidden, another channel opens. */
 export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
     ({data: {channel_id: id, delete_at: deleteAt}, broadcast: {team_id = ''}}) =>
     (_dispatch, getState) => {
@@ -109,7 +114,10 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
         return channel ? [{type: 'RECEIVED_CHANNEL', data: {...channel, type: General.PRIVATE_CHANNEL}}] : [];
     };
 
-/** The user has read the channel on another device. `noteReading` tells running requests that their counts may be old. */
+/**
+ * The user has read a channel, here or on another device. `recordReading` marks the counts of running requests as
+ * outdated.
+ */
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
     (_dispatch, getState) => {
@@ -124,7 +132,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         ];
     };
 
-/** Muting a channel removes its unread messages from its team's counts. */
+/** The user's membership in a channel has changed. Muting a channel also changes the unread counts of its team. */
 export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updated'> =
     ({data: {channelMember: member}}) =>
     (_dispatch, getState) => {
@@ -135,6 +143,7 @@ export const handleChannelMemberUpdatedEvent: EventHandler<'channel_member_updat
         return [...records, loadRolesIfNeeded(getRoleNames([member]))];
     };
 
+/** Reloads a channel whose permissions have changed, or loads a direct channel that another user has created. */
 export const handleChannelSchemeUpdatedEvent: EventHandler<'channel_scheme_updated' | 'direct_added'> =
     ({broadcast: {channel_id: channelId = ''}}) =>
     dispatch =>

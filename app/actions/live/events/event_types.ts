@@ -1,5 +1,19 @@
-import * as answers from '@/client/answers';
-import type {Shape} from '@/client/shape';
+import {
+    channelMemberShape,
+    channelShape,
+    emojiShape,
+    groupShape,
+    postShape,
+    preferenceShape,
+    reactionShape,
+    roleShape,
+    teamMemberShape,
+    teamShape,
+    threadShape,
+    userShape,
+} from '@/client/response_shapes';
+import type {Broadcast, ServerMessage} from '@/client/server_message';
+import {list, record, type Shape} from '@/client/shape';
 import type {ChannelMemberRecord, ChannelRecord, ChannelUnreadRecord} from '@/model/channels/types';
 import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {GroupRecord} from '@/model/groups';
@@ -14,7 +28,6 @@ import type {UserRecord, UserStatusRecord} from '@/model/users/types';
 import type {Action} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {mapValues} from '@/utils/records';
-import type {Broadcast, ServerMessage} from '../server_message';
 
 export interface NewPostData {
     post: PostRecord;
@@ -105,22 +118,22 @@ export type EventHandler<Name extends EventName> = (
     event: EventOf<Name>,
 ) => EventActions | Thunk<EventActions | Promise<EventActions>>;
 
-/** Parsers for the records in an event's data. They throw for a record without an id. */
+/** The shapes of the records in the events' data, by field name. */
 const parsers: Record<string, Shape<unknown>> = {
-    post: answers.post,
-    reaction: answers.reaction,
-    emoji: answers.emoji,
-    thread: answers.thread,
-    channel: answers.channel,
-    channelMember: answers.channelMember,
-    team: answers.team,
-    member: answers.teamMember,
-    user: answers.user,
-    role: answers.role,
-    preference: answers.preference,
-    preferences: answers.list(answers.preference),
-    dialog: answers.record(),
-    group: answers.group,
+    post: postShape,
+    reaction: reactionShape,
+    emoji: emojiShape,
+    thread: threadShape,
+    channel: channelShape,
+    channelMember: channelMemberShape,
+    team: teamShape,
+    member: teamMemberShape,
+    user: userShape,
+    role: roleShape,
+    preference: preferenceShape,
+    preferences: list(preferenceShape),
+    dialog: record(),
+    group: groupShape,
 };
 
 /** Most records are sent as JSON text. */
@@ -129,6 +142,7 @@ const parseField = (value: unknown, name: string): unknown => {
     return parse ? parse(typeof value === 'string' ? JSON.parse(value) : value) : value;
 };
 
+/** Parses the records in an event's data. Throws if one is invalid. */
 export const parseEvent = ({data = {}, broadcast = {}}: ServerMessage): EventOf<never> => ({
     data: mapValues(data, parseField) as never,
     broadcast,

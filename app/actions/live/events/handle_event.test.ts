@@ -3,6 +3,7 @@ import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
+import {parseServerMessage} from '@/client/server_message';
 import {isChannelMuted} from '@/model/channels/channels';
 import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
@@ -45,8 +46,7 @@ import {connect} from '../../../../test/support/connect';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {meanwhile} from '../../../../test/support/meanwhile';
 import {batchPosts} from '../batch_posts';
-import {parseMessage} from '../server_message';
-import {handleEvent, handlers} from './handle_event';
+import {eventHandlers, handleEvent} from './handle_event';
 
 const server = await startChat();
 const {chat, controls} = server;
@@ -77,7 +77,7 @@ const categoryOnServer = (name: string) => {
 };
 const orderOnServer = () => getCategories(chat, ada.id, teamId).map(({id}) => id);
 
-/** A change on the server, and how the store shows it. */
+/** The new content of the store, the change on the server, and a test of the store. */
 it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
     [
         'a channel that the user created on another device',
@@ -85,37 +85,37 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
         state => isInSidebar(state, 'garden'),
     ],
     [
-        'a channel that the user was brought into',
+        'a channel that the user was added to',
         () => joinChannel(chat, ada, channel('books'), {by: ben}),
         state => isInSidebar(state, 'books'),
     ],
     [
-        'what the channel is called',
+        'the new name of a channel',
         () => updateChannel(chat, ben, channel('books'), {display_name: 'Library'}),
         state => getChannelByName(state, 'books')?.display_name === 'Library',
     ],
     [
-        'that the channel has become private',
+        'that a channel was converted to a private one',
         () => setChannelType(chat, ben, channel('books'), 'P'),
         state => getChannelByName(state, 'books')?.type === 'P',
     ],
     [
-        'that the channel is muted',
+        'that a channel is muted',
         () => setNotifyProps(chat, getMember(chat, channel('books').id, ada.id), {mark_unread: 'mention'}),
         state => isChannelMuted(memberOf(state, 'books')),
     ],
     [
-        'that the user was taken out of the channel',
+        'that the user was removed from a channel',
         () => leaveChannel(chat, ada, channel('books'), ben),
         state => !memberOf(state, 'books'),
     ],
     [
-        'a new post elsewhere',
+        'a new unread post in another channel',
         () => createPost(chat, ben, {channel_id: channel('budget').id, message: 'Numbers'}),
         state => unreadIn(state, 'budget') === 1,
     ],
     [
-        'that the user has read it on another device',
+        'that the user has read a channel on another device',
         () => viewChannel(chat, ada, channel('budget')),
         state => unreadIn(state, 'budget') === 0,
     ],
@@ -125,83 +125,87 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
         state => getChannelByName(state, 'budget')?.delete_at,
     ],
     [
-        'that it is in use again',
+        'that a channel was restored',
         () => restoreChannel(chat, ben, channel('budget')),
         state => getChannelByName(state, 'budget')?.delete_at === 0,
     ],
     [
-        'a conversation that someone has begun',
+        'a direct channel that another user has created',
         () => createDirectChannel(chat, gil, ada),
         state => isInSidebar(state, [ada.id, gil.id].sort().join('__')),
     ],
     [
-        'how many people are in the channel',
+        'the number of members after one has left',
         () => leaveChannel(chat, gil, channel('planning')),
         state => getChannelStats(state, channelId)?.member_count === 2,
     ],
     [
-        'how many have come',
+        'the number of members after one has joined',
         () => joinChannel(chat, gil, channel('planning')),
         state => getChannelStats(state, channelId)?.member_count === 3,
     ],
     [
-        'a team that the user was brought into',
+        'a team that the user was added to',
         () => joinTeam(chat, ada, gamma),
         state => getTeam(state, gamma.id) && getTeamMemberships(state)[gamma.id],
     ],
     [
-        'what the team is called',
+        'the new name of a team',
         () => updateTeam(chat, gamma, {display_name: 'Gardeners'}),
         state => getTeam(state, gamma.id)?.display_name === 'Gardeners',
     ],
     [
-        'that the user was taken out of the team',
+        'that the user was removed from a team',
         () => leaveTeam(chat, ada, gamma),
         state => !getTeamMemberships(state)[gamma.id],
     ],
-    ['how someone is', () => setStatus(chat, ben.id, 'dnd'), state => getStatusForUserId(state, ben.id) === 'dnd'],
     [
-        "someone's new name",
+        'the new status of a user',
+        () => setStatus(chat, ben.id, 'dnd'),
+        state => getStatusForUserId(state, ben.id) === 'dnd',
+    ],
+    [
+        'the new name of another user',
         () => updateUser(chat, ben, {first_name: 'Benjamin'}),
         state => getUser(state, ben.id)?.first_name === 'Benjamin',
     ],
     [
-        "the user's own new name, with what others may not see",
+        "the signed-in user's new name, and the fields that only this user may see",
         () => updateUser(chat, ada, {first_name: 'Adele'}),
         state => getCurrentUser(state)?.first_name === 'Adele' && getCurrentUser(state)?.notify_props,
     ],
     [
-        'what the user may do by a new role',
+        "the permissions of the user's new role",
         () => controls.sendEvent('user_role_updated', {roles: 'system_user system_guest'}, {user_id: ada.id}),
         state => getRoles(state).system_guest,
     ],
     [
-        'what a role has come to allow',
+        'the new permissions of a role',
         () => controls.sendEvent('role_updated', {role: JSON.stringify({name: 'system_guest', permissions: ['sing']})}),
         state => getRoles(state).system_guest?.permissions.includes('sing'),
     ],
     [
-        'that a role is gone',
+        'that a role was removed',
         () => controls.sendEvent('role_removed', {role: JSON.stringify({name: 'system_guest'})}),
         state => !getRoles(state).system_guest,
     ],
     [
-        'a setting',
+        'a preference',
         () => savePreferences(chat, ada.id, [{category: 'display', name: 'use_military_time', value: 'true'}]),
         state => get(state, 'display', 'use_military_time') === 'true',
     ],
     [
-        'that the setting is gone',
+        'that a preference was deleted',
         () => deletePreferences(chat, ada.id, [{category: 'display', name: 'use_military_time'}]),
         state => !get(state, 'display', 'use_military_time'),
     ],
     [
-        'a saved post that was not here',
+        'a saved post that was not loaded',
         () => savePreferences(chat, ada.id, [{category: 'flagged_post', name: savedPost.id, value: 'true'}]),
         state => getPost(state, savedPost.id),
     ],
     [
-        'how the server is set up',
+        'the new configuration of the server',
         () => controls.changeConfig({SiteName: 'Garden chat'}),
         state => getConfig(state).SiteName === 'Garden chat',
     ],
@@ -216,7 +220,7 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
         state => state.entities.groups.groups.g,
     ],
     [
-        'a new category of the sidebar',
+        'a new sidebar category',
         () => createCategory(chat, ada.id, teamId, {display_name: 'Outside', channel_ids: []}),
         state => categoryNamed(state, 'Outside'),
     ],
@@ -232,7 +236,7 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
         state => categoryNamed(state, 'Outside')?.id === state.entities.channelCategories.orderByTeam[teamId]?.[0],
     ],
     [
-        'another name of the category',
+        'the new name of a category',
         () => {
             const category = categoryOnServer('Outside');
             updateCategories(chat, ada.id, teamId, new Map([[category, {...category, display_name: 'In'}]]));
@@ -240,14 +244,14 @@ it.each<[string, () => unknown, (state: GlobalState) => unknown]>([
         state => categoryNamed(state, 'In'),
     ],
     [
-        'that the category is gone',
+        'that a category was deleted',
         () => deleteCategory(chat, ada.id, categoryOnServer('In')),
         state => !categoryNamed(state, 'In'),
     ],
-])('the store shows %s', async (_what, happen, isShown) => {
-    expect(isShown(app.getState())).toBeFalsy();
-    happen();
-    await app.until(isShown);
+])('stores %s', async (_content, change, isStored) => {
+    expect(isStored(app.getState())).toBeFalsy();
+    change();
+    await app.until(isStored);
 });
 
 it('counts each message of a new conversation once', async () => {
@@ -319,7 +323,7 @@ it('does not count an ephemeral post in the current channel', async () => {
     });
 });
 
-it('moves a user who was removed from the current channel, and reports it', async () => {
+it('opens the default channel when the user is removed from the current one, and reports the removal', async () => {
     const reported: unknown[] = [];
     app.events.on('removed_from_channel', name => reported.push(name));
     const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
@@ -331,7 +335,7 @@ it('moves a user who was removed from the current channel, and reports it', asyn
 it('logs messages that it cannot parse, and handles the next ones', async () => {
     const logged: unknown[] = [];
     app.events.on('LOG_ERROR', error => logged.push(error));
-    app.dispatch(handleEvent(parseMessage('{"event":')));
+    app.dispatch(handleEvent(parseServerMessage('{"event":')));
     controls.sendEvent('post_edited', {post: '{"id":'});
     controls.sendEvent('post_edited', {post: 'null'});
     controls.sendEvent('posted', {post: JSON.stringify({channel_id: channelId, message: 'No id'})});
@@ -344,7 +348,7 @@ it('logs messages that it cannot parse, and handles the next ones', async () => 
     expect(logged).toEqual([syntaxError, syntaxError, typeError, typeError, typeError, typeError]);
 });
 
-it('handles the other events if one is damaged', async () => {
+it('handles the other events if one is invalid', async () => {
     const listener = await enterChannel(await server.signIn('ada'), 'budget');
     const take = batchPosts(messages => listener.dispatch(handleEvent(...messages)));
     const damaged = {toString: 1};
@@ -370,7 +374,7 @@ it('handles events without data', async () => {
     const failures: unknown[] = [];
     const onFailure = (error: unknown) => failures.push(error);
     process.on('unhandledRejection', onFailure);
-    for (const event of Object.keys(handlers)) {
+    for (const event of Object.keys(eventHandlers)) {
         await listener.dispatch(handleEvent({event}));
     }
     setStatus(chat, ben.id, 'dnd');

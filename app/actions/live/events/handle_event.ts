@@ -1,12 +1,12 @@
 import {runInQueue} from '@/actions/run_in_queue';
 import {logError} from '@/actions/server/errors';
 import type {AsyncAction} from '@/actions/server_call';
+import type {ServerMessage} from '@/client/server_message';
 import {type Action, batchActions} from '@/store/actions';
-import {hasCalls} from '@/store/selectors/calls';
+import {isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import type {ServerMessage} from '../server_message';
 import {handleUserTypingEvent} from '../typing';
 import * as categories from './category_events';
 import * as channels from './channel_events';
@@ -21,7 +21,7 @@ import * as threads from './thread_events';
 import * as users from './user_events';
 
 /** The handler of each event, and the name of the batch that its plain actions are dispatched in. */
-export const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batchName?: string]} = {
+export const eventHandlers: {[Name in EventName]: [handler: EventHandler<Name>, batchName?: string]} = {
     hello: [server.handleHelloEvent],
     typing: [handleUserTypingEvent],
 
@@ -77,9 +77,9 @@ export const handlers: {[Name in EventName]: [handler: EventHandler<Name>, batch
 };
 
 /** The prefix of all events about calls. */
-const CALLS = 'custom_com.halvane.calls_';
+const CALL_EVENT_PREFIX = 'custom_com.halvane.calls_';
 
-const isEventName = (name = ''): name is EventName => Object.hasOwn(handlers, name);
+const isEventName = (name = ''): name is EventName => Object.hasOwn(eventHandlers, name);
 
 const isPlain = (action: Action | Thunk<unknown>): action is Action => typeof action !== 'function';
 
@@ -113,7 +113,7 @@ const runHandler =
         if (message.error) {
             throw message.error;
         }
-        if (message.event?.startsWith(CALLS) && hasCalls(getState())) {
+        if (message.event?.startsWith(CALL_EVENT_PREFIX) && isCallsFeatureEnabled(getState())) {
             // Loaded with the first call.
             const {handleCallEvent} = await import('@/calls/call_events');
             dispatch(handleCallEvent(message));
@@ -121,7 +121,7 @@ const runHandler =
         if (!isEventName(message.event)) {
             return {data: true};
         }
-        const [handle, batchName] = handlers[message.event];
+        const [handle, batchName] = eventHandlers[message.event];
         const handled = morePosts.length
             ? posts.handleNewPosts(dispatch(parsePosts([message, ...morePosts])))
             : handle(parseEvent(message));
@@ -147,7 +147,7 @@ const handleSafely =
             return await dispatch(runHandler(messages));
         } catch (error) {
             if (messages.length > 1) {
-                // One damaged post must not cost the others.
+                // Handles each post separately, because one of them is invalid.
                 await Promise.all(messages.map(message => dispatch(handleSafely([message]))));
             } else {
                 dispatch(logError(error));

@@ -32,7 +32,7 @@ import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
 /** Whether new posts in the channel are read as soon as they arrive. */
-export const isBeingRead = (state: GlobalState, channelId: string): boolean =>
+export const isChannelBeingRead = (state: GlobalState, channelId: string): boolean =>
     channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
 
 /** Counts new posts as read or unread. The user's own post marks all earlier ones as read. */
@@ -42,7 +42,7 @@ const countPosts =
         const state = getState();
         const counted = received.map(({post}) => post).filter(post => !shouldIgnorePost(post));
         const own = counted.findLast(post => isOwnMessage(getCurrentUserId(state), post));
-        const isRead = isBeingRead(state, channelId);
+        const isRead = isChannelBeingRead(state, channelId);
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
         const records = newPostsCounted(state, channelId, posts, received[0]?.team_id);
         if (isRead && counted.at(-1) !== own) {
@@ -51,7 +51,7 @@ const countPosts =
         return own ? [...records, ...channelRead(state, channelId, own.create_at)] : records;
     };
 
-/** A new message brings a hidden conversation back into the sidebar. */
+/** Shows a hidden direct or group channel in the sidebar again when it gets a new post. */
 const showConversation =
     ({post, channel_type: type, channel_name: name = ''}: NewPostData): Thunk =>
     (dispatch, getState) => {
@@ -68,7 +68,7 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
     return state.entities.typing[id]?.[userId] ? [{type: 'stop_typing', data: {id, userId, now: Date.now()}}] : [];
 };
 
-/** Stores new posts of one channel, and counts them as read or unread. */
+/** Returns the actions that store new posts of one channel, and count them as read or unread. */
 export const handleNewPosts =
     (received: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
     (dispatch, getState) => {
@@ -111,7 +111,7 @@ export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) =>
     completePosts(post),
 ];
 
-/** Reloads the thread's root, which lists the participants. */
+/** Deletes a post. If it is a reply, its root post is reloaded, because it lists the participants of the thread. */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>
     (dispatch, getState) => {
@@ -123,6 +123,7 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
         return [postDeleted(post), ...(isRootShown ? [withRetry(fetchPost(post.root_id))] : [])];
     };
 
+/** The user has marked a post as unread on another device. */
 export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
     (_dispatch, getState) =>

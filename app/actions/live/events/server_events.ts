@@ -11,12 +11,13 @@ const reportVersion =
     (_dispatch, _getState, {events}) =>
         events.emit('server_version_changed', version);
 
+/** The first event of each connection, which contains the server's version. */
 export const handleHelloEvent: EventHandler<'hello'> =
     ({data}) =>
     (_dispatch, getState) => {
         const version = semverFromServerVersion(data.server_version);
         return [
-            // The server sends events from now on, so the connection counts from this time.
+            // The server sends events from now on, so this is the time of the connection.
             {type: 'WEBSOCKET_CLOSED', timestamp: getState().websocket.lastDisconnectAt},
             {type: 'WEBSOCKET_SUCCESS', timestamp: Date.now()},
             ...(version ? [reportVersion(version)] : []),
@@ -28,7 +29,7 @@ export const handleConfigChangedEvent: EventHandler<'config_changed'> = ({data: 
     (_dispatch, _getState, {events}) => events.emit('config_changed', config),
 ];
 
-/** An event without a dialog stores an empty one, which opens nothing. */
+/** Stores the dialog to open. An event without a dialog stores an empty one, which doesn't open. */
 export const handleOpenDialogEvent: EventHandler<'open_dialog'> = ({data}) => [
     {type: 'RECEIVED_DIALOG', data: data.dialog ?? ({} as InteractiveDialogRecord)},
 ];

@@ -9,7 +9,9 @@ import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import type {EventHandler} from './event_types';
 
-/** Guests only see people with whom they share a channel. */
+/**
+ * Returns the actions that remove users whom a guest can no longer see: guests see only users in their own channels.
+ */
 export const forgetInvisibleUsers =
     (): Thunk<Promise<Action[]>> =>
     async (_dispatch, getState, {client}) =>
@@ -24,6 +26,7 @@ export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
 
 export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{type: 'UPDATED_TEAM', data: data.team}];
 
+/** The user was added to a team. */
 export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
     async dispatch => {

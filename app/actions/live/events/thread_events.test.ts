@@ -1,5 +1,6 @@
 import {expect, it, vi} from 'vitest';
 import {getThreads} from '@/actions/threads/threads';
+import type {ServerMessage} from '@/client/server_message';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../../server/chat/by_name';
 import {createPost} from '../../../../server/chat/rules/posts/posts';
@@ -8,7 +9,6 @@ import {startChat} from '../../../../test/support/chat';
 import {connect} from '../../../../test/support/connect';
 import {enterChannel} from '../../../../test/support/enter_channel';
 import {watchTraffic} from '../../../../test/support/traffic';
-import type {ServerMessage} from '../server_message';
 import {handleEvent} from './handle_event';
 
 const {chat, controls, signIn} = await startChat();

@@ -4,7 +4,7 @@ import {withRetry} from '@/actions/server_call';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
-import * as answers from '@/client/answers';
+import {statusShape} from '@/client/response_shapes';
 import {isGuestUser} from '@/model/roles/roles';
 import type {Action} from '@/store/actions';
 import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/store/selectors/channels/channels';
@@ -15,10 +15,11 @@ import {fetchChannelAndAddToSidebar, leaveLostChannel, refreshChannels} from './
 import type {EventActions, EventHandler} from './event_types';
 import {forgetInvisibleUsers} from './team_events';
 
-/** The current channel's header shows the number of members. */
+/** Reloads the number of members if it is the current channel, whose header shows it. */
 const reloadMemberCount = (state: GlobalState, channelId: string): EventActions =>
     channelId === getCurrentChannelId(state) ? [getChannelStats(channelId)] : [];
 
+/** Someone was added to a channel. If it is the signed-in user, the channel is loaded and added to the sidebar. */
 export const handleUserAddedEvent: EventHandler<'user_added'> =
     ({data: {user_id, team_id}, broadcast: {channel_id = ''}}) =>
     async (dispatch, getState) => {
@@ -31,7 +32,7 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
         ];
     };
 
-/** The user was removed from a channel, or left it on another device. */
+/** The signed-in user was removed from a channel, or left it on another device. */
 const handleOwnRemoval =
     (id: string): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
@@ -46,7 +47,9 @@ const handleOwnRemoval =
         return actions;
     };
 
-/** Guests only see people with whom they share a channel. */
+/**
+ * Returns the actions that remove a user whom a guest can no longer see: guests see only users in their own channels.
+ */
 function hideFromGuest(state: GlobalState, user_id: string): Action[] {
     const channel = getCurrentChannel(state);
     const isVisible = Object.values(getChannelMembersInChannels(state)).some(members => user_id in members);
@@ -58,6 +61,7 @@ function hideFromGuest(state: GlobalState, user_id: string): Action[] {
         : [];
 }
 
+/** Someone was removed from a channel or has left it. */
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>
     async (dispatch, getState) => {
@@ -88,5 +92,5 @@ export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =
     async (_dispatch, _getState, {client}) => [{type: 'RECEIVED_ROLES', data: await fetchRoles(client, [data])}];
 
 export const handleStatusChangedEvent: EventHandler<'status_change'> = ({data: {user_id, status}}) => [
-    {type: 'RECEIVED_STATUSES', data: [answers.status({user_id, status})]},
+    {type: 'RECEIVED_STATUSES', data: [statusShape({user_id, status})]},
 ];

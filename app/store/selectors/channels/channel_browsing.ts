@@ -2,14 +2,15 @@ import {getUserIdFromChannelName, isArchivedChannel} from '@/model/channels/chan
 import type {ChannelRecord} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getTeamByName} from '@/store/selectors/teams';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getChannelsInCurrentTeam, getChannelsNameMapInTeam, getOtherChannels} from './channel_lists';
 import {getStoredChannel} from './channels';
 
+/** The public channels of the current team that the user is not a member of, without archived ones. */
 export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
 
 export const joinableSharedChannels = createIdsSelector([joinablePublicChannels], channels =>
@@ -24,7 +25,7 @@ export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam]
 export const canViewArchivedChannels = (state: GlobalState): boolean =>
     getConfig(state).ExperimentalViewArchivedChannels === 'true';
 
-/** Whether the user can view the channel with this name. False for a channel that the store lacks. */
+/** Whether the user can view the channel with this name. False if the channel is not stored. */
 export function getChannelReachable(state: GlobalState, channelName: string, teamName: string): boolean {
     const team = getTeamByName(state, teamName);
     const channel =
@@ -36,7 +37,7 @@ export function getChannelReachable(state: GlobalState, channelName: string, tea
 export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
     getStoredChannel(state, channelId)?.display_name ?? '';
 
-/** The other user of a direct channel, as a list. */
+/** A list with the other user of a direct channel, or an empty list. */
 export const getChannelMembersForDm = createSelector(
     [
         (state: GlobalState, channel?: Pick<ChannelRecord, 'name'>) =>

@@ -4,6 +4,7 @@ import {findChannels, isArchivedChannel, isGroupChannel, isOpenChannel} from '@/
 import type {ChannelMemberRecord, ChannelRecord, ChannelView} from '@/model/channels/types';
 import {buildDisplayableChannelListWithUnreadSection} from '@/model/sidebar/channel_sections';
 import {getConfig} from '@/store/selectors/config';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
@@ -11,7 +12,6 @@ import {
     getMyChannelMemberships,
     getUsers,
 } from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {
@@ -28,6 +28,7 @@ import {getAllChannels, getChannelsInTeam, getMyChannelMember, getStoredChannel}
 
 const NO_IDS = new Set<string>();
 
+/** The ids of the direct and group channels. */
 export const getDirectChannelsSet = (state: GlobalState): Set<string> => getChannelsInTeam(state)[''] ?? NO_IDS;
 export const getChannelSetInCurrentTeam = (state: GlobalState): Set<string> | undefined =>
     getChannelsInTeam(state)[getCurrentTeamId(state)];
@@ -39,13 +40,13 @@ export const getChannelIdsForCurrentTeam = createIdsSelector(
     (ofTeam, direct) => [...ofTeam, ...direct],
 );
 
-export interface MyChannel {
+export interface ChannelWithMember {
     channel: ChannelRecord;
     member: ChannelMemberRecord;
 }
 
 /** Returns a channel with the user's membership. Undefined if the user is not a member. */
-export function getMyChannelWithMember(state: GlobalState, channelId: string): MyChannel | undefined {
+export function getMyChannelWithMember(state: GlobalState, channelId: string): ChannelWithMember | undefined {
     const channel = getStoredChannel(state, channelId);
     const member = getMyChannelMember(state, channelId);
     return channel && member && {channel, member};
@@ -55,7 +56,7 @@ export function getMyChannelWithMember(state: GlobalState, channelId: string): M
 export const getMyChannelsWithMembers = createSelector(
     [getChannelIdsForCurrentTeam, getAllChannels, getMyChannelMemberships],
     (ids, channels, memberships) => {
-        const mine: MyChannel[] = [];
+        const mine: ChannelWithMember[] = [];
         for (const id of ids) {
             const channel = channels[id];
             const member = memberships[id];
@@ -80,6 +81,7 @@ const getSortedIdsInCurrentTeam = createIdsSelector(
 
 export const getChannelsInCurrentTeam = createIdsSelector([getAllChannels, getSortedIdsInCurrentTeam], findChannels);
 
+/** The channels of a team by name. */
 export const getChannelsNameMapInTeam = createSelector(
     [getAllChannels, (state: GlobalState, teamId: string) => getChannelsInTeam(state)[teamId]],
     (channels, ids = NO_IDS) => {
@@ -106,12 +108,14 @@ const getKnownUsers = createSelector(
     }),
 );
 
+/** The direct and group channels, named after their members. */
 export const getAllDirectChannels = createIdsSelector(
     [getAllChannels, getDirectChannelsSet, getKnownUsers, getTeammateNameDisplaySetting],
     (channels, ids, users, nameDisplay): ChannelView[] =>
         findChannels(channels, ids).map(channel => completeDirectChannelInfo(users, nameDisplay, channel)),
 );
 
+/** The group channels, which are conversations of several users. Not related to groups of users. */
 export const getGroupChannels = createIdsSelector([getAllDirectChannels], channels => channels.filter(isGroupChannel));
 
 /** The group channels with the profiles of their other members. */
@@ -156,6 +160,7 @@ const getMyChannelsWithCurrent = createIdsSelector([getMyChannels, getCurrentCha
     channels.map(channel => (channel.id === currentChannelId ? {...channel, isCurrent: true} : channel)),
 );
 
+/** The user's channels in lists: unread, favorite, public, private, and direct and group channels. */
 export const getChannelsWithUnreadSection = createIdsSelector(
     [
         getKnownUsers,

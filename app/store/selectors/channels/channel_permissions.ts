@@ -20,6 +20,7 @@ const MANAGE_MEMBERS: ByType = {
     P: Permissions.MANAGE_PRIVATE_CHANNEL_MEMBERS,
 };
 
+/** Whether the user can create a channel of this type. */
 export function showCreateOption(state: GlobalState, teamId: string, type: ChannelType): boolean {
     const permission = CREATE[type];
     return !permission || haveITeamPermission(state, {team: teamId, permission});
@@ -32,13 +33,16 @@ const isPermitted =
         return !permission || haveIChannelPermission(state, {channel: channel.id, team: channel.team_id, permission});
     };
 
+/** Whether the user can archive the channel. */
 export const showDeleteOption = isPermitted(DELETE);
+/** Whether the user can edit the channel's name, header and purpose. */
 export const showManagementOptions = isPermitted(MANAGE);
 
 /** The members of direct and group channels never change. */
 const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =>
     channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
 
+/** Whether the user can add members to the current channel, and remove them. */
 export function canManageChannelMembers(state: GlobalState): boolean {
     const channel = getStoredChannel(state, getCurrentChannelId(state));
     return (

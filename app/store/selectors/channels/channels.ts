@@ -16,11 +16,12 @@ import type {SetsById} from '@/utils/sets';
 
 export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state.entities.channels.channels;
 
-/** The channel record of the server. `getChannel` adds the names of direct and group channels. */
+/** The channel as the server sent it. `getChannel` also names direct and group channels after their members. */
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
     state.entities.channels.channels[channelId];
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;
+/** The memberships of all users, by channel id and user id. */
 export const getChannelMembersInChannels = (state: GlobalState): ById<ById<ChannelMemberRecord>> =>
     state.entities.channels.membersInChannel;
 
@@ -33,7 +34,7 @@ export const getMyChannelMember = (state: GlobalState, channelId: string): Chann
 export const getChannelStats = (state: GlobalState, channelId: string): ChannelStatsRecord | undefined =>
     getAllChannelStats(state)[channelId];
 
-/** Returns the same object until the channel or its members change. */
+/** The channel with its display name. Stays the same object until the channel or its members change. */
 export function getChannel(state: GlobalState, channelId: string): ChannelView | undefined {
     const channel = getStoredChannel(state, channelId);
     return channel && completeDirectChannelInfo(state.entities.users, getTeammateNameDisplaySetting(state), channel);

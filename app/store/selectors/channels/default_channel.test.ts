@@ -18,7 +18,7 @@ it.each<[string, string[], Action[], string]>([
     ['the default channel that the user can join', ['a'], [mayJoin], DEFAULT],
     ["the first of a guest's by name", ['z', 'a'], [], 'a'],
     ['the default channel if the user is in no channel', [], [], DEFAULT],
-])('selects %s when a team opens', (_, mine, actions, expected) => {
+])('opens %s of a team', (_, mine, actions, expected) => {
     const state = signedIn(
         [channel(DEFAULT), channel('z'), channel('a')],
         mine.map(id => member(id)),
@@ -30,11 +30,11 @@ it.each<[string, string[], Action[], string]>([
 });
 
 it.each([
-    ['locked', DEFAULT, '5.37.0', 'system_user', true],
-    ['open on a later server', DEFAULT, '6.0.0', 'system_user', false],
-    ['open to administrators', DEFAULT, '5.37.0', 'system_user system_admin', false],
-    ['the only one to be locked', 'a', '5.37.0', 'system_user', false],
-])('takes the default channel for %s', (_, name, version, roles, expected) => {
+    ['the default channel is read-only', DEFAULT, '5.37.0', 'system_user', true],
+    ['the default channel of a later server is not read-only', DEFAULT, '6.0.0', 'system_user', false],
+    ['the default channel is not read-only for administrators', DEFAULT, '5.37.0', 'system_user system_admin', false],
+    ['another channel is not read-only', 'a', '5.37.0', 'system_user', false],
+])('with the read-only setting, %s', (_, name, version, roles, expected) => {
     const config: ClientConfig = {ExperimentalTownSquareIsReadOnly: 'true'};
     const state = run(
         signedIn([], []),

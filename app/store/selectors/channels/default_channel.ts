@@ -12,13 +12,13 @@ import {Permissions} from '@/model/roles/permissions';
 import {Preferences} from '@/model/settings/preferences';
 import {isPreferenceOn} from '@/model/sidebar/conversations';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {createSelector} from '@/store/selectors/create_selector';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
     getCurrentUserId,
     getMyChannelMemberships,
 } from '@/store/selectors/current';
-import {createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getMyTeams} from '@/store/selectors/teams';
@@ -37,7 +37,10 @@ type Channel = Pick<ChannelRecord, 'name'>;
 const isRestricted = (state: GlobalState, channel: Channel | null | undefined, setting: string): boolean =>
     Boolean(channel && isDefault(channel)) && getConfig(state)[setting] === 'true' && !isCurrentUserSystemAdmin(state);
 
-/** Servers from version 6 on use permissions instead of this setting. */
+/**
+ * Whether only administrators can post in the channel. Servers before version 6 have a setting for that, which affects
+ * the default channel. Later ones use permissions.
+ */
 export const isChannelReadOnly = (state: GlobalState, channel?: Channel | null): boolean =>
     isRestricted(state, channel, 'ExperimentalTownSquareIsReadOnly') &&
     !isMinimumServerVersion(getServerVersion(state), 6);
@@ -48,6 +51,7 @@ export const isChannelReadOnlyById = (state: GlobalState, channelId: string): bo
 export const isCurrentChannelReadOnly = (state: GlobalState): boolean =>
     isChannelReadOnlyById(state, getCurrentChannelId(state));
 
+/** Whether the server hides the default channel in the sidebar. */
 export const shouldHideDefaultChannel = (state: GlobalState, channel?: Channel | null): boolean =>
     isRestricted(state, channel, 'ExperimentalHideTownSquareinLHS');
 
@@ -92,14 +96,14 @@ export function getRedirectChannelNameForTeam(state: GlobalState, teamId: string
     return (!isOpen && getMyFirstChannelForTeams(state)[teamId]?.name) || General.DEFAULT_CHANNEL;
 }
 
-/** The channel to open in a team by default, or any other one if the store lacks it. */
+/** The channel to open in a team by default, or any other channel of the team if that one is not stored. */
 export function getRedirectChannelForTeam(state: GlobalState, teamId: string): ChannelRecord | undefined {
     const channels = getChannelsNameMapInTeam(state, teamId);
     return channels[getRedirectChannelNameForTeam(state, teamId)] ?? Object.values(channels)[0];
 }
 
 /** Whether the channel can be found in the sidebar of a team: one of its own, or a conversation that is not hidden. */
-export function isShownInTeam(state: GlobalState, teamId: string, channelId: string): boolean {
+export function isChannelShownInTeam(state: GlobalState, teamId: string, channelId: string): boolean {
     const channel = getStoredChannel(state, channelId);
     if (!channel || !getMyChannelMember(state, channelId)) {
         return false;
@@ -117,5 +121,5 @@ export function isShownInTeam(state: GlobalState, teamId: string, channelId: str
 /** The channel to open in a team: the one viewed last, or the default channel if that one is gone. */
 export function lastChannelIdForTeam(state: GlobalState, teamId: string): string {
     const lastId = state.views.team.lastChannelForTeam[teamId]?.[0] ?? '';
-    return isShownInTeam(state, teamId, lastId) ? lastId : (getRedirectChannelForTeam(state, teamId)?.id ?? '');
+    return isChannelShownInTeam(state, teamId, lastId) ? lastId : (getRedirectChannelForTeam(state, teamId)?.id ?? '');
 }

@@ -1,7 +1,7 @@
 import type {ChannelRecord} from '@/model/channels/types';
 import {findPost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
-import {createIdsSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {getAllChannels, getChannel} from './channels';
@@ -18,7 +18,7 @@ export const makeGetChannelsForIds = () =>
         (stored, ids = []): Array<ChannelRecord | undefined> => ids.map(id => stored[id]),
     );
 
-/** Keeps the ids of stored posts in stored channels for which the predicate holds. */
+/** Creates a selector that keeps the ids of posts for which the predicate is true. Ids of unknown posts are dropped. */
 export function filterPostIds(predicate: (channel: ChannelRecord, post: PostRecord) => boolean) {
     if (typeof predicate !== 'function') {
         throw new TypeError(`${predicate} is not a function`);

@@ -7,12 +7,12 @@ import {
 } from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
 import type {UserRecord} from '@/model/users/types';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {getMyTeams, getTeamMemberships} from '@/store/selectors/teams';
 import {getThreadCounts} from '@/store/selectors/threads';
-import {total} from '@/store/slices/teams/my_members';
+import {sumUnreadCounts} from '@/store/slices/teams/my_team_members';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
@@ -45,7 +45,7 @@ export interface UnreadCounts {
     mentionCount: number;
 }
 
-function add(counts: UnreadCounts[]): UnreadCounts {
+function sumUnreads(counts: UnreadCounts[]): UnreadCounts {
     const sum = {messageCount: 0, mentionCount: 0};
     for (const {messageCount, mentionCount} of counts) {
         sum.messageCount += messageCount;
@@ -63,7 +63,7 @@ function isActive(channel: ChannelRecord, users: Lookup<UserRecord>, currentUser
 const getUnreadsInChannels = createIdsSelector(
     [getMyUnreadChannels, getUsers, getCurrentUserId, isCollapsedThreadsEnabled],
     (unread, users, currentUserId, collapsedThreads) =>
-        add(
+        sumUnreads(
             unread
                 .filter(({channel}) => isActive(channel, users, currentUserId))
                 .map(({channel, member}) => {
@@ -76,11 +76,13 @@ const getUnreadsInChannels = createIdsSelector(
 const getUnreadsInOtherTeams = createSelector(
     [getMyTeams, getTeamMemberships, getCurrentTeamId, isCollapsedThreadsEnabled],
     (teams, memberships, currentTeamId, collapsedThreads) =>
-        add(
+        sumUnreads(
             teams
                 .filter(({id}) => id !== currentTeamId)
                 .map(({id}) => {
-                    const {msg_count, msg_count_root, mention_count, mention_count_root} = total(memberships[id]);
+                    const {msg_count, msg_count_root, mention_count, mention_count_root} = sumUnreadCounts(
+                        memberships[id],
+                    );
                     return collapsedThreads
                         ? {messageCount: msg_count_root, mentionCount: mention_count_root}
                         : {messageCount: msg_count, mentionCount: mention_count};
@@ -89,7 +91,7 @@ const getUnreadsInOtherTeams = createSelector(
 );
 
 const getUnreadThreads = createSelector([getThreadCounts, isCollapsedThreadsEnabled], (counts, collapsedThreads) =>
-    add(
+    sumUnreads(
         Object.values(collapsedThreads ? counts : {}).map(({total_unread_threads, total_unread_mentions}) => ({
             messageCount: total_unread_threads,
             mentionCount: total_unread_mentions,
@@ -100,7 +102,7 @@ const getUnreadThreads = createSelector([getThreadCounts, isCollapsedThreadsEnab
 /** The unread counts of all teams. */
 export const getUnreads = createSelector(
     [getUnreadsInChannels, getUnreadsInOtherTeams, getUnreadThreads],
-    (...counts) => add(counts),
+    (...counts) => sumUnreads(counts),
 );
 
 /** The number of unread mentions, or -1 if there are unread messages without a mention. */
@@ -113,7 +115,7 @@ export function getBadgeCount(state: GlobalState): number {
 export const getUnreadsInCurrentTeam = createIdsSelector(
     [getMyChannelsWithMembers, getUsers, getCurrentUserId, getCurrentChannelId],
     (mine, users, currentUserId, currentChannelId) =>
-        add(
+        sumUnreads(
             mine
                 .filter(({channel}) => channel.id !== currentChannelId && isActive(channel, users, currentUserId))
                 .map(({channel, member}) => {

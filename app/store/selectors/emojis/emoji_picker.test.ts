@@ -33,7 +33,7 @@ it.each<[string, Given, string[]]>([
     expect(selectEmojisByName(stateOf(given))).toBe(names);
 });
 
-it('sorts emoji into sections, in which each has the skin tone of the user', () => {
+it('lists emoji in sections, with the skin tone of the user', () => {
     const sections = selectEmojisBySection(stateOf({skinTone: '1F3FB', recentEmojis: ['wave', 'tada']}));
     expect(sections[0]).toMatchObject({id: 'emoji_picker.recent', data: [{name: 'wave'}, {name: 'tada'}]});
     expect(sections[1]?.data[0]).toEqual({name: 'grinning', aliases: ['grinning']});

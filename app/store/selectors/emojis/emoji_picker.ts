@@ -9,7 +9,7 @@ import {
     type EmojiRecord,
     Emojis,
 } from '@/model/emojis/emoji_table';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import type {GlobalState} from '@/store/state';
 import {getCustomEmojisByName, getUserSkinTone} from './emojis';
 
@@ -45,6 +45,7 @@ const getKnownSkinTone = (state: GlobalState): string => {
 const toneOf = ({skin_variations, skins}: EmojiRecord): string | undefined =>
     skin_variations ? DEFAULT_SKIN_TONE : skins?.[0];
 
+/** The names of all emoji. Emoji with skin tones are included only in the user's. */
 export const selectEmojisByName = createIdsSelector(
     [getCustomEmojisByName, getKnownSkinTone],
     (customEmojis, skinTone): string[] => {
@@ -54,6 +55,7 @@ export const selectEmojisByName = createIdsSelector(
     },
 );
 
+/** The sections of the emoji picker. */
 export const selectEmojisBySection = createSelector(
     [getCustomEmojisByName, getRecentEmojis, getKnownSkinTone],
     (customEmojis, recentEmojis, skinTone) => {

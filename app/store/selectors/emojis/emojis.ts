@@ -3,7 +3,7 @@ import type {CustomEmojiRecord} from '@/model/emojis/types';
 import type {PostRecord, ReactionRecord} from '@/model/posts/types';
 import {Preferences} from '@/model/settings/preferences';
 import {getConfig} from '@/store/selectors/config';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {get} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
@@ -16,6 +16,7 @@ const getAllCustomEmojis = (state: GlobalState) => state.entities.emojis.customE
 
 const areCustomEmojisEnabled = (state: GlobalState): boolean => getConfig(state).EnableCustomEmoji === 'true';
 
+/** Custom emoji by id. Empty if the server has them disabled. */
 export const getCustomEmojis = (state: GlobalState): ById<CustomEmojiRecord> =>
     areCustomEmojisEnabled(state) ? getAllCustomEmojis(state) : NONE;
 
@@ -34,7 +35,7 @@ export const getCustomEmojiIdsSortedByName = createIdsSelector(
             .map(byId),
 );
 
-/** Emoji names that the server doesn't know. */
+/** Names for which the server has no custom emoji. */
 export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.entities.emojis.nonExistentEmoji;
 
 /** Whether an emoji with this name has to be requested from the server. */

@@ -3,14 +3,14 @@ import {Posts} from '@/model/posts/constants';
 import {findPost, findPosts, isPostEphemeral, shouldFilterJoinLeavePost} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
+import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
-import {createIdsSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
-import {showsJoinLeave} from './join_leave';
+import {shouldShowJoinLeavePosts} from './join_leave';
 import {getAllPosts, getPostIdsInChannel, getPostsInThread, isReplyMention, makeGetPostIdsAroundPost} from './posts';
 
-/** A post with what its row in a list needs to know of the posts around it. */
+/** A post with the facts about its neighbours that its row in a post list shows. */
 export interface DecoratedPost extends PostRecord {
     /** The first of consecutive replies to the same post. */
     isFirstReply: boolean;
@@ -62,7 +62,7 @@ function decorate(
     };
 }
 
-/** Drops hidden posts. The posts beside them are decorated as if they were shown. */
+/** Drops hidden posts. They still count as neighbours of the others. */
 function decorateAll(ids: string[], showJoinLeave: boolean, context: Context): DecoratedPost[] {
     const username = context.currentUser?.username ?? '';
     return findPosts(context.posts, ids).flatMap((post, index, posts) =>
@@ -80,7 +80,7 @@ export const makeGetPostsInChannel = () =>
             getPostsInThread,
             getPostIdsInChannel,
             getCurrentUser,
-            showsJoinLeave,
+            shouldShowJoinLeavePosts,
             (_state: GlobalState, _channelId: string, count?: number) => count || Posts.POST_CHUNK_SIZE,
         ],
         (posts, threads, ids, currentUser, showJoinLeave, count) =>
@@ -104,7 +104,7 @@ export function makeGetPostsAroundPost() {
             getPostsInThread,
             (state: GlobalState, postId: string, channelId: string) => getIds(state, postId, channelId, AROUND_POST),
             getCurrentUser,
-            showsJoinLeave,
+            shouldShowJoinLeavePosts,
             (_state: GlobalState, postId: string) => postId,
         ],
         (posts, threads, ids, currentUser, showJoinLeave, focusedPostId) =>

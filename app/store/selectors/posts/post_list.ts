@@ -4,11 +4,11 @@ import {findPosts} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {combineUserActivitySystemPost} from '@/model/posts/user_activity';
 import {createDeviceClockShift} from '@/model/users/timezone';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import type {GlobalState} from '@/store/state';
-import {showsJoinLeave} from './join_leave';
+import {shouldShowJoinLeavePosts} from './join_leave';
 import {getAllPosts} from './posts';
 
 type SelectItems = (
@@ -26,7 +26,7 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
                 indicateNewMessages ? lastViewedAt : 0,
             (state: GlobalState) => (getCurrentUser(state) ? getCurrentUserId(state) : undefined),
             (state: GlobalState) => getCurrentUser(state)?.username ?? '',
-            showsJoinLeave,
+            shouldShowJoinLeavePosts,
             (state: GlobalState) => state.entities.posts.selectedPostId !== '',
             getCurrentUserTimezone,
         ],

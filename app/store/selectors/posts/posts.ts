@@ -9,8 +9,8 @@ import {
 import type {LinkMetadata, PostBlock, PostRecord, ReactionRecord} from '@/model/posts/types';
 import {getPreferenceKey, type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import type {UserRecord} from '@/model/users/types';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUser} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
@@ -25,14 +25,15 @@ export const makeGetPostsForIds = () =>
         postIds.map(id => findPost(posts, id)),
     );
 
-/** Whether the id is the temporary one of a post that is being sent. */
+/** Whether a post is being sent. Until it is sent, it has a temporary id. */
 export const isPostIdSending = (state: GlobalState, postId: string): boolean =>
     state.entities.posts.pendingPostIds.includes(postId);
 
+/** Whether the user has saved the post. */
 export const isPostFlagged = (postId: string, preferences: Record<string, PreferenceRecord>): boolean =>
     getPreferenceKey(Preferences.CATEGORY_FLAGGED_POST, postId) in preferences;
 
-/** The post whose thread is open. Null if none is. */
+/** The root post of the open thread. Null if no thread is open. */
 export function getSelectedPost(state: GlobalState): PostRecord | null | undefined {
     const {selectedPostId} = state.entities.posts;
     return selectedPostId ? getPost(state, selectedPostId) : null;
@@ -51,6 +52,7 @@ export const makeGetReactionsForPost =
 export const postHasReactions = (state: GlobalState, postId: string): boolean =>
     Object.keys(getReactionsForPosts(state).get(postId) ?? {}).length > 0;
 
+/** Link previews by post id and URL. */
 export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts.openGraph;
 
 export const getOpenGraphMetadataForUrl = (state: GlobalState, postId: string, url: string) =>
@@ -61,9 +63,11 @@ export const getExpandedLink = (state: GlobalState, url: string): string | undef
 
 export const getPostsInThread = (state: GlobalState) => state.entities.posts.postsInThread;
 
+/** The ids of the replies in the thread of a post. */
 export const getThreadForPost = (state: GlobalState, postId: string, rootId?: string): string[] | undefined =>
     getPostsInThread(state).get(rootId || postId);
 
+/** Whether the post has replies. */
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
     Boolean(getPostsInThread(state).get(postId)?.length);
 
@@ -88,16 +92,16 @@ export const makeGetPostIdsForThread = () =>
     });
 
 /** The number of older and newer posts around a post: 30 by default, -1 for all of them. */
-export interface Neighbours {
+export interface NeighbourCounts {
     postsBeforeCount?: number;
     postsAfterCount?: number;
 }
 
-/** Returns an id with those around it. */
+/** Returns an id with its neighbours. */
 function idsAround(
     ids: string[],
     postId: string,
-    {postsBeforeCount: older = 30, postsAfterCount: newer = 30}: Neighbours = {},
+    {postsBeforeCount: older = 30, postsAfterCount: newer = 30}: NeighbourCounts = {},
 ): string[] {
     const index = ids.indexOf(postId);
     return ids.slice(newer < 0 ? 0 : Math.max(index - newer, 0), older < 0 ? undefined : index + older + 1);
@@ -108,7 +112,7 @@ export const makeGetPostIdsForThreadWithLimit = () =>
         [
             makeGetPostIdsForThread(),
             (_state: GlobalState, _rootId: string, postId: string) => postId,
-            (_state: GlobalState, _rootId: string, _postId: string, neighbours?: Neighbours) => neighbours,
+            (_state: GlobalState, _rootId: string, _postId: string, neighbours?: NeighbourCounts) => neighbours,
         ],
         (ids, postId, neighbours) => (ids.includes(postId) ? idsAround(ids, postId, neighbours) : ids),
     );
@@ -120,7 +124,7 @@ export const makeGetCommentCountForPost = () =>
             findPosts(posts, threads.get(postId)).filter(reply => !isPostEphemeral(reply)).length,
     );
 
-/** Whether the notification settings of the user ask for this reply. */
+/** Whether the user's notification settings count this reply as a mention. */
 export const isReplyMention = (
     posts: Lookup<PostRecord>,
     post: PostRecord,
@@ -148,8 +152,8 @@ export const makeIsPostCommentMention = () =>
         },
     );
 
-/** Finds a block of posts. Null if no posts of the channel were loaded yet. */
-export function findBlock(
+/** Finds a block of a channel's posts. Null if no posts of the channel were loaded yet. */
+export function findPostBlock(
     state: GlobalState,
     channelId: string,
     test: (block: PostBlock) => boolean | undefined,
@@ -160,8 +164,9 @@ export function findBlock(
 
 const isRecent = ({recent}: PostBlock): boolean => recent;
 
+/** The block with the newest posts of a channel. */
 export const getRecentPostsChunkInChannel = (state: GlobalState, channelId: string) =>
-    findBlock(state, channelId, isRecent);
+    findPostBlock(state, channelId, isRecent);
 
 export const getPostIdsInChannel = (state: GlobalState, channelId: string): string[] | null =>
     getRecentPostsChunkInChannel(state, channelId)?.order ?? null;
@@ -178,6 +183,7 @@ const getLastPosts = createIdsSelector(
         ),
 );
 
+/** The newest post of each channel whose posts were loaded, by channel id. */
 export const getLastPostPerChannel = createSelector(
     [getLastPosts],
     (posts): Record<string, PostRecord> => Object.fromEntries(posts.map(post => [post.channel_id, post])),
@@ -197,7 +203,7 @@ export const makeGetPostIdsAroundPost = () =>
         [
             makeGetPostsChunkAroundPost(),
             (_state: GlobalState, postId: string) => postId,
-            (_state: GlobalState, _postId: string, _channelId: string, neighbours?: Neighbours) => neighbours,
+            (_state: GlobalState, _postId: string, _channelId: string, neighbours?: NeighbourCounts) => neighbours,
         ],
         (block, postId, neighbours) => (block ? idsAround(block.order, postId, neighbours) : null),
     );

@@ -45,15 +45,15 @@ it('finds missing profiles and statuses of authors, but never the own profile', 
 });
 
 it.each<[string, PostRecord, string[]]>([
-    ['names back to back', post(':one::two:'), ['one', 'two']],
-    ['a colon that belongs to one name alone', post(':one:two:'), ['one']],
-    ['what is known, to exist or not', post(':party: :gone: :new:'), ['new']],
+    ['adjacent names', post(':one::two:'), ['one', 'two']],
+    ['a colon between two words', post(':one:two:'), ['one']],
+    ['names that are known to exist or not to exist', post(':party: :gone: :new:'), ['new']],
     [
         'attachments',
         post('', {props: {attachments: [{fields: [{value: ':a:'}, {}], pretext: ':b:', text: ':c:'}]}}),
         ['a', 'b', 'c'],
     ],
-    ['metadata, which brings the emoji along', post(':new:', {metadata: {}}), []],
+    ['metadata, which include the emoji', post(':new:', {metadata: {}}), []],
 ])('finds missing custom emoji in a post with %s', (_, given, names) => {
     expect([...getNeededCustomEmojis(state, [given])]).toEqual(names);
 });

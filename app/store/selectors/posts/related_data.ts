@@ -5,12 +5,11 @@ import {getStatusForUserId, getUser, getUsersByUsername} from '@/store/selectors
 import type {GlobalState} from '@/store/state';
 
 const SPECIAL_MENTIONS = new Set<string>(General.SPECIAL_MENTIONS);
-/** The name with the dots and dashes that follow it, and the name alone. */
+/** Matches a mention twice, with and without the dots and dashes at its end: "@ann." gives "ann." and "ann". */
 const MENTION = /\B@(([a-z0-9_.-]*[a-z0-9_])[.-]*)/gi;
 
 /**
- * Mentioned usernames that no stored profile has. A username may end in a dot or a dash, which may also end the sentence,
- * so both readings are included.
+ * Mentioned usernames without a stored profile. Usernames can end in a dot, so "Ask @bob." gives both "bob." and "bob".
  */
 export function getNeededAtMentionedUsernames(state: GlobalState, posts: readonly PostRecord[]): Set<string> {
     const needed = new Set<string>();

@@ -1,15 +1,15 @@
 import {newestTime, oldestTime} from '@/model/posts/posts';
 import type {GlobalState} from '@/store/state';
-import {findBlock, getAllPosts, getRecentPostsChunkInChannel} from './posts';
+import {findPostBlock, getAllPosts, getRecentPostsChunkInChannel} from './posts';
 
 /** The block with the first post of the channel. */
 export const getOldestPostsChunkInChannel = (state: GlobalState, channelId: string) =>
-    findBlock(state, channelId, ({oldest}) => oldest);
+    findPostBlock(state, channelId, ({oldest}) => oldest);
 
 /** The block with posts from before and after a time. */
 export function getPostsChunkInChannelAroundTime(state: GlobalState, channelId: string, time: number) {
     const posts = getAllPosts(state);
-    return findBlock(
+    return findPostBlock(
         state,
         channelId,
         ({order}) => newestTime(posts, order) >= time && oldestTime(posts, order) <= time,

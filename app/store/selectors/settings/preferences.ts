@@ -8,12 +8,13 @@ import {
 } from '@/model/settings/preferences';
 import {closesUnusedConversations} from '@/model/sidebar/conversations';
 import {getConfig, getFeatureFlagValue, getServerVersion} from '@/store/selectors/config';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import type {GlobalState} from '@/store/state';
 import {parseJson} from '@/utils/json';
 
 export const getMyPreferences = (state: GlobalState): PreferenceMap => state.entities.preferences.myPreferences;
 
+/** The value of a preference as text, such as `get(state, 'display_settings', 'name_format')`. */
 export const get = (state: GlobalState, category: string, name: string, defaultValue = ''): string =>
     getMyPreferences(state)[getPreferenceKey(category, name)]?.value ?? defaultValue;
 
@@ -36,7 +37,9 @@ function categorySelector(category: string) {
     return (state: GlobalState) => getCategory(state, category);
 }
 
+/** The preferences that show or hide each direct channel in the sidebar. */
 export const getDirectShowPreferences = categorySelector(Preferences.CATEGORY_DIRECT_CHANNEL_SHOW);
+/** The preferences that show or hide each group channel in the sidebar. */
 export const getGroupShowPreferences = categorySelector(Preferences.CATEGORY_GROUP_CHANNEL_SHOW);
 
 const switchedOn = (records: PreferenceRecord[]): string[] =>
@@ -46,14 +49,15 @@ export const getFavoritesPreferences = createSelector(
     [categorySelector(Preferences.CATEGORY_FAVORITE_CHANNEL)],
     switchedOn,
 );
+/** The ids of the users whose direct channels are shown in the sidebar. */
 export const getVisibleTeammate = createSelector([getDirectShowPreferences], switchedOn);
 export const getVisibleGroupIds = createSelector([getGroupShowPreferences], switchedOn);
 
-/** Whether times are shown as "14:30" and not as "2:30 PM". */
+/** Whether times are shown as "14:30" instead of "2:30 PM". */
 export const usesMilitaryTime = (state: GlobalState): boolean =>
     getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.USE_MILITARY_TIME);
 
-/** Which name of other users is shown: the username, the full name, or the nickname if there is one. */
+/** The format of user names: the username, the full name, or the nickname if there is one. */
 export function getTeammateNameDisplaySetting(state: GlobalState): string {
     const {LockTeammateNameDisplay, TeammateNameDisplay} = getConfig(state);
     const fallback = TeammateNameDisplay || General.TEAMMATE_NAME_DISPLAY.SHOW_USERNAME;

@@ -1,8 +1,8 @@
 import {getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserTimezone} from '@/model/users/types';
 import {getConfig} from '@/store/selectors/config';
+import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {createSelector} from '@/store/selectors/memoize/create';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 

@@ -95,13 +95,13 @@ const reading = (data: string): Action => ({type: 'SELECT_CHANNEL', data});
 
 it.each<[string, GlobalState, string]>([
     ['20', talkative(0), range(11, 30)],
-    ['as many as the user wants', talkative(0, limit(3)), range(28, 30)],
-    ['one less for each unread one', talkative(2, limit(5)), range(28, 30)],
-    ['the one being read among them', talkative(5, reading('9')), `9 ${range(17, 30)}`],
-    ['none when more are unread', talkative(25), ''],
-    ['only the one being read when more are unread', talkative(25, reading('27')), '27'],
+    ['the number in the preferences', talkative(0, limit(3)), range(28, 30)],
+    ['one less for each unread conversation', talkative(2, limit(5)), range(28, 30)],
+    ['the current one and the latest', talkative(5, reading('9')), `9 ${range(17, 30)}`],
+    ['none if more are unread', talkative(25), ''],
+    ['only the current one if more are unread', talkative(25, reading('27')), '27'],
     [
-        'those opened of late',
+        'those that were opened last',
         talkative(
             0,
             limit(2),
@@ -111,11 +111,11 @@ it.each<[string, GlobalState, string]>([
         '2 4',
     ],
     [
-        'none whose teammate has left since',
+        'those whose teammate was not deactivated since the last view',
         talkative(0, limit(3), {type: 'RECEIVED_PROFILES_LIST', data: [user('30', 31), user('29', 28)]}),
         range(27, 29),
     ],
-])('limits many conversations to %s', (_, now, expected) => {
+])('limits a long list of conversations to %s', (_, now, expected) => {
     expect(shown(now)).toEqual([expected]);
 });
 

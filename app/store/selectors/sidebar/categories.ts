@@ -1,8 +1,8 @@
 import {findChannels} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
 import {getAllChannels} from '@/store/selectors/channels/channels';
+import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {createIdsSelector, createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {type ById, byId} from '@/utils/records';
 import {makeFilterAndSortChannelsForCategory} from './category_channels';

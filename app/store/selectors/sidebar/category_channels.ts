@@ -17,8 +17,8 @@ import {CategorySorting, CategoryTypes} from '@/model/sidebar/constants';
 import {WEEK} from '@/model/sidebar/conversations';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentUserId, getMyChannelMemberships, getUsers} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import {
@@ -87,10 +87,10 @@ const getLastViewedAt = createSelector(
             memberships[id] && Math.max(memberships[id].last_viewed_at || 0, openedAt.get(id) ?? 0),
 );
 
-const DEFAULT_LIMIT = 20;
+const DEFAULT_CONVERSATION_LIMIT = 20;
 
 const getConversationLimit = (state: GlobalState): number =>
-    getInt(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.LIMIT_VISIBLE_DMS_GMS, DEFAULT_LIMIT);
+    getInt(state, Preferences.CATEGORY_SIDEBAR_SETTINGS, Preferences.LIMIT_VISIBLE_DMS_GMS, DEFAULT_CONVERSATION_LIMIT);
 
 /** Applies a filter to the category of direct messages alone. */
 const inDirectMessages =

@@ -50,19 +50,29 @@ test.each<[string, boolean, string, Action[]]>([
 const write = (channelId: string, draft: string): Action => ({type: 'POST_DRAFT_CHANGED', channelId, draft});
 
 test.each<[string, Partial<ChannelRow>, string, Action[]]>([
-    ['is called by the other person', {displayName: 'ann', teammateId: 'ann', isMyself: false}, 'ann', []],
+    ['is named after the other user', {displayName: 'ann', teammateId: 'ann', isMyself: false}, 'ann', []],
     ["is the user's own", {displayName: 'me', isMyself: true}, 'me', []],
     ['is muted, with mentions', {isMuted: true, mentions: 2}, 'quiet', []],
     ['is shared', {isShared: true}, 'shared', []],
-    ['holds a draft', {hasDraft: true}, 'plan', [write('plan', 'Hi')]],
-    ['holds only blanks', {hasDraft: false}, 'plan', [write('plan', ' ')]],
-    ['holds a draft that is in sight', {hasDraft: false, isActive: true}, 'plan', [write('plan', 'Hi'), read('plan')]],
-    ['lies under the threads', {isActive: false}, 'plan', [read('plan'), {type: 'VIEWING_GLOBAL_THREADS_SCREEN'}]],
-])('a row tells that its channel %s', (_, expected, channelId, actions) => {
+    ['has a draft', {hasDraft: true}, 'plan', [write('plan', 'Hi')]],
+    ['has only a blank draft', {hasDraft: false}, 'plan', [write('plan', ' ')]],
+    [
+        'has a draft that the channel screen shows',
+        {hasDraft: false, isActive: true},
+        'plan',
+        [write('plan', 'Hi'), read('plan')],
+    ],
+    [
+        'is covered by the threads screen',
+        {isActive: false},
+        'plan',
+        [read('plan'), {type: 'VIEWING_GLOBAL_THREADS_SCREEN'}],
+    ],
+])('a row shows that its channel %s', (_, expected, channelId, actions) => {
     expect(getChannelRow(run(state, ...actions), channelId)).toMatchObject(expected);
 });
 
-test('shows archived channels and deactivated people in search results', () => {
+test('shows archived channels and deactivated users in search results', () => {
     const person: ListedChannel = {
         id: 'gone',
         type: 'D',

@@ -8,7 +8,7 @@ import {
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
 import {displayUsername} from '@/model/users/users';
-import {getCalls, hasCalls} from '@/store/selectors/calls';
+import {getCalls, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getChannel, getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
 import {isManuallyUnread} from '@/store/selectors/channels/unreads';
@@ -23,7 +23,7 @@ import {getUser} from '@/store/selectors/users/users';
 import {getDraftForChannel} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 
-/** A channel of the sidebar or of its search, which lists people as direct channels that may not exist yet. */
+/** A channel of the sidebar or of its search, which lists users as direct channels that may not exist yet. */
 export type ListedChannel = Pick<ChannelRecord, 'id' | 'display_name' | 'type' | 'name' | 'delete_at'> &
     Partial<Pick<ChannelRecord, 'fake' | 'shared'>>;
 
@@ -96,7 +96,7 @@ export function getChannelRow(state: GlobalState, channelId: string, found?: Lis
         isManuallyUnread: isManuallyUnread(state, channelId),
         isActive: isCurrent && !getViewingGlobalThreads(state),
         hasDraft: !isCurrent && hasDraftIn(state, channelId),
-        hasCall: hasCalls(state) && channelId in getCalls(state),
+        hasCall: isCallsFeatureEnabled(state) && channelId in getCalls(state),
         mentions,
     };
 }

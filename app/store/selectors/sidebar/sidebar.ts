@@ -1,7 +1,7 @@
 import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
+import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getMyChannelMemberships} from '@/store/selectors/current';
-import {createIdsSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
@@ -132,7 +132,7 @@ function buildSections(
     });
 }
 
-/** Returns the same sections while each holds the same channels. */
+/** The sections of the sidebar with their channel ids. Stays the same object until a section changes. */
 export const getOrderedChannelIds = createIdsSelector([buildSections], sections => sections, {
     // The input is a new list each time.
     devModeChecks: {inputStabilityCheck: 'never'},

@@ -15,6 +15,7 @@ import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selector
 import {getAllChannels, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {createIdsSelector} from '@/store/selectors/create_selector';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
@@ -23,7 +24,6 @@ import {
     getMyChannelMemberships,
     getUsers,
 } from '@/store/selectors/current';
-import {createIdsSelector} from '@/store/selectors/memoize/create';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';
 import {
     getFavoritesPreferences,

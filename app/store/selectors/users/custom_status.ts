@@ -1,8 +1,8 @@
 import {Preferences} from '@/model/settings/preferences';
 import type {UserCustomStatus} from '@/model/users/types';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
+import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserId} from '@/store/selectors/current';
-import {createSelector} from '@/store/selectors/memoize/create';
 import {get} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';

@@ -5,8 +5,8 @@ import type {CurrentSearch} from '@/model/search';
 import type {MentionKey, UserRecord} from '@/model/users/types';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
+import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {createSelector} from '@/store/selectors/memoize/create';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
 import {collator} from '@/utils/collation';
@@ -20,8 +20,10 @@ export const getMyGroups = (state: GlobalState): ById<GroupRecord> => state.enti
 
 export const getGroup = (state: GlobalState, groupId: string): GroupRecord | undefined => getAllGroups(state)[groupId];
 
+/** The teams that a group of users is linked to. */
 export const getGroupTeams = (state: GlobalState, groupId: string): GroupTeamLink[] =>
     state.entities.groups.syncables[groupId]?.teams ?? Types.EMPTY_ARRAY;
+/** The channels that a group of users is linked to. Not related to group channels, which are conversations. */
 export const getGroupChannels = (state: GlobalState, groupId: string): GroupChannelLink[] =>
     state.entities.groups.syncables[groupId]?.channels ?? Types.EMPTY_ARRAY;
 
@@ -40,7 +42,7 @@ const idsInTeam: GroupIds = (state, teamId) =>
 const idsInChannel: GroupIds = (state, channelId) =>
     state.entities.channels.groupsAssociatedToChannel[channelId]?.ids ?? Types.EMPTY_ARRAY;
 
-/** Builds the selectors for the groups of a team or of a channel. */
+/** Creates the selectors for the groups of a team or of a channel. "For reference" means that they can be mentioned. */
 const groupsBy = (groupIds: GroupIds) => {
     const select = (test: (isAssociated: boolean, group: GroupRecord) => boolean) =>
         createSelector([getAllGroups, groupIds], (groups, ids) => {
@@ -94,6 +96,7 @@ function selectMentionable(state: GlobalState, teamId: string, channelId: string
         : getAllAssociatedGroupsForReference(state);
 }
 
+/** The groups that can be mentioned in a channel, sorted by name. */
 export const getAssociatedGroupsForReference = createSelector(
     [selectMentionable, (state: GlobalState) => getCurrentUserLocale(state)],
     (groups, locale) => groups.toSorted((a, b) => collator(locale).compare(a.name, b.name)),
@@ -123,7 +126,7 @@ export const searchAssociatedGroupsForReferenceLocal = createSelector(
 
 const byName = (groups: GroupRecord[]) => new Map(groups.map(group => [group.name, group]));
 
-/** Groups by the word that mentions them, "@" included. */
+/** The groups that can be mentioned in a channel, by mention: "@developers". */
 export const getAssociatedGroupsForReferenceMap = createSelector(
     [getAssociatedGroupsForReference],
     groups => new Map(groups.map(group => [`@${group.name}`, group])),

@@ -1,8 +1,8 @@
 import type {ReactionRecord} from '@/model/posts/types';
 import type {UserRecord} from '@/model/users/types';
 import {sortByUsername} from '@/model/users/users';
+import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentTeamId, getUsers} from '@/store/selectors/current';
-import {createIdsSelector, createSelector} from '@/store/selectors/memoize/create';
 import {getVisibleTeammate} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {SetsById} from '@/utils/sets';

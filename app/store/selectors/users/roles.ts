@@ -1,11 +1,11 @@
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
+import {createSelector} from '@/store/selectors/create_selector';
 import {
     getCurrentChannelId,
     getCurrentTeamId,
     getCurrentUser,
     getMyChannelMemberships,
 } from '@/store/selectors/current';
-import {createSelector} from '@/store/selectors/memoize/create';
 import type {GlobalState} from '@/store/state';
 import {byId, putAll} from '@/utils/records';
 

@@ -33,7 +33,7 @@ const DAY = 86_400_000;
 it.each([
     ['never accepted', {}, '30', true],
     ['accepted long ago', {terms_of_service_id: 'a', terms_of_service_create_at: Date.now() - 31 * DAY}, '30', true],
-    ['accepted of late', {terms_of_service_id: 'a', terms_of_service_create_at: Date.now() - 29 * DAY}, '30', false],
+    ['accepted recently', {terms_of_service_id: 'a', terms_of_service_create_at: Date.now() - 29 * DAY}, '30', false],
     ['accepted without an expiry', {terms_of_service_id: 'a', terms_of_service_create_at: 1}, '', false],
 ])('terms of service %s', (_, accepted, CustomTermsOfServiceReAcceptancePeriod, asks) => {
     const config = {

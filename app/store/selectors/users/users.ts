@@ -1,8 +1,8 @@
 import type {BotRecord, MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
 import {displayUsername, indexByEmail, indexByUsername, isSystemAdmin} from '@/model/users/users';
 import {getConfig} from '@/store/selectors/config';
+import {createSelector, createShallowSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
-import {createSelector, createShallowSelector} from '@/store/selectors/memoize/create';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
@@ -21,7 +21,7 @@ export const getUserByUsername = (state: GlobalState, username: string): UserRec
 export const getUserByEmail = (state: GlobalState, email: string): UserRecord | undefined =>
     getUsersByEmail(state)[email];
 
-/** The user's name as the teammate-name-display setting wants it. */
+/** The user's name in the format that `getTeammateNameDisplaySetting` returns. */
 export const getDisplayName = (state: GlobalState, userId: string, useFallback = true): string =>
     displayUsername(getUser(state, userId), getTeammateNameDisplaySetting(state), useFallback);
 export const makeGetDisplayName = () => getDisplayName;
@@ -56,7 +56,7 @@ export const getCurrentUserRoles = (state: GlobalState): string =>
         .filter(Boolean)
         .join(' ');
 
-/** The words that mention the signed-in user, without the user's groups. Other changes of the user keep the same list. */
+/** The words that mention the signed-in user, without those for the user's groups. */
 export const getCurrentUserMentionKeys = createShallowSelector(
     [
         (state: GlobalState) => getCurrentUser(state)?.notify_props,

@@ -6,24 +6,25 @@ import {put} from '@/utils/records';
 import {slice} from '../../slice';
 
 /*
- * The server reports a new post several times: in an event, in the answer to its sender, and in the post counts of the
- * channel. This slice remembers which posts are counted, so that none is counted twice.
+ * The server reports a new post several times: in an event, in the response to its sender, and in the post counts of
+ * the channel. This slice remembers which posts are counted, so that none is counted twice.
  */
 
-/** Posts to remember for each channel. No answer of the server is more than a hundred posts late. */
-const MAX_RECENT = 100;
+/** The number of counted posts to remember for each channel. No response is outdated by more than a hundred posts. */
+const MAX_COUNTED_POSTS = 100;
 
+/** Returns the time up to which the channel's counts include all posts, and the later posts that they include. */
 export const getCountedPosts = (state: ChannelsState | undefined, channelId: string): CountedPosts =>
     state?.countedPosts[channelId] ?? {until: state?.channels[channelId]?.last_post_at ?? 0, recent: []};
 
-export const getPostsNewerThan = (posts: CountedPost[], time: number): CountedPost[] =>
+export const filterNewerPosts = (posts: CountedPost[], time: number): CountedPost[] =>
     posts.filter(post => post.time > time);
 
-export const getRootPosts = (posts: CountedPost[]): CountedPost[] => posts.filter(({isRoot}) => isRoot);
+export const filterRootPosts = (posts: CountedPost[]): CountedPost[] => posts.filter(({isRoot}) => isRoot);
 
-export const getMentions = (posts: CountedPost[]): CountedPost[] => posts.filter(({mentionsUser}) => mentionsUser);
+export const filterMentions = (posts: CountedPost[]): CountedPost[] => posts.filter(({mentionsUser}) => mentionsUser);
 
-/** Drops posts that are in `known`, which is sorted by time. */
+/** Drops the posts that are in `known`, which is sorted by time. */
 function withoutKnown(posts: CountedPost[], known: CountedPost[]): CountedPost[] {
     const last = known.at(-1)?.time ?? 0;
     return posts.filter(({id, time}) => time > last || !known.some(post => post.id === id));
@@ -36,19 +37,19 @@ export function getUncountedPosts(
     posts: CountedPost[],
 ): CountedPost[] {
     const {until, recent} = getCountedPosts(state, channelId);
-    return withoutKnown(getPostsNewerThan(posts, until), recent);
+    return withoutKnown(filterNewerPosts(posts, until), recent);
 }
 
 /**
- * Whether the server sent newer counts before it reported the post. They may or may not include it, so the counts have to
- * be fetched again.
+ * Whether the server sent newer counts before it reported the post. They may or may not include it, so the counts
+ * have to be fetched again.
  */
 export function isCountUncertain(state: ChannelsState, {id, channel_id, create_at}: PostRecord): boolean {
     const {until, recent} = getCountedPosts(state, channel_id);
     return create_at <= until && !recent.some(post => post.id === id);
 }
 
-/** Adds newer posts to the counts of a received channel. Keeps the stored counts if the answer is older than they are. */
+/** Adds newer posts to the counts of a received channel. Keeps the stored counts if the received ones are older. */
 export function mergeCounts(state: ChannelsState | undefined, received: ChannelRecord): ChannelRecord {
     const stored = state?.channels[received.id];
     if (!stored) {
@@ -60,12 +61,12 @@ export function mergeCounts(state: ChannelsState | undefined, received: ChannelR
         const {total_msg_count, total_msg_count_root, last_post_at} = stored;
         return {...received, total_msg_count, total_msg_count_root, last_post_at};
     }
-    const newer = getPostsNewerThan(counted.recent, last_post_at);
+    const newer = filterNewerPosts(counted.recent, last_post_at);
     return {
         ...received,
         last_post_at: Math.max(stored.last_post_at, last_post_at),
         total_msg_count: total_msg_count + newer.length,
-        total_msg_count_root: total_msg_count_root + getRootPosts(newer).length,
+        total_msg_count_root: total_msg_count_root + filterRootPosts(newer).length,
     };
 }
 
@@ -94,10 +95,10 @@ export const countedPosts = slice<All, [before?: ChannelsState]>(
                 return stored;
             }
             const recent = [...counted.recent, ...added].sort((a, b) => a.time - b.time);
-            const lastDropped = recent.slice(0, -MAX_RECENT).at(-1)?.time ?? 0;
+            const lastDropped = recent.slice(0, -MAX_COUNTED_POSTS).at(-1)?.time ?? 0;
             return put(stored, channelId, {
                 until: Math.max(counted.until, lastDropped),
-                recent: recent.slice(-MAX_RECENT),
+                recent: recent.slice(-MAX_COUNTED_POSTS),
             });
         },
     },

@@ -16,7 +16,7 @@ const storeFiles = (files: Files, received: FileInfoRecord[]): Files =>
 const forgetFiles = (files: Files, {data}: {data: {file_ids?: string[]}}): Files =>
     (data.file_ids ?? []).reduce((next, id) => next.delete(id), files);
 
-export const files = slice<Files>(immutableMap(), {
+export const filesById = slice<Files>(immutableMap(), {
     RECEIVED_UPLOAD_FILES: (state, {data}) => storeFiles(state, data),
     RECEIVED_FILES_FOR_POST: (state, {data}) => storeFiles(state, data),
     ...onReceivedPosts((state, posts) =>

@@ -3,9 +3,9 @@ import type {PostRecord} from '@/model/posts/types';
 import {dropWhere, type ImmutableMap, immutableMap} from '@/utils/immutable_map';
 import {merge} from '@/utils/records';
 import {slice} from '../../slice';
-import {getReplyChanges} from './after_reply';
 import {onChannelRemoved, onReceivedPosts} from './handlers';
 import {removeUnneededMetadata} from './metadata';
+import {getReplyChanges} from './reply_changes';
 
 type PostTable = ImmutableMap<PostRecord>;
 
@@ -58,6 +58,7 @@ function receive(posts: PostTable, received: PostRecord): void {
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
     root_id ? posts : dropWhere(posts, post => post.root_id === id);
 
+/** The reducer of the posts by id. */
 export const handlePosts = slice<PostTable>(immutableMap(), {
     ...onReceivedPosts((posts, received) =>
         posts.withMutations(next => {

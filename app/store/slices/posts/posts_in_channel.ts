@@ -13,8 +13,8 @@ import type {ImmutableMap} from '@/utils/immutable_map';
 import {byId, drop, keep, put, removeItem, sameContent} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
-import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortIds} from './blocks';
 import {onChannelRemoved} from './handlers';
+import {mergePostBlocks, mergePostOrder, removeNonRecentEmptyPostBlocks, sortPostIds} from './post_blocks';
 
 type PostTable = ImmutableMap<PostRecord>;
 type Channels = Record<string, PostBlock[]>;
@@ -90,7 +90,7 @@ function moveFailed(order: string[], {id, create_at}: PostRecord, posts: PostTab
 function renewRecent(stored: PostBlock, page: PostBlock, posts: PostTable, idBefore = ''): PostBlock[] {
     const end = oldestTime(posts, page.order);
     if (oldestTime(posts, stored.order) > newestTime(posts, page.order)) {
-        // The page is an old answer: its posts are no longer the newest.
+        // The response is outdated: its posts are no longer the newest.
         return [stored, {...page, recent: false}];
     }
     const isJoined = stored.order.includes(idBefore || (page.order.at(-1) ?? ''));
@@ -132,7 +132,7 @@ function addNew(
         channels,
         channelId,
         pendingId && pendingId !== id && order.includes(pendingId)
-            ? sortIds(removeItem(order, pendingId), posts, comparePosts)
+            ? sortPostIds(removeItem(order, pendingId), posts, comparePosts)
             : order,
     );
 }
@@ -193,7 +193,7 @@ export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTa
                 post => !known.has(post.id) && !(post.create_at <= bound),
             );
             return added.length
-                ? putRecent(channels, channelId, sortIds([...added.map(byId), ...order], posts, comparePosts))
+                ? putRecent(channels, channelId, sortPostIds([...added.map(byId), ...order], posts, comparePosts))
                 : channels;
         },
         POST_DELETED: (channels, {data}, previous) =>

@@ -5,7 +5,7 @@ import type {ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {put} from '@/utils/records';
 import type {ActionOf} from '../../actions';
-import {combine, slice} from '../../slice';
+import {combineReducers, slice} from '../../slice';
 import {channelDrafts} from './channel_drafts';
 
 type ChannelView = ViewsState['channel'];
@@ -31,7 +31,7 @@ const viewOwnPost = (times: ById<number>, {ownPost, channel_id, create_at}: Post
 const receiveOwnPost = (times: ById<number>, {data}: {data: PostRecord}) => viewOwnPost(times, data);
 
 /** The state of the channel screen, with drafts and times by channel. */
-export const channel = combine<ChannelView>({
+export const channelView = combineReducers<ChannelView>({
     displayName: slice('', {
         SET_CHANNEL_DISPLAY_NAME: (_, {displayName = ''}) => displayName,
         SELECT_CHANNEL: () => '',

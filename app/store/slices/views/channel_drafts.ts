@@ -1,9 +1,10 @@
 import {put, putOrDrop} from '@/utils/records';
 import {slice} from '../../slice';
-import {type Drafts, draftFiles, open} from './draft_files';
+import {createDraftFileHandlers, createEmptyDraft, type Drafts} from './draft_files';
 
-const fileRules = draftFiles(({channelId, rootId}) => (rootId ? undefined : channelId));
+const fileRules = createDraftFileHandlers(({channelId, rootId}) => (rootId ? undefined : channelId));
 
+/** Adds files to the draft of a new post while they are being uploaded. */
 export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
 
 /** The drafts of new posts, by channel id. */
@@ -11,7 +12,7 @@ export const channelDrafts = slice<Drafts>(
     {},
     {
         ...fileRules,
-        SELECT_CHANNEL: (drafts, {data}) => open(drafts, data),
+        SELECT_CHANNEL: (drafts, {data}) => createEmptyDraft(drafts, data),
         POST_DRAFT_CHANGED: (drafts, {channelId, draft}) => put(drafts, channelId, {...drafts[channelId], draft}),
         SET_POST_DRAFT: (drafts, {channelId, draft, files}) =>
             put(drafts, channelId, {draft, cursorPosition: 0, files}),

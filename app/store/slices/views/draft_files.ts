@@ -10,8 +10,11 @@ type Files = DraftFile[] | undefined;
 const change = (files: Files, clientIds: string[], fields: Partial<DraftFile>) =>
     files?.map(file => (clientIds.includes(file.clientId) ? {...file, ...fields} : file));
 
-/** The reducer cases for the files of drafts. `keyOf` returns nothing for actions on other drafts. */
-export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
+/**
+ * Creates the handlers for the files of drafts. `keyOf` returns the id of the channel or thread that an action's draft
+ * belongs to, or undefined to ignore the action.
+ */
+export function createDraftFileHandlers(keyOf: (action: DraftKey) => string | undefined) {
     /** A rule that returns no files leaves the drafts unchanged. */
     const on =
         <A extends DraftKey>(rule: (files: Files, action: A) => Files) =>
@@ -45,6 +48,6 @@ export function draftFiles(keyOf: (action: DraftKey) => string | undefined) {
     } satisfies Handlers<Drafts>;
 }
 
-/** Creates the empty draft with which the composer opens, unless there is one. */
-export const open = (drafts: Drafts, key: string): Drafts =>
+/** Creates an empty draft, unless there is a draft already. */
+export const createEmptyDraft = (drafts: Drafts, key: string): Drafts =>
     !key || drafts[key] ? drafts : put(drafts, key, {draft: '', cursorPosition: 0, files: []});

@@ -1,9 +1,10 @@
 import {put, putOrDrop} from '@/utils/records';
 import {slice} from '../../slice';
-import {type Drafts, draftFiles, open} from './draft_files';
+import {createDraftFileHandlers, createEmptyDraft, type Drafts} from './draft_files';
 
-const fileRules = draftFiles(({rootId}) => rootId);
+const fileRules = createDraftFileHandlers(({rootId}) => rootId);
 
+/** Adds files to the draft of a reply while they are being uploaded. */
 export const handleSetTempUploadFilesForPostDraft = fileRules.SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT;
 
 /** The drafts of replies, by root post id. */
@@ -11,7 +12,7 @@ export const threadDrafts = slice<Drafts>(
     {},
     {
         ...fileRules,
-        RECEIVED_POST_SELECTED: (drafts, {data}) => open(drafts, data),
+        RECEIVED_POST_SELECTED: (drafts, {data}) => createEmptyDraft(drafts, data),
         COMMENT_DRAFT_CHANGED: (drafts, {rootId, draft}) => put(drafts, rootId, {...drafts[rootId], draft}),
         COMMENT_DRAFT_SELECTION_CHANGED: (drafts, {rootId, cursorPosition}) =>
             put(drafts, rootId, {...drafts[rootId], cursorPosition}),

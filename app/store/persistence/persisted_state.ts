@@ -4,16 +4,16 @@ import {isRecord} from '@/utils/records';
 import {initialState} from '../initial_state';
 import {revive} from './revive';
 
-/** The tree as it was stored. */
-export type PersistedTree = Partial<GlobalState>;
+/** The state as it was stored. Slices can be missing. */
+export type PersistedState = Partial<GlobalState>;
 
-/** Marks fields of the tree; "*" stands for every entry of a map. */
-type Marks<T> = {[Field in keyof T]?: true | Marks<T[Field]>};
+/** Marks fields of the state. "*" stands for every entry of a map. */
+type FieldMarks<T> = {[Field in keyof T]?: true | FieldMarks<T[Field]>};
 
 const token = {'*': {token: true}} as const;
 
-/** The fields that are not stored: secrets, and values that are loaded at each start or hold only while the app runs. */
-const unwritten: Marks<GlobalState> = {
+/** The fields that are not stored: secrets, temporary values, and values that are loaded at each start. */
+const excludedFields: FieldMarks<GlobalState> = {
     device: true,
     requests: true,
     _persist: true,
@@ -45,30 +45,35 @@ const unwritten: Marks<GlobalState> = {
     },
 };
 
-const writtenSlices = (Object.keys(initialState) as Array<keyof GlobalState>).filter(name => unwritten[name] !== true);
+const persistedSlices = (Object.keys(initialState) as Array<keyof GlobalState>).filter(
+    name => excludedFields[name] !== true,
+);
 
 type Fields = Record<string, unknown>;
 
-/** Copies a record without the marked fields. The same record gives the same copy, so that changes are found quickly. */
-const omit = weakMapMemoize((record: object, marks: Fields): Fields => {
+/** Copies a record without the marked fields. Memoized, so that an unchanged record gives the same copy. */
+const omitFields = weakMapMemoize((record: object, marks: Fields): Fields => {
     const kept: Fields = {};
     for (const [field, value] of Object.entries(record)) {
         const mark = marks['*'] ?? marks[field];
         if (mark !== true) {
-            kept[field] = isRecord(mark) && isRecord(value) ? omit(value, mark) : value;
+            kept[field] = isRecord(mark) && isRecord(value) ? omitFields(value, mark) : value;
         }
     }
     return kept;
 });
 
-/** Returns the tree without the fields that are not stored. */
-export const toDocument = (state: GlobalState): Fields => omit(state, unwritten);
+/** Returns the part of the state that is stored. */
+export const toPersistedState = (state: GlobalState): Fields => omitFields(state, excludedFields);
 
-/** Reads the stored slices. Initial values replace those that are damaged. */
-export function fromDocument(stored: unknown): PersistedTree | undefined {
+/**
+ * Converts what was read from the device to state. Initial values replace damaged ones. Undefined if nothing was
+ * stored.
+ */
+export function readPersistedState(stored: unknown): PersistedState | undefined {
     if (!isRecord(stored)) {
         return undefined;
     }
-    const found = writtenSlices.filter(name => name in stored);
+    const found = persistedSlices.filter(name => name in stored);
     return Object.fromEntries(found.map(name => [name, revive(initialState[name], stored[name])]));
 }

@@ -7,15 +7,15 @@ export {createSelector} from 'reselect';
 setGlobalDevModeChecks({identityFunctionCheck: 'never'});
 
 /**
- * For new lists and records: returns the previous object while the content is the same. Several components may ask in
- * turn with arguments of their own, so it keeps more than one result.
+ * Creates a selector for a new list or record. It returns the previous object while the content is the same, so that
+ * components don't re-render. It caches 8 results, because several components may call it with different arguments.
  */
 export const createIdsSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {maxSize: 8, resultEqualityCheck: sameContent},
 });
 
-/** Treats an input as unchanged while its fields are the same, even in a new record. */
+/** Creates a selector that treats an input as unchanged while its fields are the same, even in a new record. */
 export const createShallowSelector = createSelectorCreator({
     memoize: lruMemoize,
     memoizeOptions: {equalityCheck: sameFields},

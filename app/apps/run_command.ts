@@ -55,7 +55,7 @@ const runAppCommand =
     };
 
 /** Runs a slash command of an app or of the server, and handles the response. */
-export const executeCommand =
+export const runCommand =
     (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, getState) => {
         const teamId = getCurrentTeamId(getState());

@@ -13,14 +13,15 @@ export interface ServerMessage {
     error?: unknown;
 }
 
-/** The users that an event is sent to. */
+/** The user, channel or team that an event was sent to. */
 export interface Broadcast {
     user_id?: string;
     channel_id?: string;
     team_id?: string;
 }
 
-export function parseMessage(text: string): ServerMessage {
+/** Parses the text of a websocket message. An invalid one becomes a message with an `error`. */
+export function parseServerMessage(text: string): ServerMessage {
     try {
         return Object(JSON.parse(text));
     } catch (error) {

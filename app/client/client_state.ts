@@ -8,8 +8,8 @@ export interface RequestOptions {
     credentials?: RequestCredentials;
 }
 
-/** The connection data of a client: server URL, session tokens and headers. Builds the headers of every request. */
-export class Connection {
+/** The state of a client: server URL, session tokens and headers. Builds the headers of every request. */
+export class ClientState {
     /** The server URL without a trailing slash. */
     url = '';
     readonly urlVersion = '/api/v4';
@@ -89,6 +89,7 @@ export class Connection {
         return address?.startsWith('/') ? this.url + address : address;
     }
 
+    /** Adds the headers and credentials to the options of a request. */
     getOptions(options: RequestOptions): RequestOptions & {headers: Headers} {
         const headers = new Headers({[HEADER_REQUESTED_WITH]: 'XMLHttpRequest', ...this.defaultHeaders});
         const token = this.getAuthorizationToken();

@@ -18,7 +18,7 @@ const findFirstChannelId = (): Thunk<string> => (dispatch, getState) => {
 };
 
 /** The text, team and channel that the user has chosen. They are restored after a reload. */
-export function useChoice(sharedText = '') {
+export function useShareTarget(sharedText = '') {
     const {dispatch, getState} = useStore();
     const [choice, setChoice] = useState(() => {
         const {value = sharedText, ...draft} = readDraft();

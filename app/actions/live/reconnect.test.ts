@@ -33,7 +33,7 @@ it('loads posts from between the opening of the socket and the first event', asy
     await vi.waitFor(() => expect(ada.getMessages()[0]).toBe('Just in between'));
 });
 
-it('retries until the server has answered', async () => {
+it('retries failed requests until the server responds', async () => {
     const ada = await enterChannel(await signIn('ada'), 'planning');
     await connect(ada);
     const {id: channel_id} = channel('planning');

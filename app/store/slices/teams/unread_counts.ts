@@ -3,7 +3,7 @@ import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import type {UnreadFields} from '@/model/teams/types';
 import type {ChannelsState, EntitiesState} from '@/store/state';
 import {patch} from '@/utils/records';
-import {total} from './my_members';
+import {sumUnreadCounts} from './my_team_members';
 
 /** Adds a channel's unread counts to `sum`. Archived channels count nothing, muted ones only their mentions. */
 function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMemberRecord): void {
@@ -18,16 +18,16 @@ function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMem
     }
 }
 
-/** Returns the unread counts that a channel adds to its team. */
-export function unreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
-    const unread = total();
+/** Returns the unread counts that a channel adds to those of its team. */
+export function countUnreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
+    const unread = sumUnreadCounts();
     addUnread(unread, channel, member);
     return unread;
 }
 
-/** The unread counts of the current team, summed over its channels. */
-export function unreadInTeam({channels, myMembers, channelsInTeam}: ChannelsState, teamId: string): UnreadFields {
-    const unread = total();
+/** Returns the unread counts of the current team, summed over its channels. */
+export function countUnreadInTeam({channels, myMembers, channelsInTeam}: ChannelsState, teamId: string): UnreadFields {
+    const unread = sumUnreadCounts();
     for (const id of channelsInTeam[teamId] ?? []) {
         const channel = channels[id];
         const member = myMembers[id];
@@ -47,6 +47,6 @@ export function saveTeamUnreads(before: EntitiesState | undefined, after: Entiti
     if (!teamId || teamId === after.teams.currentTeamId || !after.channels.channelsInTeam[teamId]?.size) {
         return after;
     }
-    const myMembers = patch(after.teams.myMembers, teamId, unreadInTeam(after.channels, teamId));
+    const myMembers = patch(after.teams.myMembers, teamId, countUnreadInTeam(after.channels, teamId));
     return myMembers === after.teams.myMembers ? after : {...after, teams: {...after.teams, myMembers}};
 }

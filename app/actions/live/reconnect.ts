@@ -20,10 +20,10 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {leaveLostChannel, refreshChannels} from './events/channel_events';
-import {isBeingRead} from './events/post_events';
-import {beginResync, untilNextResync} from './resync_state';
+import {isChannelBeingRead} from './events/post_events';
+import {retryUntilNextResync, startResync} from './resync_state';
 
-/** Also hides the retry bar, as everything that has failed is loaded again. */
+/** Marks the app as connected. Also hides the retry bar, because failed loads are retried. */
 export const markConnected =
     (now: number, batch = 'BATCH_WS_SUCCESS'): Thunk =>
     (dispatch, getState) => {
@@ -36,7 +36,7 @@ export const markConnected =
         dispatch(batchActions(records, batch));
     };
 
-/** Loads the channel and the thread on the screen, before everything else. */
+/** Reloads the channel and the thread on the screen, before everything else. */
 const reloadScreen =
     (policy: RetryPolicy): Thunk =>
     (dispatch, getState) => {
@@ -46,12 +46,14 @@ const reloadScreen =
             dispatch(loadPostsIfNecessaryWithRetry(channelId, policy));
         }
         if (threadId) {
-            // Its replies may be older than the channel's missed posts.
+            // Replies to old posts can be missing in the channel's new posts.
             dispatch(withRetry(getPostThread(threadId), policy));
         }
     };
 
-/** The records of the signed-in user. Preferences that the user changed after the request keep their new values. */
+/**
+ * Creates the actions that store the user's data. Preferences that changed during the request keep their new values.
+ */
 const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): Action[] => [
     {type: 'RECEIVED_ME', data: me.user},
     {type: 'RECEIVED_MY_TEAM_UNREADS', data: me.teamUnreads},
@@ -62,7 +64,7 @@ const userRecords = (before: GlobalState, now: GlobalState, me: LoginPayload): A
     {type: 'RECEIVED_ALL_PREFERENCES', data: mergeNewerPreferences(before, now, me.preferences)},
 ];
 
-/** Whether the current channel is gone, or the user may no longer read it. */
+/** Whether the current channel was deleted, or the user can no longer read it. */
 function hasLostChannel(state: GlobalState): boolean {
     const channelId = getCurrentChannelId(state);
     const channel = getAllChannels(state)[channelId];
@@ -73,17 +75,17 @@ function hasLostChannel(state: GlobalState): boolean {
     );
 }
 
-/** Loads everything that may have changed while events were missed. */
+/** Called after a reconnect with missed events. Starts a resync, which loads everything that may have changed. */
 export const doReconnect =
     (now: number): AsyncAction =>
     async (dispatch, getState, {webSocket}) => {
         const before = getState();
         dispatch(markConnected(now));
-        // No event reports a change between a response and the first event, so the requests have to wait for it.
+        // A change between a response and the first event would be missed, so the requests wait for the first event.
         await webSocket.firstEvent;
         dispatch(loadCalls());
-        const endResync = dispatch(beginResync());
-        const policy = dispatch(untilNextResync());
+        const endResync = dispatch(startResync());
+        const policy = dispatch(retryUntilNextResync());
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         dispatch(reloadScreen(policy));
@@ -102,7 +104,7 @@ export const doReconnect =
             dispatch(refreshThreads(policy));
         }
         dispatch(batchActions([...userRecords(before, getState(), me), ...channels], 'BATCH_WS_RECONNECT'));
-        if (getUnreadChannelIds(getState()).includes(channelId) && isBeingRead(getState(), channelId)) {
+        if (getUnreadChannelIds(getState()).includes(channelId) && isChannelBeingRead(getState(), channelId)) {
             dispatch(markChannelViewedAndRead(channelId));
         }
         await dispatch(leaveTeamIfRemoved(me.teamMembers));

@@ -9,8 +9,8 @@ type Counts = Partial<UnreadFields>;
 const isActive = (member: TeamMemberRecord) => !member.delete_at;
 const teamOf = (member: TeamMemberRecord) => member.team_id;
 
-/** Adds up unread counts. None goes below zero. */
-export function total(...counts: Array<Counts | undefined>): UnreadFields {
+/** Adds up unread counts. Negative sums become 0. */
+export function sumUnreadCounts(...counts: Array<Counts | undefined>): UnreadFields {
     const sum: UnreadFields = {msg_count: 0, msg_count_root: 0, mention_count: 0, mention_count_root: 0};
     for (const count of counts) {
         if (count) {
@@ -29,12 +29,12 @@ export function total(...counts: Array<Counts | undefined>): UnreadFields {
 }
 
 const addUnreads = (members: Members, teamId: string, change: Counts): Members =>
-    patch(members, teamId, total(members[teamId], change));
+    patch(members, teamId, sumUnreadCounts(members[teamId], change));
 
 /** Keeps the stored unread counts, as most responses carry none. */
 const withCounts = (members: Members, member: TeamMemberRecord): TeamMemberRecord => ({
     ...members[member.team_id],
-    ...total(members[member.team_id]),
+    ...sumUnreadCounts(members[member.team_id]),
     ...member,
 });
 
@@ -42,7 +42,7 @@ const dropDeleted = (members: Members, teams: TeamRecord[]): Members =>
     drop(members, ...teams.filter(team => team.delete_at > 0).map(byId));
 
 /** The signed-in user's memberships with their unread counts. */
-export const myMembers = slice<Members>(
+export const myTeamMembers = slice<Members>(
     {},
     {
         RECEIVED_MY_TEAM_MEMBER: (members, {data}) =>
@@ -57,7 +57,7 @@ export const myMembers = slice<Members>(
                 members,
                 teamMembers.filter(isActive).map((member): TeamMemberRecord => {
                     const unread = teamUnreads.find(({team_id}) => team_id === member.team_id);
-                    return {...member, ...total(unread ?? member)};
+                    return {...member, ...sumUnreadCounts(unread ?? member)};
                 }),
                 teamOf,
             ),
@@ -68,7 +68,7 @@ export const myMembers = slice<Members>(
                 const {team_id} = unread;
                 // The counts may arrive before the membership itself.
                 const member = next[team_id] ?? {team_id, user_id: '', roles: ''};
-                return put(next, team_id, merge(member, total(unread)));
+                return put(next, team_id, merge(member, sumUnreadCounts(unread)));
             }, members),
         TEAM_UNREADS_CHANGED: (members, {data: {team_id, ...change}}) => addUnreads(members, team_id, change),
         POST_UNREAD_SUCCESS: (members, {data}) =>

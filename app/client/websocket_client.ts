@@ -1,9 +1,9 @@
 import {type OpenSocket, type Socket, SocketState} from '@platform/websocket';
-import {parseMessage, type ServerMessage} from './server_message';
+import {parseServerMessage, type ServerMessage} from './server_message';
 
 const RECONNECT_DELAY_MS = 3000;
 const MAX_RECONNECT_DELAY_MS = 300_000;
-/** After more closes in a row, the delay grows with each of them. */
+/** After more failed connections in a row, the delay grows with each failure. */
 const MAX_FAILURES_WITHOUT_BACKOFF = 7;
 
 const SERVER_URL = /^(https?|wss?):(\/\/)?[^/]/;
@@ -26,8 +26,8 @@ export interface ConnectionOptions {
 }
 
 /**
- * The connection to the server's events. Reconnects after every close until `close(true)`, and detects missed events by
- * their numbers.
+ * The websocket connection on which the server sends events. Reconnects after every close until `close(true)`, and
+ * detects missed events by their numbers.
  */
 export class WebSocketClient {
     private conn?: Socket;
@@ -40,14 +40,14 @@ export class WebSocketClient {
     private responseSequence = 1;
     /** The number that the next event should have. */
     private serverSequence = 0;
-    /** The closes since the last successful connection. */
+    /** The number of closes since the last successful connection. */
     private connectFailCount = 0;
     private stop = false;
     /** Cancels the pending reconnect. */
     private connectionTimeout?: () => void;
 
     private onFirstEvent?: () => void;
-    /** Resolves with the first event of the latest connection. The server sends none until some time after the socket opens. */
+    /** Resolves when the latest connection gets its first event, which can be some time after the socket opens. */
     firstEvent = Promise.resolve();
 
     private connectingCallback?: () => void;
@@ -85,7 +85,7 @@ export class WebSocketClient {
         this.reconnectCallback = callback;
     }
 
-    /** Called with the failures of the socket, and with the server's refusals of messages. */
+    /** Called with the errors of the socket, and with the server's error responses to messages. */
     setErrorCallback(callback: (event: unknown) => void) {
         this.errorCallback = callback;
     }
@@ -94,7 +94,7 @@ export class WebSocketClient {
         this.closeCallback = callback;
     }
 
-    /** Resolves when the socket has opened, or at once if there is an open or connecting one already. */
+    /** Connects. Resolves when the socket has opened, or immediately if there is an open or connecting one already. */
     async initialize(token?: string, options: Partial<ConnectionOptions> = {}): Promise<void> {
         const {connectionUrl = this.connectionUrl, isReliable = this.isReliable, forceConnection = true} = options;
         if (forceConnection) {
@@ -104,7 +104,7 @@ export class WebSocketClient {
             this.dropSession();
         }
         if (this.conn?.readyState === SocketState.CLOSING) {
-            // The app is back before the server has confirmed the close, which can take seconds on a bad network.
+            // On a bad network, it can take seconds until the server confirms the last close. Don't wait for it.
             this.conn = undefined;
             this.responseSequence = 1;
         }
@@ -159,7 +159,7 @@ export class WebSocketClient {
         this.sendMessage('get_statuses_by_ids', {user_ids: userIds});
     }
 
-    /** Another user must neither use the open connection nor resume its stream. */
+    /** Closes the connection, so that another user neither uses it nor resumes its stream of events. */
     private dropSession(): void {
         this.close(this.stop);
         this.conn = undefined;
@@ -173,7 +173,7 @@ export class WebSocketClient {
         const resume = isReliable ? `?connection_id=${connectionId}&sequence_number=${this.serverSequence}` : '';
         const socket = this.openSocket(this.connectionUrl + resume, {
             onOpen: () => {
-                // Closed or replaced while it was connecting: it must not sign in.
+                // The socket was closed or replaced while it was connecting, so it must not sign in.
                 if (this.stop || this.conn !== socket) {
                     socket.close();
                 } else {
@@ -185,7 +185,7 @@ export class WebSocketClient {
             onMessage: text =>
                 this.conn === socket &&
                 socket.readyState === SocketState.OPEN &&
-                this.handleMessage(parseMessage(text), isReliable),
+                this.handleMessage(parseServerMessage(text), isReliable),
             onError: event => this.errorCallback?.(event),
             onClose: () => this.conn === socket && this.handleClose(reconnect),
         });
@@ -241,7 +241,7 @@ export class WebSocketClient {
         this.eventCallback(message);
     }
 
-    /** Another id than before means that the server could not resume the stream. */
+    /** Stores the stream's id. If it differs from the last one, the server could not resume the stream. */
     private setConnectionId(connectionId: string): void {
         if (connectionId === this.connectionId) {
             return;

@@ -5,7 +5,7 @@ import type {ById} from '@/utils/records';
 import {drop, merge, patch, put, putAll, update} from '@/utils/records';
 import type {ActionOf} from '../../actions';
 import {slice} from '../../slice';
-import {getCountedPosts, getMentions, getPostsNewerThan, getRootPosts, getUncountedPosts} from './counted_posts';
+import {filterMentions, filterNewerPosts, filterRootPosts, getCountedPosts, getUncountedPosts} from './counted_posts';
 
 type Members = ById<ChannelMemberRecord>;
 
@@ -25,20 +25,20 @@ const patchMember = (members: Members, channelId: string, change: Partial<Channe
 function markRead(members: Members, {data}: ActionOf<'CHANNEL_READ'>, before?: ChannelsState): Members {
     const {channelId, until = Number.POSITIVE_INFINITY} = data;
     const {total_msg_count = 0, total_msg_count_root = 0, last_post_at = 0} = before?.channels[channelId] ?? {};
-    const unread = getPostsNewerThan(getCountedPosts(before, channelId).recent, until);
-    const mentions = getMentions(unread);
+    const unread = filterNewerPosts(getCountedPosts(before, channelId).recent, until);
+    const mentions = filterMentions(unread);
     return update(members, channelId, member => ({
         msg_count: Math.max(member.msg_count, total_msg_count - unread.length),
-        msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - getRootPosts(unread).length),
+        msg_count_root: Math.max(member.msg_count_root, total_msg_count_root - filterRootPosts(unread).length),
         mention_count: Math.min(member.mention_count, mentions.length),
-        mention_count_root: Math.min(member.mention_count_root, getRootPosts(mentions).length),
+        mention_count_root: Math.min(member.mention_count_root, filterRootPosts(mentions).length),
         // The time of the last post, because the device's clock may be wrong.
         last_viewed_at: Math.max(member.last_viewed_at || 0, Math.min(until, last_post_at)),
     }));
 }
 
 /** The signed-in user's memberships, with the number of posts read in each channel. */
-export const myMembers = slice<Members, [before?: ChannelsState]>(
+export const myChannelMembers = slice<Members, [before?: ChannelsState]>(
     {},
     {
         RECEIVED_MY_CHANNEL_MEMBER: (members, {data}) => putAll(members, [data], channelOf),
@@ -57,11 +57,11 @@ export const myMembers = slice<Members, [before?: ChannelsState]>(
         RECEIVED_LAST_VIEWED_AT: (members, {data: {channel_id, last_viewed_at}}) =>
             patchMember(members, channel_id, {last_viewed_at}),
         POSTS_COUNTED: (members, {data: {channelId, posts}}, before) => {
-            const mentions = getMentions(getUncountedPosts(before, channelId, posts));
+            const mentions = filterMentions(getUncountedPosts(before, channelId, posts));
             return mentions.length
                 ? update(members, channelId, ({mention_count, mention_count_root}) => ({
                       mention_count: mention_count + mentions.length,
-                      mention_count_root: mention_count_root + getRootPosts(mentions).length,
+                      mention_count_root: mention_count_root + filterRootPosts(mentions).length,
                   }))
                 : members;
         },

@@ -6,15 +6,18 @@ import {byId, union} from '@/utils/records';
 type PostTable = ImmutableMap<PostRecord>;
 
 /** Sorts ids by their posts, and drops ids without a stored post. */
-export const sortIds = (ids: string[], posts: PostTable, compare: (a: PostRecord, b: PostRecord) => number): string[] =>
-    findPosts(posts, ids).sort(compare).map(byId);
+export const sortPostIds = (
+    ids: string[],
+    posts: PostTable,
+    compare: (a: PostRecord, b: PostRecord) => number,
+): string[] => findPosts(posts, ids).sort(compare).map(byId);
 
 export const removeNonRecentEmptyPostBlocks = (blocks: PostBlock[]): PostBlock[] =>
     blocks.filter(({order, recent}) => order.length || recent);
 
 export function mergePostOrder(left: string[], right: string[], posts: PostTable): string[] {
     const ids = union(left, right);
-    return ids === left ? left : sortIds(ids, posts, (a, b) => b.create_at - a.create_at);
+    return ids === left ? left : sortPostIds(ids, posts, (a, b) => b.create_at - a.create_at);
 }
 
 /** Merges blocks of a channel's posts that overlap. */

@@ -1,0 +1,86 @@
+import type {
+    ChannelCategoryRecord,
+    ChannelMemberRecord,
+    ChannelRecord,
+    OrderedChannelCategories,
+} from '@/model/channels/types';
+import type {CustomEmojiRecord} from '@/model/emojis/types';
+import type {FileInfoRecord} from '@/model/files/types';
+import type {GroupRecord} from '@/model/groups';
+import type {CommandRecord} from '@/model/integrations';
+import type {
+    PostEmbedRecord,
+    PostListResponse,
+    PostMetadata,
+    PostRecord,
+    PostSearchResponse,
+    ReactionRecord,
+} from '@/model/posts/types';
+import type {RoleRecord} from '@/model/roles/roles';
+import type {PreferenceRecord} from '@/model/settings/preferences';
+import type {TeamMemberRecord, TeamRecord, TeamUnreadRecord} from '@/model/teams/types';
+import type {UserThreadList, UserThreadRecord} from '@/model/threads';
+import type {SessionRecord, UserNotifyProps, UserRecord, UserStatusRecord} from '@/model/users/types';
+import {id, label, list, number, optional, record, table, text} from './shape';
+
+/*
+ * The expected shapes of the server's records. A client operation checks the response with one of them. See shape.ts.
+ */
+
+/** The response of operations that return no data. */
+export interface Acknowledgement {
+    status: string;
+}
+
+export const noData = record<Acknowledgement>();
+
+export const userShape = record<UserRecord>({
+    id,
+    roles: text,
+    username: label,
+    notify_props: optional(record<UserNotifyProps>({mention_keys: optional(text)})),
+});
+export const sessionShape = record<SessionRecord>({id});
+export const statusShape = record<UserStatusRecord>({user_id: id});
+export const preferenceShape = record<PreferenceRecord>({category: text, name: text, value: text});
+export const roleShape = record<RoleRecord>({name: id, permissions: list(text)});
+
+export const teamShape = record<TeamRecord>({id, name: label, display_name: label});
+export const teamMemberShape = record<TeamMemberRecord>({team_id: id, user_id: id, roles: text});
+export const teamUnreadShape = record<TeamUnreadRecord>({team_id: id});
+export const groupShape = record<GroupRecord>({id, name: label, display_name: label});
+
+export const channelShape = record<ChannelRecord>({id, name: text, display_name: label});
+export const channelMemberShape = record<ChannelMemberRecord>({channel_id: id, user_id: id, roles: text});
+export const categoryShape = record<ChannelCategoryRecord>({id, channel_ids: list(id)});
+export const categoryListShape = record<OrderedChannelCategories>({categories: list(categoryShape), order: list(id)});
+
+export const fileShape = record<FileInfoRecord>({id});
+export const emojiShape = record<CustomEmojiRecord>({id, name: id});
+export const reactionShape = record<ReactionRecord>({user_id: id, post_id: id, emoji_name: id});
+export const postShape = record<PostRecord>({
+    id,
+    channel_id: id,
+    root_id: text,
+    user_id: text,
+    pending_post_id: optional(text),
+    type: text,
+    message: text,
+    create_at: number,
+    update_at: number,
+    delete_at: number,
+    metadata: optional(
+        record<PostMetadata>({
+            embeds: optional(list(record<PostEmbedRecord>({type: text}))),
+            emojis: optional(list(emojiShape)),
+            files: optional(list(fileShape)),
+            reactions: optional(list(reactionShape)),
+        }),
+    ),
+});
+export const postListShape = record<PostListResponse>({order: list(id), posts: table(postShape)});
+export const postSearchShape = record<PostSearchResponse>({order: list(id), posts: table(postShape)});
+export const threadShape = record<UserThreadRecord>({id, post: postShape});
+export const threadListShape = record<UserThreadList>({threads: list(threadShape)});
+
+export const commandShape = record<CommandRecord>({trigger: id});
