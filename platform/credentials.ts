@@ -23,20 +23,20 @@ interface EncryptedEntry {
 }
 
 const database = createStore('corvantis-credentials', 'entries');
-const KEY = 'key';
+const ENCRYPTION_KEY_ID = 'key';
 const ALGORITHM = 'AES-GCM';
 
 const getEntryKey = (server: string) => `server ${server}`;
 
 /** Returns the encryption key. It can't be exported, so a copy of the database can't be decrypted. */
 async function getKey(): Promise<CryptoKey> {
-    const key = await get<CryptoKey>(KEY, database);
+    const key = await get<CryptoKey>(ENCRYPTION_KEY_ID, database);
     if (key) {
         return key;
     }
     const created = await crypto.subtle.generateKey({name: ALGORITHM, length: 256}, false, ['encrypt', 'decrypt']);
     // Another tab may have stored a key in the meantime.
-    await update<CryptoKey>(KEY, stored => stored ?? created, database);
+    await update<CryptoKey>(ENCRYPTION_KEY_ID, stored => stored ?? created, database);
     return getKey();
 }
 

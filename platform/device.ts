@@ -9,11 +9,11 @@ export const userAgent = globalThis.navigator?.userAgent ?? '';
 export const osVersion = /Android ([\d.]+)/.exec(userAgent)?.[1] ?? '';
 
 /** The shorter side of a phone's screen is below 500 px, that of a laptop with enlarged text can be 540 px. */
-const MIN_TABLET_SIDE = 500;
+const MIN_TABLET_SIDE_PX = 500;
 
 /** Whether the screen is larger than a phone's. This changes when a phone is unfolded. */
 export const isTablet = (): boolean =>
-    window !== undefined && Math.min(window.screen.width, window.screen.height) >= MIN_TABLET_SIDE;
+    window !== undefined && Math.min(window.screen.width, window.screen.height) >= MIN_TABLET_SIDE_PX;
 
 /** The beginning of the paths in `file_cache.ts`. */
 export const cacheDirectory = '/cache';

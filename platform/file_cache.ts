@@ -3,9 +3,9 @@
  * of a session deletes them all, except for the files of drafts, which are under a folder for each user.
  */
 
-const NAME = 'corvantis-files';
-const DRAFTS_NAME = 'corvantis-draft-files';
-const DRAFTS = '/drafts/';
+const SESSION_CACHE = 'corvantis-files';
+const DRAFTS_CACHE = 'corvantis-draft-files';
+const DRAFTS_FOLDER = '/drafts/';
 
 /** The files of pages opened without https, which have no cache. They are lost when the page is closed. */
 const filesInMemory = new Map<string, Blob>();
@@ -17,7 +17,7 @@ function deleteFromMemory(test: (path: string) => boolean): void {
 }
 
 const openCache = async (path = ''): Promise<Cache | undefined> =>
-    globalThis.caches?.open(path.startsWith(DRAFTS) ? DRAFTS_NAME : NAME);
+    globalThis.caches?.open(path.startsWith(DRAFTS_FOLDER) ? DRAFTS_CACHE : SESSION_CACHE);
 
 /** Converts a path to a URL, where "#" and "?" have to be encoded. */
 const pathToUrl = (path: string): string =>
@@ -50,7 +50,7 @@ export async function deleteFile(path: string): Promise<void> {
 }
 
 /** Returns the path of a draft's file, which survives a reload of the page and the end of a session. */
-export const getDraftFilePath = (userId: string, clientId: string): string => `${DRAFTS}${userId}/${clientId}`;
+export const getDraftFilePath = (userId: string, clientId: string): string => `${DRAFTS_FOLDER}${userId}/${clientId}`;
 
 export async function deleteDraftFiles(userId: string): Promise<void> {
     const folder = getDraftFilePath(userId, '');
@@ -75,7 +75,7 @@ export async function getFileCacheSize(): Promise<number> {
 
 /** Deletes all cached files, except for those of drafts. Ignores errors of the browser, because they must not keep the user from signing out. */
 export async function deleteFileCache(): Promise<true> {
-    deleteFromMemory(path => !path.startsWith(DRAFTS));
-    await globalThis.caches?.delete(NAME).catch(() => false);
+    deleteFromMemory(path => !path.startsWith(DRAFTS_FOLDER));
+    await globalThis.caches?.delete(SESSION_CACHE).catch(() => false);
     return true;
 }

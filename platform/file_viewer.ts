@@ -1,16 +1,16 @@
 import {createTemporaryUrl, saveFile} from './save_file';
 
-const TEXT = 'text/plain;charset=utf-8';
+const PLAIN_TEXT = 'text/plain;charset=utf-8';
 
 /**
  * The types that open in the browser, with the type to open them as. HTML is missing, as its scripts could use the session.
  */
 const OPENED_AS: Record<string, string | undefined> = {
-    'application/json': TEXT,
+    'application/json': PLAIN_TEXT,
     'application/pdf': 'application/pdf',
-    'application/xml': TEXT,
-    'text/csv': TEXT,
-    'text/plain': TEXT,
+    'application/xml': PLAIN_TEXT,
+    'text/csv': PLAIN_TEXT,
+    'text/plain': PLAIN_TEXT,
 };
 
 /** Every PDF has this near its beginning. */

@@ -7,14 +7,14 @@ export interface ScheduledNotification {
     userInfo?: Record<string, unknown>;
 }
 
-const SCHEDULE = '@scheduledNotifications';
+const SCHEDULE_KEY = '@scheduledNotifications';
 
 /** Browsers run timers with a longer delay at once. */
 const MAX_TIMER_MS = 2 ** 31 - 1;
 
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-const readSchedule = async (): Promise<ScheduledNotification[]> => JSON.parse((await getItem(SCHEDULE)) ?? '[]');
+const readSchedule = async (): Promise<ScheduledNotification[]> => JSON.parse((await getItem(SCHEDULE_KEY)) ?? '[]');
 
 async function show({body, userInfo}: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
     if (globalThis.Notification?.permission === 'granted') {
@@ -39,7 +39,7 @@ export async function showDueNotifications(): Promise<void> {
     const now = Date.now();
     const upcoming = schedule.filter(({fireDate}) => fireDate > now);
     if (upcoming.length < schedule.length) {
-        await setItem(SCHEDULE, JSON.stringify(upcoming));
+        await setItem(SCHEDULE_KEY, JSON.stringify(upcoming));
         await Promise.all(schedule.filter(({fireDate}) => fireDate <= now).map(show));
     }
     if (upcoming.length) {
@@ -49,13 +49,13 @@ export async function showDueNotifications(): Promise<void> {
 }
 
 export async function scheduleNotification(notification: ScheduledNotification): Promise<void> {
-    await setItem(SCHEDULE, JSON.stringify([...(await readSchedule()), notification]));
+    await setItem(SCHEDULE_KEY, JSON.stringify([...(await readSchedule()), notification]));
     await showDueNotifications();
 }
 
 export async function cancelAllLocalNotifications(): Promise<void> {
     clearTimeout(timer);
-    await removeItem(SCHEDULE);
+    await removeItem(SCHEDULE_KEY);
 }
 
 /** The channel and thread that a notification opens. */
@@ -65,10 +65,10 @@ export interface NotificationData {
 }
 
 /** Closes the notifications that the system shows. With `isMeant`, only those for which it returns true. */
-export async function closeNotifications(isMeant: (data: NotificationData) => boolean = () => true): Promise<void> {
+export async function closeNotifications(matches: (data: NotificationData) => boolean = () => true): Promise<void> {
     const worker = await globalThis.navigator?.serviceWorker?.getRegistration();
     for (const notification of (await worker?.getNotifications()) ?? []) {
-        if (isMeant(notification.data ?? {})) {
+        if (matches(notification.data ?? {})) {
             notification.close();
         }
     }

@@ -3,7 +3,7 @@
 import {currentAppState} from './app_state';
 
 /** The cache in which the service worker stores the notification that it starts the app for. */
-const LAUNCH = 'corvantis-launch';
+const LAUNCH_CACHE = 'corvantis-launch';
 
 /** The prefix of the device id, by which servers recognise how to send notifications. */
 const DEVICE_PREFIX = 'android_rn';
@@ -34,9 +34,9 @@ export function onNotification<Payload>(listener: (notification: ReceivedNotific
 
 /** Returns the payload of the notification that started the app. A second call returns nothing. */
 export async function getInitialNotification<Payload>(): Promise<Payload | undefined> {
-    const left = await globalThis.caches?.match('/', {cacheName: LAUNCH});
+    const left = await globalThis.caches?.match('/', {cacheName: LAUNCH_CACHE});
     if (left) {
-        await caches.delete(LAUNCH);
+        await caches.delete(LAUNCH_CACHE);
     }
     return left?.json();
 }

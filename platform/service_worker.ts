@@ -7,39 +7,39 @@
 
 const worker = globalThis as unknown as ServiceWorkerGlobalScope;
 
-const PREFIX = 'corvantis-app ';
+const BUILD_CACHE_PREFIX = 'corvantis-app ';
 
 /** The build replaces `__BUILD__` by a hash, and `__FILES__` by the paths of its files. */
-const CACHE = PREFIX + __BUILD__;
+const BUILD_CACHE = BUILD_CACHE_PREFIX + __BUILD__;
 const FILES = new Set(__FILES__);
 
 /** The cache that signing out deletes. `file_cache.ts` uses the same name. */
-const SESSION_FILES = 'corvantis-files';
+const SESSION_CACHE = 'corvantis-files';
 
 /** `shared_content.ts` uses the same names. */
 const SHARE_PAGE = '/share.html';
-const SHARES = 'corvantis-shares';
+const SHARES_CACHE = 'corvantis-shares';
 
 /** The cache for the notification that starts the app. `push.ts` uses the same name. */
-const LAUNCH = 'corvantis-launch';
+const LAUNCH_CACHE = 'corvantis-launch';
 
 /**
  * Deletes old builds, except for the previous one: open pages still use it, and the server may not have its files any more.
  */
 async function deleteOldBuilds(): Promise<void> {
-    const builds = (await caches.keys()).filter(name => name.startsWith(PREFIX));
+    const builds = (await caches.keys()).filter(name => name.startsWith(BUILD_CACHE_PREFIX));
     await Promise.all(builds.slice(0, -2).map(name => caches.delete(name)));
 }
 
 async function install(): Promise<void> {
-    const cache = await caches.open(CACHE);
+    const cache = await caches.open(BUILD_CACHE);
     await cache.addAll([...FILES]);
     await worker.skipWaiting();
 }
 
 /** Finds a cached file. Pages have the same name in each build, so only those of this build are used. */
 const findFile = (path: string) =>
-    caches.match(path, ['/', SHARE_PAGE].includes(path) ? {cacheName: CACHE} : undefined);
+    caches.match(path, ['/', SHARE_PAGE].includes(path) ? {cacheName: BUILD_CACHE} : undefined);
 
 /** Translations are cached when they are first used, everything else on installation. */
 async function getFile(event: FetchEvent, path: string): Promise<Response> {
@@ -49,7 +49,7 @@ async function getFile(event: FetchEvent, path: string): Promise<Response> {
     }
     const answer = await fetch(event.request);
     if (answer.ok) {
-        const cache = await caches.open(CACHE);
+        const cache = await caches.open(BUILD_CACHE);
         event.waitUntil(cache.put(path, answer.clone()).catch(() => undefined));
     }
     return answer;
@@ -69,7 +69,7 @@ async function getPage(request: Request): Promise<Response> {
 
 /** Returns a picture from the cache, or loads and caches it. */
 async function getPicture(event: FetchEvent): Promise<Response> {
-    const pictures = await caches.open(SESSION_FILES);
+    const pictures = await caches.open(SESSION_CACHE);
     const cached = await pictures.match(event.request);
     if (cached) {
         return cached;
@@ -88,7 +88,7 @@ async function getPicture(event: FetchEvent): Promise<Response> {
 async function receiveShare(request: Request): Promise<Response> {
     const id = crypto.randomUUID();
     try {
-        const shares = await caches.open(SHARES);
+        const shares = await caches.open(SHARES_CACHE);
         await shares.put(`/${id}`, new Response(await request.blob()));
         return Response.redirect(`${SHARE_PAGE}?${id}`, 303);
     } catch {
@@ -146,7 +146,7 @@ async function openNotification({data: payload}: Notification): Promise<void> {
         page.postMessage({push: {payload, tapped: true}});
         await page.focus();
     } else {
-        const launch = await caches.open(LAUNCH);
+        const launch = await caches.open(LAUNCH_CACHE);
         await launch.put('/', new Response(JSON.stringify(payload)));
         await worker.clients.openWindow('/');
     }

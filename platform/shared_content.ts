@@ -13,8 +13,8 @@ export interface SharedItem {
 }
 
 /** The service worker uses the same names. */
-const PAGE = '/share.html';
-const CACHE = 'corvantis-shares';
+const SHARE_PAGE = '/share.html';
+const SHARES_CACHE = 'corvantis-shares';
 
 /** The id of this page's share. Empty if the share could not be stored. */
 const shareId = globalThis.location?.search.slice(1) ?? '';
@@ -22,11 +22,11 @@ const shareId = globalThis.location?.search.slice(1) ?? '';
 const draftKey = (id: string) => `corvantis-share ${id}`;
 const lockName = (id: string) => `share ${id}`;
 
-const findForm = () => caches.match(`/${shareId}`, {cacheName: CACHE});
+const findForm = () => caches.match(`/${shareId}`, {cacheName: SHARES_CACHE});
 
 /** Returns whether the browser lets the app use its storage. */
 export const canReadShares = (): Promise<boolean> =>
-    caches.has(CACHE).then(
+    caches.has(SHARES_CACHE).then(
         () => true,
         () => false,
     );
@@ -90,7 +90,7 @@ export const shareDraft = {
 
 export async function deleteShare(id = shareId): Promise<void> {
     localStorage.removeItem(draftKey(id));
-    await (await caches.open(CACHE)).delete(`/${id}`);
+    await (await caches.open(SHARES_CACHE)).delete(`/${id}`);
 }
 
 /** Closes the window. A browser refuses that if the app was open in it before, so the app opens again. */
@@ -101,16 +101,16 @@ export function leaveSharePage(): void {
 
 /** Returns the ids of the shares that were neither sent nor discarded, and that are open in no window. */
 export async function findUnfinishedShares(): Promise<string[]> {
-    if (!(await globalThis.caches?.has(CACHE))) {
+    if (!(await globalThis.caches?.has(SHARES_CACHE))) {
         return [];
     }
-    const stored = await (await caches.open(CACHE)).keys();
+    const stored = await (await caches.open(SHARES_CACHE)).keys();
     const {held = []} = await navigator.locks.query();
     const shown = new Set(held.map(({name}) => name));
     return stored.map(({url}) => new URL(url).pathname.slice(1)).filter(id => !shown.has(lockName(id)));
 }
 
-export const openShare = (id: string): void => location.assign(`${PAGE}?${id}`);
+export const openShare = (id: string): void => location.assign(`${SHARE_PAGE}?${id}`);
 
 /** Whether the user has left the page of this share for the app, to sign in. */
-export const comesFromShare = (id: string): boolean => document.referrer === `${location.origin}${PAGE}?${id}`;
+export const comesFromShare = (id: string): boolean => document.referrer === `${location.origin}${SHARE_PAGE}?${id}`;

@@ -1,4 +1,5 @@
 import {onAppStateChange} from './app_state';
+import {completion, createDatabase} from './database';
 import {backUp, findBackups, type Merge, removeBackup, type TextChanges} from './write_backup';
 
 export type {TextChanges};
@@ -53,25 +54,6 @@ interface WholeDocument extends Life {
     text?: string;
 }
 
-const ENTRIES = 'entries';
-
-function openDatabase(name: string): Promise<IDBDatabase> {
-    const request = indexedDB.open(name, 1);
-    return new Promise((resolve, reject) => {
-        request.onupgradeneeded = () =>
-            request.result.createObjectStore(ENTRIES).createIndex('life', ['key', 'life'], {unique: true});
-        request.onsuccess = () => resolve(request.result);
-        request.onerror = () => reject(request.error);
-    });
-}
-
-function completion(transaction: IDBTransaction): Promise<void> {
-    return new Promise((resolve, reject) => {
-        transaction.oncomplete = () => resolve();
-        transaction.onabort = () => reject(transaction.error);
-    });
-}
-
 const isConflict = (error: unknown) => error instanceof DOMException && error.name === 'ConstraintError';
 
 const textKey = (key: string, name: string) => [key, 'text', name];
@@ -79,6 +61,17 @@ const versionKey = (key: string, version: string) => [key, 'version', version];
 const getLastPart = (entryKey?: IDBValidKey) => String([entryKey].flat(2).at(-1));
 /** The range of all entries of one kind. IndexedDB sorts lists after all texts. */
 const getRange = (key: string, kind: 'text' | 'version') => IDBKeyRange.bound([key, kind], [key, kind, []]);
+
+function deleteDocument(store: IDBObjectStore, key: string): void {
+    store.delete(key);
+    store.delete(getRange(key, 'version'));
+    store.delete(getRange(key, 'text'));
+}
+
+const putTexts = (store: IDBObjectStore, key: string, texts: Texts): void =>
+    texts.forEach((text, name) => {
+        store.put(text, textKey(key, name));
+    });
 
 function writeMerge(store: IDBObjectStore, {key, life, changes}: Merge): void {
     // Fails if the document was removed since, because `remove` has added this entry.
@@ -93,12 +86,9 @@ function writeMerge(store: IDBObjectStore, {key, life, changes}: Merge): void {
     }
 }
 
-function databaseStorage(name: string, restart: () => void): DocumentStorage {
-    const lives = new Map<string, number>();
-    const lifeOf = (key: string) => lives.get(key) ?? 0;
-    /** The versions of the documents that this tab has read or written last. */
-    const versions = new Map<string, string>();
-    /** The merges that are not in the database yet, by key. */
+/** Writes merges. Those that are not in the database yet are backed up when the page may be closed. */
+function createMergeWriter(name: string, {write}: ReturnType<typeof createDatabase>) {
+    /** By the key of the document. */
     const unfinished = new Map<string, Merge>();
     onAppStateChange(state => {
         if (state === 'background') {
@@ -108,14 +98,62 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     });
 
-    /** Called when another tab has removed the document. */
-    function restartWithout(key: string): void {
-        unfinished.delete(key);
-        restart();
+    /** Writes the backup that a closed page has left, unless the document was removed since. */
+    async function finishWrite(merge: Merge): Promise<void> {
+        try {
+            await write(store => writeMerge(store, merge));
+        } catch (error) {
+            if (!isConflict(error)) {
+                return;
+            }
+        }
+        removeBackup(name, merge);
     }
+
+    return {
+        finishBackups: () => Promise.all(findBackups(name).map(finishWrite)),
+        forget(key: string) {
+            unfinished.delete(key);
+        },
+        async write({key, life, changes}: Merge): Promise<void> {
+            // Includes earlier changes that could not be written.
+            const merge = {key, life, changes: new Map([...(unfinished.get(key)?.changes ?? []), ...changes])};
+            unfinished.set(key, merge);
+            const attempt = () => write(store => writeMerge(store, merge));
+            try {
+                // The browser may have closed the database. The second attempt opens it again.
+                await attempt().catch(attempt);
+            } catch (error) {
+                if (!isConflict(error)) {
+                    backUp(name, merge);
+                }
+                throw error;
+            }
+            if (unfinished.get(key) === merge) {
+                removeBackup(name, merge);
+                unfinished.delete(key);
+            }
+        },
+    };
+}
+
+function databaseStorage(name: string, restart: () => void): DocumentStorage {
+    const lives = new Map<string, number>();
+    const lifeOf = (key: string) => lives.get(key) ?? 0;
+    /** The versions of the documents that this tab has read or written last. */
+    const versions = new Map<string, string>();
+    // If the browser closes the database, it may have deleted the documents. A change would then store only a part of one.
+    const database = createDatabase(name, () => versions.clear());
+    const merges = createMergeWriter(name, database);
     let onMerge: MergeListener = () => {};
     /** Merges of other tabs that arrive while a document is being read, by key. The result of the read may lack them. */
     const mergesDuringRead = new Map<string, Merge[]>();
+
+    /** Called when another tab has removed the document. */
+    function restartWithout(key: string): void {
+        merges.forget(key);
+        restart();
+    }
     const otherTabs = new BroadcastChannel(name);
     otherTabs.onmessage = ({data}: MessageEvent<Merge | Life>) => {
         const {key, life} = data;
@@ -130,41 +168,10 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         }
     };
 
-    let database: Promise<IDBDatabase> | undefined;
-    const reset = () => {
-        database = undefined;
-        // The browser may have deleted the documents. A change would then store only a part of one.
-        versions.clear();
-    };
-    async function entries(mode: IDBTransactionMode): Promise<IDBObjectStore> {
-        if (!database) {
-            database = openDatabase(name);
-            // Browsers can refuse to open the database, or close it at any time. The next call opens it again.
-            database.then(opened => opened.addEventListener('close', reset), reset);
-        }
-        return (await database).transaction(ENTRIES, mode).objectStore(ENTRIES);
-    }
-
-    async function write(change: (store: IDBObjectStore) => void): Promise<void> {
-        const store = await entries('readwrite');
-        const completed = completion(store.transaction);
-        try {
-            change(store);
-        } catch (error) {
-            // Without this, the requests before the error would be executed, such as deleting the old document.
-            store.transaction.abort();
-            completed.catch(() => {});
-            throw error;
-        }
-        // Without this, the browser drops the write if the page is being closed.
-        store.transaction.commit();
-        await completed;
-    }
-
     /** Writes, and restarts the app if another tab has removed the document. */
     async function writeOrRestart(key: string, change: (store: IDBObjectStore) => void): Promise<void> {
         try {
-            await write(change);
+            await database.write(change);
         } catch (error) {
             if (isConflict(error)) {
                 restartWithout(key);
@@ -183,38 +190,15 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         versions.set(key, version);
     }
 
-    function clear(store: IDBObjectStore, key: string): void {
-        store.delete(key);
-        store.delete(getRange(key, 'version'));
-        store.delete(getRange(key, 'text'));
-    }
-
-    /** Writes the backup that a closed page has left, unless the document was removed since. */
-    async function finishWrite(merge: Merge): Promise<void> {
-        try {
-            await write(store => writeMerge(store, merge));
-        } catch (error) {
-            if (!isConflict(error)) {
-                return;
-            }
-        }
-        removeBackup(name, merge);
-    }
-
-    const putAll = (store: IDBObjectStore, key: string, texts: Texts) =>
-        texts.forEach((text, part) => {
-            store.put(text, textKey(key, part));
-        });
-
     return {
         async open() {
-            await entries('readonly');
-            await Promise.all(findBackups(name).map(finishWrite));
+            await database.getEntries('readonly');
+            await merges.finishBackups();
         },
         async read(key) {
-            const merges: Merge[] = [];
-            mergesDuringRead.set(key, merges);
-            const store = await entries('readonly');
+            const received: Merge[] = [];
+            mergesDuringRead.set(key, received);
+            const store = await database.getEntries('readonly');
             const whole: IDBRequest<WholeDocument | undefined> = store.get(key);
             const version = store.getAllKeys(getRange(key, 'version'));
             const life: IDBRequest<Life[]> = store.getAll(getRange(key, 'version'));
@@ -229,18 +213,18 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
             }
             const stored = new Map(texts.result.map((part, index) => [getLastPart(names.result[index]), part]));
             // There are backups if the database still refuses them.
-            return [...findBackups(name), ...merges]
+            return [...findBackups(name), ...received]
                 .filter(merge => merge.key === key && merge.life === lifeOf(key))
                 .reduce(applyMerge, stored);
         },
         replace: (key, texts) =>
             writeOrRestart(key, store => {
-                clear(store, key);
+                deleteDocument(store, key);
                 beginVersion(store, key);
-                putAll(store, key, texts);
+                putTexts(store, key, texts);
             }),
         change: (key, texts, dropped) =>
-            write(store => {
+            database.write(store => {
                 const last = versions.get(key);
                 if (last === undefined) {
                     throw new Error('It is not known what would be changed.');
@@ -250,29 +234,18 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
                 for (const part of dropped) {
                     store.delete(textKey(key, part));
                 }
-                putAll(store, key, texts);
+                putTexts(store, key, texts);
             }),
         async merge(key, changes) {
-            const life = lifeOf(key);
-            otherTabs.postMessage({key, life, changes} satisfies Merge);
-            // Includes earlier changes that could not be written.
-            const merge = {key, life, changes: new Map([...(unfinished.get(key)?.changes ?? []), ...changes])};
-            unfinished.set(key, merge);
-            const attempt = () => write(store => writeMerge(store, merge));
+            const merge: Merge = {key, life: lifeOf(key), changes};
+            otherTabs.postMessage(merge);
             try {
-                // The browser may have closed the database. The second attempt opens it again.
-                await attempt().catch(attempt);
+                await merges.write(merge);
             } catch (error) {
-                if (isConflict(error)) {
-                    restartWithout(key);
-                    return;
+                if (!isConflict(error)) {
+                    throw error;
                 }
-                backUp(name, merge);
-                throw error;
-            }
-            if (unfinished.get(key) === merge) {
-                removeBackup(name, merge);
-                unfinished.delete(key);
+                restartWithout(key);
             }
         },
         onMerge(listener) {
@@ -281,12 +254,12 @@ function databaseStorage(name: string, restart: () => void): DocumentStorage {
         async remove(key) {
             const life = lifeOf(key);
             lives.set(key, life + 1);
-            unfinished.delete(key);
+            merges.forget(key);
             for (const merge of findBackups(name).filter(backup => backup.key === key)) {
                 removeBackup(name, merge);
             }
             await writeOrRestart(key, store => {
-                clear(store, key);
+                deleteDocument(store, key);
                 // This entry is never deleted. It makes `beginVersion` fail in tabs with the old number.
                 store.add({key, life}, [key, life]);
                 beginVersion(store, key);

@@ -6,14 +6,14 @@ import styles from './share.module.css';
 import type {ShareFile} from './shared_items';
 
 /** Returns a URL for a shared file. */
-function useAddress(path: string): string | undefined {
-    const [address, setAddress] = useState<string>();
+function useFileURL(path: string): string | undefined {
+    const [url, setURL] = useState<string>();
     useEffect(() => {
         const created = URL.createObjectURL(getSharedFile(path));
-        setAddress(created);
+        setURL(created);
         return () => URL.revokeObjectURL(created);
     }, [path]);
-    return address;
+    return url;
 }
 
 interface ThumbnailProps {
@@ -24,19 +24,17 @@ interface ThumbnailProps {
 }
 
 function ShareImageThumbnail({uri, fallback}: ThumbnailProps) {
-    const address = useAddress(uri);
+    const url = useFileURL(uri);
     const [isBroken, setBroken] = useState(false);
-    return isBroken
-        ? fallback
-        : address && <img src={address} alt="" decoding="async" onError={() => setBroken(true)} />;
+    return isBroken ? fallback : url && <img src={url} alt="" decoding="async" onError={() => setBroken(true)} />;
 }
 
 function ShareVideoThumbnail({uri, fallback}: ThumbnailProps) {
-    const address = useAddress(uri);
+    const url = useFileURL(uri);
     const [isBroken, setBroken] = useState(false);
     return isBroken
         ? fallback
-        : address && <video src={address} muted autoPlay loop playsInline onError={() => setBroken(true)} />;
+        : url && <video src={url} muted autoPlay loop playsInline onError={() => setBroken(true)} />;
 }
 
 const EXTENSION_GLYPHS: Record<string, GlyphName> = {

@@ -56,7 +56,7 @@ function SendingBar({progress, onCancel}: SendingProps) {
 /** Lets the user edit what was shared, choose a channel, and send it. */
 export function ShareForm({share}: {share: ShareState}) {
     const text = useText();
-    const max = useSelector(getMaxMessageLength);
+    const maxLength = useSelector(getMaxMessageLength);
     const currentUserId = useSelector(getCurrentUserId);
     const {value, teamId, channelId, team, channel, change} = useShareTarget(share.value);
     const {send, cancel, progress, error, sentTo} = useSending();
@@ -66,8 +66,8 @@ export function ShareForm({share}: {share: ShareState}) {
     const placeholder = text('create_post.write', {channelDisplayName: channel?.display_name});
 
     const post = () => {
-        if (message.length > max) {
-            const values = {count: message.length, max};
+        if (message.length > maxLength) {
+            const values = {count: message.length, max: maxLength};
             Alert.alert(
                 text('mobile.share_extension.too_long_title'),
                 text('mobile.share_extension.too_long_message', values),
@@ -76,12 +76,12 @@ export function ShareForm({share}: {share: ShareState}) {
             send({channelId, currentUserId, files, value: message});
         }
     };
-    const resume = useEffectEvent(() => {
+    const resumeSending = useEffectEvent(() => {
         if (readDraft().senderId === currentUserId) {
             post();
         }
     });
-    useEffect(() => resume(), []);
+    useEffect(() => resumeSending(), []);
 
     if (sentTo) {
         return <ShareSent channelId={sentTo} />;
@@ -112,7 +112,7 @@ export function ShareForm({share}: {share: ShareState}) {
                     <ShareAttachmentList files={files} />
                 </div>
                 <div className="column">
-                    <ShareCharacterCounter text={value} max={max} />
+                    <ShareCharacterCounter text={value} max={maxLength} />
                     <div className={`group ${styles.target}`}>
                         <ShareTeamButton
                             team={team}

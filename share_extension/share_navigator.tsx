@@ -20,16 +20,16 @@ interface OpenPicker {
 
 interface PickerFrameProps {
     picker: OpenPicker;
-    leaving: boolean;
+    isLeaving: boolean;
     onGone: (key: number) => void;
 }
 
-function PickerFrame({picker, leaving, onGone}: PickerFrameProps) {
+function PickerFrame({picker, isLeaving, onGone}: PickerFrameProps) {
     const frame = useRef<HTMLElement>(null);
-    useActiveFocus(frame, !leaving);
-    useExitAnimation(frame, leaving, () => onGone(picker.key));
+    useActiveFocus(frame, !isLeaving);
+    useExitAnimation(frame, isLeaving, () => onGone(picker.key));
     return (
-        <main ref={frame} className="nav-screen" data-leaving={leaving || undefined} tabIndex={-1}>
+        <main ref={frame} className="nav-screen" data-leaving={isLeaving || undefined} tabIndex={-1}>
             {picker.content}
         </main>
     );
@@ -65,8 +65,8 @@ export function ShareNavigator() {
                 >
                     <SharePostScreen />
                 </div>
-                {present.map(({item, leaving}) => (
-                    <PickerFrame key={item.key} picker={item} leaving={leaving} onGone={remove} />
+                {present.map(({item, isLeaving}) => (
+                    <PickerFrame key={item.key} picker={item} isLeaving={isLeaving} onGone={remove} />
                 ))}
             </div>
         </ShareStackContext>

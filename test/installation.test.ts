@@ -1,7 +1,8 @@
 import {cp, mkdtemp, readFile, rm, writeFile} from 'node:fs/promises';
 import {tmpdir} from 'node:os';
 import {join} from 'node:path';
-import {afterAll, expect, test} from 'vitest';
+import {chromium} from 'playwright-core';
+import {afterAll, expect, inject, onTestFinished, test} from 'vitest';
 import {getUserByUsername, updateUser} from '../server/chat/rules/users/users';
 import {startApp} from './support/app';
 
@@ -41,4 +42,18 @@ test('opens without a network, and updates to a new build at the next start', as
     await expect.poll(() => page.evaluate(isNextBuildCached), {timeout: 10_000}).toBe(true);
     await page.reload();
     expect(await page.title()).toBe('Next build');
+});
+
+test('a share or a link that arrives while the installed app is open loads its page there', async () => {
+    const args = ['--enable-devtools-pwa-handler'];
+    const context = await chromium.launchPersistentContext('', {executablePath: inject('chromium'), args});
+    onTestFinished(() => context.close());
+    const page = await context.newPage();
+    const devtools = await context.newCDPSession(page);
+    const manifestId = `${app.url}/`;
+    await page.goto(manifestId);
+    // Moves the page into a window of the app.
+    await devtools.send('PWA.install', {manifestId, installUrlOrBundleUrl: manifestId});
+    await devtools.send('PWA.launch', {manifestId, url: `${app.url}/share.html`});
+    await page.waitForURL(/share\.html/);
 });

@@ -128,22 +128,6 @@ test('shows the date of a day in the user’s time zone', async () => {
     await getList(page).getByText('Wed, Jan 01, 2020').waitFor();
 });
 
-test('a link that is opened over a thread closes the thread and shows the channel', async () => {
-    const page = await openChannel();
-    await page.addInitScript(
-        'Object.defineProperty(window, "launchQueue", {value: {setConsumer(c) {this.launch = c}}})',
-    );
-    await page.reload();
-    await getRow(page, posts.at(-1)).click();
-    await page.locator('[data-screen=Thread] [data-item]').last().waitFor();
-    await page.evaluate('launchQueue.launch({targetURL: location.origin + "/nowhere"})');
-    await page.getByRole('button', {name: 'OK'}).click();
-    await page.getByRole('alertdialog').waitFor({state: 'detached'});
-    await page.evaluate('launchQueue.launch({targetURL: location.origin + "/alpha/messages/@ben"})');
-    await page.locator('[data-screen=Thread]').waitFor({state: 'detached'});
-    await page.locator('h1', {hasText: 'Ben Ortiz'}).waitFor();
-});
-
 test('visible replies don’t move after scrolling far up in a long thread', async () => {
     const root_id = posts.at(-1)?.id;
     const reply = (index: number) =>

@@ -94,7 +94,8 @@ test('sends a share once after the network is back, even if its window was close
     await context.setOffline(false);
 
     await other.goto('/');
-    await other.getByRole('button', {name: 'Yes'}).click();
+    await other.getByRole('button', {name: 'Yes'}).waitFor();
+    await other.keyboard.press('Enter');
     await other.getByText('Sent to Town Square').waitFor();
     expect(findPosts('From the train')).toHaveLength(1);
     await other.getByRole('button', {name: 'Close'}).last().click();

@@ -87,6 +87,22 @@ test('shows a message when the session has expired', async () => {
     await waitForChannel(page);
 });
 
+test('warns of an old server at each start, until the server is upgraded', async () => {
+    app.controls.changeConfig({Version: '5.36.0'});
+    const page = await app.signIn('ada');
+    const warning = page.getByText('Server upgrade required');
+    await button(page, 'Dismiss').click();
+    await page.reload();
+    await button(page, 'Dismiss').click();
+    await warning.waitFor({state: 'detached'});
+
+    app.controls.changeConfig({Version: '6.3.0'});
+    await page.reload();
+    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
+    await page.getByPlaceholder('Write to Town Square').click({trial: true});
+    expect(await warning.count()).toBe(0);
+});
+
 test('signs out the user unless the terms of service are accepted', async () => {
     app.controls.publishTerms('ada', 'Be kind. :thumbsup: :nobody:');
     const choice = {category: 'display_settings', name: 'collapsed_reply_threads', value: 'on'};

@@ -1,3 +1,4 @@
+import {Client4} from '@/client/client4';
 import {BuildConfig} from '@/config';
 import type {FormatText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
@@ -7,9 +8,14 @@ import {openLink} from './open_link';
 
 const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION, FULL_VERSION} = ViewTypes.RequiredServer;
 
-/** An unknown version counts as supported. */
-export const isSupportedServer = (version: string): boolean =>
-    !version || isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
+/**
+ * Whether the server is new enough. An unknown version counts as supported. The client has the version only after the first
+ * response: that in the store may be from before an upgrade of the server.
+ */
+export function isSupportedServer(): boolean {
+    const version = Client4.getServerVersion();
+    return !version || isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
+}
 
 /** Shows that the server is too old for the app. Only administrators get the link on how to update it. */
 export function unsupportedServer(isSystemAdmin: boolean, text: FormatText): void {

@@ -35,6 +35,7 @@ it('every member of a channel sees who is in its call', async () => {
     phone.socket.send('unmute');
     await expect.poll(() => see(ada)).toEqual(['ben talks']);
     const gil = await chat.signIn('gil');
+    chat.controls.fail('GET /plugins/com.halvane.calls/channels', 503);
     await connect(gil);
     await expect.poll(() => see(gil)).toEqual(['ben talks']);
 

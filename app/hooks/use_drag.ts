@@ -39,8 +39,8 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
     const along = (point: Point) => (axis === 'x' ? point.clientX : point.clientY);
     const across = (point: Point) => (axis === 'x' ? point.clientY : point.clientX);
     const isDrag = (start: PointerEvent<HTMLElement>, to: Point): boolean => {
-        const way = along(to) - along(start);
-        return Math.abs(way) >= Math.abs(across(to) - across(start)) && canBegin(start, way > 0 ? 1 : -1);
+        const distance = along(to) - along(start);
+        return Math.abs(distance) >= Math.abs(across(to) - across(start)) && canBegin(start, distance > 0 ? 1 : -1);
     };
 
     const end = (event: PointerEvent, speedCounts: boolean) => {
@@ -82,15 +82,15 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
             }
             const to = along(event);
             if (drag.from === undefined) {
-                const way = to - along(drag.start);
-                if (Math.max(Math.abs(way), Math.abs(across(event) - across(drag.start))) < MIN_DRAG_PX) {
+                const distance = to - along(drag.start);
+                if (Math.max(Math.abs(distance), Math.abs(across(event) - across(drag.start))) < MIN_DRAG_PX) {
                     return;
                 }
                 if (!isDrag(drag.start, event)) {
                     current.current = null;
                     return;
                 }
-                drag.from = along(drag.start) + Math.sign(way) * MIN_DRAG_PX;
+                drag.from = along(drag.start) + Math.sign(distance) * MIN_DRAG_PX;
                 event.currentTarget.setPointerCapture(event.pointerId);
             }
             drag.moves.push({at: event.timeStamp, to});

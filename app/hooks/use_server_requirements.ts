@@ -1,12 +1,13 @@
-import {useEffect, useEffectEvent} from 'react';
+import {useEffect, useEffectEvent, useSyncExternalStore} from 'react';
 import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {useText} from '@/i18n/use_text';
+import {AppEventEmitter} from '@/model/events';
 import {isSystemAdmin} from '@/model/users/users';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
-import {getServerVersion} from '@/store/selectors/config';
 import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/users/users';
-import {useDidUpdate} from './use_did_update';
+
+const onVersionChange = (listener: () => void) => AppEventEmitter.on('server_version_changed', listener);
 
 /**
  * Shows the terms of service if the user has to accept them, or a warning if the server is too old. The terms screen
@@ -14,32 +15,30 @@ import {useDidUpdate} from './use_did_update';
  */
 export function useServerRequirements(disableTermsModal = false): void {
     const text = useText();
-    const isSupported = isSupportedServer(useSelector(getServerVersion));
+    const isSupported = useSyncExternalStore(onVersionChange, isSupportedServer);
     const isAdmin = isSystemAdmin(useSelector(getCurrentUserRoles));
-    const showTermsOfService = useSelector(shouldShowTermsOfService);
+    const showTermsOfService = useSelector(shouldShowTermsOfService) && !disableTermsModal;
 
-    const warn = () => {
-        if (!isSupported) {
+    const warn = useEffectEvent(() => {
+        if (!showTermsOfService) {
             unsupportedServer(isAdmin, text);
         }
-    };
-    const check = useEffectEvent(() => {
-        if (!showTermsOfService || disableTermsModal) {
-            warn();
-            return;
-        }
+    });
+    const openTerms = useEffectEvent(() =>
         showModalOverCurrentContext(
             'TermsOfService',
-            {isSupportedServer: isSupported, isSystemAdmin: isAdmin},
+            {isSystemAdmin: isAdmin},
             {background: 'var(--ground)', topBar: {visible: true, title: {id: 'mobile.tos_link'}}},
-        );
-    });
-    useEffect(() => check(), []);
-    useDidUpdate(warn, [isSupported]);
-    // On a new device, the user is only loaded after the first render.
-    useDidUpdate(() => {
+        ),
+    );
+    useEffect(() => {
+        if (!isSupported) {
+            warn();
+        }
+    }, [isSupported]);
+    useEffect(() => {
         if (showTermsOfService) {
-            check();
+            openTerms();
         }
     }, [showTermsOfService]);
 }

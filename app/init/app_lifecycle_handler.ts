@@ -4,7 +4,6 @@ import {isTablet, onWindowResize, windowSize} from '@platform/device';
 import {dismissKeyboard} from '@platform/keyboard';
 import {cancelAllLocalNotifications, showDueNotifications} from '@platform/local_notifications';
 import {addEventListener} from '@platform/managed_config';
-import {onURLOpened} from '@platform/opened_links';
 import {isPickingFiles} from '@platform/pick_files';
 import {coverScreens} from '@platform/screen_cover';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
@@ -64,7 +63,6 @@ function configure(launch: {launchApp: LaunchApp}): void {
     onCollapsedThreadsChanged(getStore(), onCRTPreferenceChanged);
     appState.onAppStateChange(onAppStateChange);
     onWindowResize(onOrientationChange);
-    onURLOpened(onDeepLink);
     addEventListener('managedConfigDidChange', onManagedConfigurationChange);
     onAppStateChange('active');
     onOrientationChange();
@@ -146,7 +144,12 @@ function onOrientationChange(): void {
     }
 }
 
-const onDeepLink = (url: string) => getStore().dispatch(setDeepLinkURL(url));
+/** Stores the link that opened the app, until there is a screen that can follow it. */
+function onDeepLink(url: string): void {
+    if (url) {
+        getStore().dispatch(setDeepLinkURL(url));
+    }
+}
 
 const onManagedConfigurationChange = () => ManagedConfigService.handleManagedConfig();
 
@@ -207,4 +210,4 @@ const onUserChanged = (userId: string) =>
     endSession(async () => launchApp(await getStore().dispatch(switchUser(userId))));
 
 /** Handles what concerns the whole app and no single screen. */
-export const AppLifecycleHandler = {configure};
+export const AppLifecycleHandler = {configure, onDeepLink};

@@ -9,7 +9,6 @@ import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {configureAnalytics} from '@/actions/server/analytics';
 import {registerForPush} from '@/actions/server/device';
 import {withRetry} from '@/actions/server_call';
-import {setDeepLinkURL} from '@/actions/session/app_state';
 import {readSession} from '@/actions/session/credentials_store';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
@@ -84,10 +83,7 @@ function launchApp(credentials?: Credentials | null, notification?: Notification
     RuntimeState.appStarted = true;
     waitForHydration(store, async () => {
         forgetOtherUser(credentials);
-        const link = takeInitialURL();
-        if (link) {
-            store.dispatch(setDeepLinkURL(link));
-        }
+        AppLifecycleHandler.onDeepLink(takeInitialURL());
         if (!credentials) {
             resetToSelectServer(ManagedConfigService.allowOtherServers);
         } else if (notification && !notification.userInfo?.local && getCurrentUserId(store.getState())) {

@@ -3,8 +3,8 @@ import type {AppStore} from '@/store/store';
 import {Navigation} from './service';
 
 /** Shows the channel sidebar beside the channel while there is room for both. */
-export function followPermanentSidebar(store: AppStore): void {
-    const follow = () => {
+export function syncPermanentSidebar(store: AppStore): void {
+    const dockOrUndock = () => {
         if (hasPermanentSidebar(store.getState())) {
             Navigation.dockMenu('left');
         } else if (Navigation.getState().dockedMenu) {
@@ -12,6 +12,6 @@ export function followPermanentSidebar(store: AppStore): void {
             Navigation.undockMenu(document.activeElement?.matches('.nav-menu[data-docked] input') === true);
         }
     };
-    store.subscribe(follow);
-    follow();
+    store.subscribe(dockOrUndock);
+    dockOrUndock();
 }

@@ -10,15 +10,15 @@ import {AlertHost} from './host/alert_host';
 import {FailureContext} from './host/boundary';
 import {NavigationHost} from './host/navigation_host';
 import {ScreenRoot} from './host/screen_root';
-import {followPermanentSidebar} from './permanent_sidebar';
+import {syncPermanentSidebar} from './permanent_sidebar';
 import {navigateToTeamsPage} from './team_pages';
 import {ToastHost} from './toast';
 
 /** Applies the user's theme to the page. It subscribes first, so that no component is rendered with an outdated theme. */
-function followTheme(store: AppStore): void {
+function syncTheme(store: AppStore): void {
     let shown: Theme | undefined;
     let resetStatusBar: (() => void) | undefined;
-    const follow = () => {
+    const applyTheme = () => {
         const theme = getTheme(store.getState());
         if (theme !== shown) {
             shown = theme;
@@ -27,12 +27,12 @@ function followTheme(store: AppStore): void {
             resetStatusBar = colorStatusBar(theme.sidebarHeaderBg);
         }
     };
-    store.subscribe(follow);
-    follow();
+    store.subscribe(applyTheme);
+    applyTheme();
 }
 
 /** Handles the events with which actions change screens. */
-function followEvents(): void {
+function handleNavigationEvents(): void {
     AppEventEmitter.on('NAVIGATION_NO_TEAMS', () => navigateToTeamsPage('SelectTeam'));
     AppEventEmitter.on('NAVIGATION_ERROR_TEAMS', () => navigateToTeamsPage('ErrorTeamsList'));
     AppEventEmitter.on('NAVIGATION_RESET', reason => reason && Alert.alert('', reason));
@@ -44,9 +44,9 @@ export function registerScreens(store: AppStore, onFailure: (error: unknown) => 
     if (!page) {
         throw new Error('The page lacks the element "root".');
     }
-    followTheme(store);
-    followPermanentSidebar(store);
-    followEvents();
+    syncTheme(store);
+    syncPermanentSidebar(store);
+    handleNavigationEvents();
     createRoot(page).render(
         <FailureContext value={onFailure}>
             <ScreenRoot store={store}>

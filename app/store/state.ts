@@ -284,7 +284,7 @@ export interface ViewsState {
     user: {profileImageUri: string};
     emoji: {emojiPickerCustomPage: number};
     post: {
-        /** The last request to choose from a menu. */
+        /** The menu that the selector screen shows. */
         selectedMenuAction: Partial<SelectorRequest>;
         submittedMenuActions: ById<MenuChoices>;
     };

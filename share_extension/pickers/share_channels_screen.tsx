@@ -54,16 +54,20 @@ function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
 export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const {title, currentChannelId, teamId, onSelectChannel} = props;
     const [term, setTerm] = useState('');
-    const open = useSelector(state => getExtensionSortedPublicChannels(state, teamId));
-    const locked = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
-    const direct = useSelector(getExtensionSortedDirectChannels);
+    const publicChannels = useSelector(state => getExtensionSortedPublicChannels(state, teamId));
+    const privateChannels = useSelector(state => getExtensionSortedPrivateChannels(state, teamId));
+    const conversations = useSelector(getExtensionSortedDirectChannels);
     const sections = useMemo(() => {
         const isFound = ({display_name}: ChannelRecord) => display_name.toLowerCase().includes(term.toLowerCase());
-        const all = {'sidebar.channels': open, 'sidebar.pg': locked, 'sidebar.direct': direct};
+        const all = {
+            'sidebar.channels': publicChannels,
+            'sidebar.pg': privateChannels,
+            'sidebar.direct': conversations,
+        };
         return Object.entries(all)
             .map(([id, channels]) => ({id, data: channels.filter(isFound)}))
             .filter(({data}) => data.length > 0);
-    }, [term, open, locked, direct]);
+    }, [term, publicChannels, privateChannels, conversations]);
     return (
         <>
             <PickerBar title={title} />

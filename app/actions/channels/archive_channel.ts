@@ -1,3 +1,4 @@
+import {rescueFailedPosts} from '@/actions/drafts/draft_text';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {replaceChannel} from './switch_channel';
@@ -12,6 +13,7 @@ export const deleteChannel =
         }
         const viewArchivedChannels = canViewArchivedChannels(getState());
         if (!viewArchivedChannels) {
+            dispatch(rescueFailedPosts(channelId));
             await dispatch(replaceChannel(channelId));
         }
         dispatch({type: 'DELETE_CHANNEL_SUCCESS', data: {id: channelId, viewArchivedChannels}});

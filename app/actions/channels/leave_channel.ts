@@ -1,3 +1,4 @@
+import {rescueFailedPosts} from '@/actions/drafts/draft_text';
 import {ignoreNotFound, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {analytics} from '@/analytics';
@@ -40,6 +41,7 @@ const removeMembership =
             return {error: new Error(`The user is not a member of the channel "${channelId}".`)};
         }
         analytics.trackAction('action_channels_leave', {channel_id: channelId});
+        dispatch(rescueFailedPosts(channelId));
         return dispatch(
             updateOptimistically(
                 batchActions(channelLeft(state, channelId)),

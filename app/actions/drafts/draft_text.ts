@@ -48,15 +48,35 @@ export const returnToDraft =
         dispatch(addToDraft({channelId, rootId}, message, draftFiles));
     };
 
+/** Moves the failed posts that match into the composer. Returns whether there were any. */
+const returnFailedPosts =
+    (matches: (post: PostRecord) => boolean): Thunk<boolean> =>
+    (dispatch, getState) => {
+        const failed = [...getAllPosts(getState()).values()].filter(post => post.failed && matches(post));
+        // Each is inserted at the start of the draft.
+        for (const post of failed.reverse()) {
+            dispatch(returnToDraft(post));
+        }
+        return failed.length > 0;
+    };
+
+/**
+ * Moves the failed posts of channels into their drafts, and tells the user. Call it before the user leaves the channels: the
+ * store then drops their posts, but keeps the drafts.
+ */
+export const rescueFailedPosts =
+    (...channelIds: string[]): Thunk =>
+    (dispatch, _getState, {tell}) => {
+        if (dispatch(returnFailedPosts(({channel_id}) => channelIds.includes(channel_id)))) {
+            tell('mobile.post.failed_title');
+        }
+    };
+
 /** Moves the unsent replies of a deleted thread to the channel's composer, because the thread can't be opened any more. */
 export const rescueReplies =
     (channelId: string, rootId: string): Thunk =>
     (dispatch, getState, {events}) => {
-        for (const post of getAllPosts(getState()).values()) {
-            if (post.root_id === rootId && post.failed) {
-                dispatch(returnToDraft(post));
-            }
-        }
+        dispatch(returnFailedPosts(({root_id}) => root_id === rootId));
         events.emit('SAVE_DRAFTS');
         const {draft = '', files = []} = getThreadDraft(getState(), rootId);
         if (!isPostSelected(getState(), rootId) && (draft || files.length)) {

@@ -29,7 +29,7 @@ export const selectAttachmentMenuAction =
         return dispatch(doPostAction(postId, actionId, value));
     };
 
-/** Stores the request to choose from a menu. */
+/** Stores the menu that the selector screen shows when it opens. */
 export const setAutocompleteSelector = (
     dataSource: SelectorRequest['dataSource'],
     onSelect: SelectorRequest['onSelect'],

@@ -1,6 +1,6 @@
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
-import {type AsyncAction, callServer} from '@/actions/server_call';
+import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
@@ -14,7 +14,7 @@ import type {Thunk} from '@/store/store';
 import {batchPosts} from './batch_posts';
 import {handleEvent} from './events/handle_event';
 import {doReconnect, markConnected} from './reconnect';
-import {getResyncState} from './resync_state';
+import {getResyncState, retryUntilNextResync} from './resync_state';
 
 /*
  * This folder keeps the store up to date with the server's websocket events. Start here: this file connects.
@@ -37,7 +37,7 @@ const loadMissedChanges =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {webSocket}) => {
         await webSocket.firstEvent;
-        dispatch(loadCalls());
+        dispatch(withRetry(loadCalls(), dispatch(retryUntilNextResync())));
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         if (channelId) {

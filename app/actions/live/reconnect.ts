@@ -83,9 +83,9 @@ export const doReconnect =
         dispatch(markConnected(now));
         // A change between a response and the first event would be missed, so the requests wait for the first event.
         await webSocket.firstEvent;
-        dispatch(loadCalls());
         const endResync = dispatch(startResync());
         const policy = dispatch(retryUntilNextResync());
+        dispatch(withRetry(loadCalls(), policy));
         const teamId = getCurrentTeamId(getState());
         const channelId = getCurrentChannelId(getState());
         dispatch(reloadScreen(policy));

@@ -1,23 +1,30 @@
 import {selectChannel} from '@/actions/channels/channel_view';
+import {rescueFailedPosts} from '@/actions/drafts/draft_text';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {findChannels} from '@/model/channels/channels';
+import type {ChannelRecord} from '@/model/channels/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId, getMyChannelMemberships} from '@/store/selectors/current';
 import {getCurrentTeam, getTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {byId} from '@/utils/records';
 import {selectDefaultTeam} from './select_team';
+
+const getMyChannels = (state: GlobalState, teamId: string): ChannelRecord[] =>
+    findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state))).filter(
+        ({team_id}) => team_id === teamId,
+    );
 
 /** Removes the membership of the team and of its channels. A team that is current is deselected. */
 function leaveRecords(state: GlobalState, teamId: string): Action[] {
     const user_id = getCurrentUserId(state);
-    const channels = findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state)));
     return [
         {type: 'LEAVE_TEAM', data: getTeam(state, teamId)},
-        ...channels
-            .filter(({team_id}) => team_id === teamId)
-            .map((channel): Action => ({type: 'LEAVE_CHANNEL', data: {...channel, user_id}})),
+        ...getMyChannels(state, teamId).map(
+            (channel): Action => ({type: 'LEAVE_CHANNEL', data: {...channel, user_id}}),
+        ),
         ...(teamId === getCurrentTeamId(state) ? [{type: 'SELECT_TEAM', data: ''} as const, selectChannel('')] : []),
     ];
 }
@@ -27,6 +34,7 @@ export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>
     (dispatch, getState) => {
         const wasCurrent = teamId === getCurrentTeamId(getState());
+        dispatch(rescueFailedPosts(...getMyChannels(getState(), teamId).map(byId)));
         dispatch(batchActions([...records, ...leaveRecords(getState(), teamId)], 'BATCH_LEAVE_TEAM'));
         if (wasCurrent) {
             dispatch(selectDefaultTeam());

@@ -8,7 +8,7 @@ import {getConfig} from '@/store/selectors/config';
 import type {ComposerPlace, Section, Source} from './source';
 
 /** A message that consists of "+:name" is a reaction to the latest post. */
-const REACTION = /^\+:[^:\s]*$/;
+const REACTION_MESSAGE = /^\+:[^:\s]*$/;
 
 type Finder = Awaited<ReturnType<typeof loadFinder>>;
 
@@ -36,7 +36,7 @@ const emojiSection = (
         title: `:${name}:`,
     }),
     complete: (textAtCursor, name) => dispatch => {
-        if (channelId && REACTION.test(textAtCursor.before) && !textAtCursor.after) {
+        if (channelId && REACTION_MESSAGE.test(textAtCursor.before) && !textAtCursor.after) {
             dispatch(addReactionToLatestPost(name, rootId));
             return {text: '', cursor: 0};
         }

@@ -57,6 +57,27 @@ const Suggestion = memo(
         a.onChoose === b.onChoose,
 );
 
+/** Handles the keys that are pressed in a text field, before the field's own handlers. */
+function useFieldKeys(field: RefObject<TextField | null>, onKey: (event: KeyboardEvent) => void): void {
+    const handleKey = useEffectEvent(onKey);
+    useLayoutEffect(() => {
+        const target = field.current;
+        const listener = (event: Event) => handleKey(event as KeyboardEvent);
+        target?.addEventListener('keydown', listener, true);
+        return () => target?.removeEventListener('keydown', listener, true);
+    }, [field]);
+}
+
+/** Tells screen readers which suggestion is highlighted while the text field has the focus, and scrolls to it. */
+function useActiveDescendant(field: RefObject<TextField | null>, id: string): void {
+    useEffect(() => {
+        const target = field.current;
+        target?.setAttribute('aria-activedescendant', id);
+        document.getElementById(id)?.scrollIntoView({block: 'nearest'});
+        return () => target?.removeAttribute('aria-activedescendant');
+    }, [field, id]);
+}
+
 /** There may be thousands of suggestions. More are rendered when the user scrolls near the end. */
 const BATCH_SIZE = 10;
 
@@ -86,7 +107,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
 
     const move = (to: number) => highlight(suggestions[Math.min(Math.max(to, 0), suggestions.length - 1)]?.item);
     const choose = (line = suggestions[0]) => line && onChoose(line.section, line.item);
-    const handleKey = useEffectEvent((event: KeyboardEvent) => {
+    useFieldKeys(field, event => {
         const keys: Partial<Record<string, () => void>> = {
             ArrowDown: () => move(current + 1),
             ArrowUp: () => move(current - 1),
@@ -101,21 +122,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
             run();
         }
     });
-    useLayoutEffect(() => {
-        const target = field.current;
-        const listener = (event: Event) => handleKey(event as KeyboardEvent);
-        // Capturing runs this before the field's own key handlers.
-        target?.addEventListener('keydown', listener, true);
-        return () => target?.removeEventListener('keydown', listener, true);
-    }, [field]);
-
-    const highlightedId = current < 0 ? '' : `${id}-${current}`;
-    useEffect(() => {
-        const target = field.current;
-        target?.setAttribute('aria-activedescendant', highlightedId);
-        document.getElementById(highlightedId)?.scrollIntoView({block: 'nearest'});
-        return () => target?.removeAttribute('aria-activedescendant');
-    }, [field, highlightedId]);
+    useActiveDescendant(field, current < 0 ? '' : `${id}-${current}`);
 
     const onScroll = ({currentTarget: {scrollTop, scrollHeight, clientHeight}}: UIEvent) => {
         if (scrollTop + 3 * clientHeight > scrollHeight) {

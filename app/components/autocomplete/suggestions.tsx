@@ -15,14 +15,14 @@ import {SuggestionList} from './suggestion_list';
 import {useSuggestions} from './use_suggestions';
 
 /* In the order in which the suggestions are shown. */
-const FOR_MESSAGES = [
+const MESSAGE_SOURCES = [
     appSlashSuggestions,
     atMentionSuggestions,
     channelMentionSuggestions,
     emojiSuggestions,
     slashSuggestions,
 ];
-const FOR_SEARCHES = [authorSuggestions, searchedChannelSuggestions];
+const SEARCH_SOURCES = [authorSuggestions, searchedChannelSuggestions];
 
 interface Props extends AutocompleteProps {
     /** The position of the cursor, or null while the field doesn't have the focus. */
@@ -37,7 +37,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
     // The browser paints the typed letter before the suggestions are computed.
     const before = useAfterFrame(isOpen ? value.slice(0, cursor) : '');
     const after = useAfterFrame(isOpen ? value.slice(cursor) : '');
-    const sources = isSearch ? FOR_SEARCHES : FOR_MESSAGES;
+    const sources = isSearch ? SEARCH_SOURCES : MESSAGE_SOURCES;
     const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 
     const list = useRef<HTMLDivElement>(null);

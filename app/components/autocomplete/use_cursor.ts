@@ -2,14 +2,14 @@ import {type RefObject, useCallback, useSyncExternalStore} from 'react';
 
 export type TextField = HTMLInputElement | HTMLTextAreaElement;
 
-const EVENTS = ['selectionchange', 'focusin', 'focusout'];
+const CURSOR_EVENTS = ['selectionchange', 'focusin', 'focusout'];
 
 function listen(onChange: () => void): () => void {
-    for (const event of EVENTS) {
+    for (const event of CURSOR_EVENTS) {
         document.addEventListener(event, onChange);
     }
     return () => {
-        for (const event of EVENTS) {
+        for (const event of CURSOR_EVENTS) {
             document.removeEventListener(event, onChange);
         }
     };

@@ -1,4 +1,5 @@
 import {memo, type ReactNode, useId} from 'react';
+import {setAutocompleteSelector} from '@/actions/integrations/attachment_actions';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {FieldLabel} from '@/components/kit/fields/field_label';
 import {FieldNotes} from '@/components/kit/fields/field_notes';
@@ -7,10 +8,10 @@ import {joinList} from '@/i18n/join_list';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
+import type {SelectorRequest} from '@/model/integrations';
 import {ViewTypes} from '@/model/views';
 import {goToScreen} from '@/navigation/helpers';
-import type {ScreenProps} from '@/navigation/screens';
-import {useSelector} from '@/store/react';
+import {useDispatch, useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {getDisplayName} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
@@ -18,7 +19,7 @@ import {concatStyles} from '@/styles/class_names';
 import {sameFields} from '@/utils/records';
 import styles from './autocomplete_selector.module.css';
 
-interface Props extends Pick<ScreenProps['SelectorScreen'], 'dataSource' | 'options' | 'getDynamicOptions'> {
+interface Props extends Omit<SelectorRequest, 'onSelect'> {
     label?: ReactNode;
     placeholder?: string;
     helpText?: ReactNode;
@@ -61,6 +62,7 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
     } = props;
     const text = useText();
     const locale = useLocale();
+    const dispatch = useDispatch();
     const press = useSinglePress();
     const id = useId();
     const choices = selected ? (isList(selected) ? selected : [selected]) : [];
@@ -77,10 +79,11 @@ export const AutocompleteSelector = memo(function AutocompleteSelector(props: Pr
                 onSelected(first);
             }
         };
+        dispatch(setAutocompleteSelector(dataSource, onSelect, options, getDynamicOptions));
         goToScreen(
             'SelectorScreen',
             props.placeholder || {id: 'mobile.action_menu.select'},
-            {dataSource, options, getDynamicOptions, isMultiselect, selected: choices, onSelect},
+            {isMultiselect, selected: choices},
             {topBar: {rightButtons: isMultiselect ? [done] : []}},
         );
     };

@@ -15,7 +15,7 @@ interface Props {
     size?: 'm' | 'l';
 }
 
-const SIZES = {m: 40, l: 72};
+const SIZES_PX = {m: 40, l: 72};
 
 function MicrophoneBadge({muted}: {muted: boolean}) {
     const text = useText();
@@ -33,7 +33,7 @@ function MicrophoneBadge({muted}: {muted: boolean}) {
 /** A participant's picture with a halo and a microphone badge. */
 export const CallAvatar = ({userId = '', volume, muted, size = 'm'}: Props) => (
     <span className={styles.avatar} style={{'--volume': volume} as CSSProperties}>
-        <ProfilePicture userId={userId} size={SIZES[size]} showStatus={false} />
+        <ProfilePicture userId={userId} size={SIZES_PX[size]} showStatus={false} />
         {muted !== undefined && <MicrophoneBadge muted={muted} />}
     </span>
 );

@@ -17,7 +17,7 @@ import {useSpeaker} from './use_speaker';
 import {useVisibleBar} from './use_visible_bar';
 
 /** The colour of the device's status bar during a call, which stays visible on all other screens. */
-const IN_CALL = '#2b7a4b';
+const CALL_COLOR = '#2b7a4b';
 
 /** Shown in every channel while the user is in a call. */
 export function CurrentCallBar() {
@@ -36,7 +36,7 @@ export function CurrentCallBar() {
         goToScreen('Call', {id: 'mobile.calls.title'}, {}, {background: '#000', topBar: {visible: false}});
     return (
         <div className={concatStyles('themed', styles.current)} data-testid="current_call_bar">
-            <ThemedStatusBar headerColor={IN_CALL} />
+            <ThemedStatusBar headerColor={CALL_COLOR} />
             <button
                 type="button"
                 className={styles.expand}

@@ -13,6 +13,30 @@ import {EmojiPickerRow} from './emoji_picker_row';
 import {countColumns, type EmojiRow, toRows} from './emoji_rows';
 import {useCustomEmojiPages} from './use_custom_emoji_pages';
 
+interface SectionBarProps {
+    /** The index of the highlighted section. */
+    current: number;
+    onPress: (index: number, key: string) => void;
+}
+
+function SectionBar({current, onPress}: SectionBarProps) {
+    const text = useText();
+    return (
+        <nav className={concatStyles('column', styles.bar)}>
+            {useSelector(selectEmojisBySection).map(({id, key, icon}, index) => (
+                <IconButton
+                    key={key}
+                    icon={icon}
+                    label={text(id)}
+                    className={styles.section}
+                    aria-current={index === current}
+                    onPress={() => onPress(index, key)}
+                />
+            ))}
+        </nav>
+    );
+}
+
 /** All emoji by category, with a bar of buttons that scroll to a category. */
 export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string) => void}) {
     const text = useText();
@@ -41,10 +65,13 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
         });
     }, [sections]);
 
-    const jumpTo = (index: number) => {
+    const jumpTo = (index: number, key: string) => {
         hasJumped.current = true;
         setCurrent(index);
         list.current?.scrollToIndex(headers[index] ?? 0);
+        if (key === 'custom') {
+            loadFirstPage();
+        }
     };
     const resetJump = () => {
         hasJumped.current = false;
@@ -75,23 +102,7 @@ export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string)
                     testID="emojiPicker"
                 />
             </div>
-            <nav className={concatStyles('column', styles.bar)}>
-                {bySection.map(({id, key, icon}, index) => (
-                    <IconButton
-                        key={key}
-                        icon={icon}
-                        label={text(id)}
-                        className={styles.section}
-                        aria-current={index === current}
-                        onPress={() => {
-                            jumpTo(index);
-                            if (key === 'custom') {
-                                loadFirstPage();
-                            }
-                        }}
-                    />
-                ))}
-            </nav>
+            <SectionBar current={current} onPress={jumpTo} />
         </>
     );
 }

@@ -8,14 +8,14 @@ interface Props {
     testID?: string;
 }
 
-const MOST = 99;
+const MAX_SHOWN_COUNT = 99;
 
 export function Badge({count, className, testID}: Props) {
     const text = useText();
     if (count > 0) {
         return (
             <span className={concatStyles('badge', className)} data-testid={testID}>
-                {count > MOST ? `${MOST}+` : count}
+                {count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : count}
             </span>
         );
     }

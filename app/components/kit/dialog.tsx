@@ -33,7 +33,7 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
     return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
-/** A question, or a choice. It opens when it is drawn, and closes by itself. */
+/** A modal dialog with a question or a choice. It is open from when it is mounted until the user answers. */
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);
@@ -52,6 +52,7 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
         removeBackHandler.current = Navigation.handleBack(() => dismiss());
         return removeBackHandler.current;
     }, []);
+    const safeAction = actions.find(({style}) => style !== 'destructive');
     return (
         <dialog
             ref={dialog}
@@ -96,6 +97,8 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                         type="button"
                         className={concatStyles('button', action.style === 'destructive' && 'button-danger')}
                         disabled={action.disabled}
+                        // biome-ignore lint/a11y/noAutofocus: a dialog focuses its first button, and Enter must not delete anything
+                        autoFocus={!children && action === safeAction}
                         data-testid={action.testID}
                         onClick={() => dialog.current?.close(String(index))}
                     >

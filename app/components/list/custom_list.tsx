@@ -16,9 +16,8 @@ import {type CustomItemComponentProps, Virtualizer, type VirtualizerHandle} from
 import {SectionHeader} from '@/components/kit/rows/row';
 import {concatStyles} from '@/styles/class_names';
 import styles from './custom_list.module.css';
-import {isNearEnd} from './custom_list_rules';
 import {PullToRefresh} from './pull_to_refresh';
-import {useListEnd} from './use_list_end';
+import {useLoadMore} from './use_load_more';
 
 /*
  * This folder has the long lists of pickers. Start with `CustomList` in this file, which renders only the rows in view.
@@ -118,7 +117,6 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const {data, listType, renderItem, onRowPress, selectable, onLoadMore, shouldRenderSeparator = true} = props;
     const rows = useRef<VirtualizerHandle>(null);
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
-    const previousOffset = useRef(0);
     const [stickyIndex, setStickyIndex] = useState(-1);
     const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
     const lines = useMemo(
@@ -129,7 +127,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
         [data, listType],
     );
 
-    const end = useListEnd(onLoadMore);
+    const {end, handleScroll} = useLoadMore(onLoadMore);
     const {initialIndex = 0} = props;
     useLayoutEffect(() => {
         if (initialIndex > 0) {
@@ -139,10 +137,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
 
     const onScroll = (offset: number) => {
         const {scrollSize: contentHeight = 0, viewportSize: listHeight = 0} = rows.current ?? {};
-        if (isNearEnd({offset, previousOffset: previousOffset.current, contentHeight, listHeight})) {
-            onLoadMore?.();
-        }
-        previousOffset.current = offset;
+        handleScroll({offset, contentHeight, listHeight});
         const firstLine = rows.current?.findItemIndex(offset) ?? 0;
         setStickyIndex(offset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1);
         props.onScroll?.(offset);

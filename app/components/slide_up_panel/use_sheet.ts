@@ -8,22 +8,20 @@ const MAX_BACKDROP_OPACITY = 0.7;
 const OPEN_CLOSE_TIMING = {duration: 200, easing: 'cubic-bezier(0.37, 0, 0.63, 1)'};
 const FRAME_MS = 1000 / 60;
 
-/** Moves a sheet between its snap points, with animations and by dragging. */
-export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledDown: () => void) {
-    const {top, middle, closed} = points;
+/** Moves a sheet between its snap points. The backdrop fades with it. */
+function useSheetMotion({top, closed}: SnapPoints) {
     const backdrop = useRef<HTMLButtonElement>(null);
     const sheet = useRef<HTMLDivElement>(null);
     const content = useRef<HTMLDivElement>(null);
     /** The current snap point, or the target of a running animation. */
     const snapPoint = useRef(closed);
-    /** The position of the sheet when the drag started. */
-    const dragStart = useRef<number>(null);
 
     const clamp = (y: number) => Math.min(closed, Math.max(top, y));
     const getOpacity = (y: number) => (MAX_BACKDROP_OPACITY * (closed - y)) / (closed - top);
-    const animations = () => [backdrop, sheet].flatMap(({current}) => current?.getAnimations() ?? []);
+    const getAnimations = () => [backdrop, sheet].flatMap(({current}) => current?.getAnimations() ?? []);
 
-    const setPosition = (y: number) => {
+    const setPosition = (to: number) => {
+        const y = clamp(to);
         sheet.current?.style.setProperty('translate', `0 ${y}px`);
         backdrop.current?.style.setProperty('opacity', String(getOpacity(y)));
     };
@@ -33,16 +31,17 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
         return edge(sheet.current) - edge(sheet.current?.parentElement);
     };
 
-    const stop = () => {
+    /** Stops at the current position, and returns that. */
+    const stopAnimations = () => {
         const y = getPosition();
-        for (const animation of animations()) {
+        for (const animation of getAnimations()) {
             animation.cancel();
         }
         setPosition(y);
         return y;
     };
 
-    const play = async (target: number, path: number[], timing: KeyframeAnimationOptions) => {
+    const animateTo = async (target: number, path: number[], timing: KeyframeAnimationOptions) => {
         snapPoint.current = target;
         sheet.current?.toggleAttribute('data-at-top', target === top);
         setPosition(target);
@@ -52,16 +51,27 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
         const positions = path.map(clamp);
         backdrop.current?.animate({opacity: positions.map(getOpacity)}, timing);
         sheet.current?.animate({translate: positions.map(y => `0 ${y}px`)}, timing);
-        await Promise.allSettled(animations().map(({finished}) => finished));
+        await Promise.allSettled(getAnimations().map(({finished}) => finished));
     };
 
-    const spring = async (target: number, speed: number) => {
-        const path = getSpringPath(stop(), target, speed);
-        await play(target, path, {duration: path.length * FRAME_MS});
+    const springTo = async (target: number, speed: number) => {
+        const path = getSpringPath(stopAnimations(), target, speed);
+        await animateTo(target, path, {duration: path.length * FRAME_MS});
         if (snapPoint.current !== top) {
             content.current?.scrollTo(0, 0);
         }
     };
+
+    return {refs: {backdrop, sheet, content}, snapPoint, setPosition, stopAnimations, animateTo, springTo};
+}
+
+/** Opens and closes a sheet, with animations and by dragging. */
+export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledDown: () => void) {
+    const {top, middle, closed} = points;
+    const {refs, snapPoint, setPosition, stopAnimations, animateTo, springTo} = useSheetMotion(points);
+    const {sheet, content} = refs;
+    /** The position of the sheet when the drag started. */
+    const dragStart = useRef<number>(null);
 
     const drag = useDrag({
         axis: 'y',
@@ -71,9 +81,9 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
             return snapPoint.current !== closed && (!scrolls || (direction === 1 && content.current?.scrollTop === 0));
         },
         onMove: distance => {
-            dragStart.current ??= stop();
+            dragStart.current ??= stopAnimations();
             const y = dragStart.current + distance;
-            setPosition(clamp(y));
+            setPosition(y);
             // When the sheet is fully open, the rest of the drag scrolls its content.
             content.current?.scrollTo(0, top - y);
         },
@@ -83,13 +93,13 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
             if (target === closed) {
                 onPulledDown();
             } else {
-                spring(target, speed);
+                springTo(target, speed);
             }
         },
     });
 
     return {
-        refs: {backdrop, sheet, content},
+        refs,
         handlers: {
             ...drag,
             /**
@@ -97,12 +107,12 @@ export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledD
              */
             onFocus({target}: FocusEvent) {
                 if (snapPoint.current !== top && sheet.current?.contains(target) && target.matches(':focus-visible')) {
-                    spring(top, 0);
+                    springTo(top, 0);
                 }
             },
         },
         isClosed: () => snapPoint.current === closed,
-        open: () => play(middle, [closed, middle], OPEN_CLOSE_TIMING),
-        close: () => play(closed, [stop(), closed], OPEN_CLOSE_TIMING),
+        open: () => animateTo(middle, [closed, middle], OPEN_CLOSE_TIMING),
+        close: () => animateTo(closed, [stopAnimations(), closed], OPEN_CLOSE_TIMING),
     };
 }

@@ -16,7 +16,7 @@ export function setDragOffset(element: Element | null | undefined, distance?: nu
 interface Present<T> {
     item: T;
     /** Whether the item was removed and is only rendered for its exit animation. */
-    leaving: boolean;
+    isLeaving: boolean;
 }
 
 /**
@@ -25,28 +25,28 @@ interface Present<T> {
  */
 export function usePresence<T extends {key: number}>(items: readonly T[], selectAnimated = (removed: T[]) => removed) {
     const [last, setLast] = useState(items);
-    const [leaving, setLeaving] = useState<readonly T[]>([]);
+    const [leavingItems, setLeavingItems] = useState<readonly T[]>([]);
     if (last !== items) {
         const removed = last.filter(old => !items.some(({key}) => key === old.key));
         setLast(items);
         if (removed.length) {
-            setLeaving([...leaving, ...selectAnimated(removed)]);
+            setLeavingItems([...leavingItems, ...selectAnimated(removed)]);
         }
     }
-    const remove = useCallback((key: number) => setLeaving(all => all.filter(item => item.key !== key)), []);
+    const remove = useCallback((key: number) => setLeavingItems(all => all.filter(item => item.key !== key)), []);
     const present: Present<T>[] = [
-        ...items.map(item => ({item, leaving: false})),
-        ...leaving.map(item => ({item, leaving: true})),
+        ...items.map(item => ({item, isLeaving: false})),
+        ...leavingItems.map(item => ({item, isLeaving: true})),
     ];
     return {present: present.sort((a, b) => a.item.key - b.item.key), remove};
 }
 
 /** Calls `onEnd` after the exit animation of an element. */
-export function useExitAnimation(element: RefObject<HTMLElement | null>, leaving: boolean, onEnd: () => void): void {
+export function useExitAnimation(element: RefObject<HTMLElement | null>, isLeaving: boolean, onEnd: () => void): void {
     const end = useEffectEvent(onEnd);
     useEffect(() => {
-        if (leaving && element.current) {
+        if (isLeaving && element.current) {
             animationsEnded(element.current).then(() => end());
         }
-    }, [leaving, element]);
+    }, [isLeaving, element]);
 }

@@ -10,13 +10,13 @@ interface Props {
 export const FailureContext = createContext<(error: unknown) => void>(() => undefined);
 
 /** Catches rendering errors, so that the rest of the app stays usable. */
-export class Boundary extends Component<Props, {failed: boolean}> {
+export class Boundary extends Component<Props, {hasFailed: boolean}> {
     static override contextType = FailureContext;
     declare context: (error: unknown) => void;
-    override state = {failed: false};
+    override state = {hasFailed: false};
 
     static getDerivedStateFromError() {
-        return {failed: true};
+        return {hasFailed: true};
     }
 
     override componentDidCatch(error: unknown) {
@@ -24,6 +24,6 @@ export class Boundary extends Component<Props, {failed: boolean}> {
     }
 
     override render() {
-        return this.state.failed ? this.props.fallback : this.props.children;
+        return this.state.hasFailed ? this.props.fallback : this.props.children;
     }
 }

@@ -12,8 +12,8 @@ export const isBesideMenu = ({screens}: Layer): boolean => screens[0]?.options.m
 interface Props {
     layer: Layer;
     /** Whether this is the top layer. */
-    onTop: boolean;
-    leaving: boolean;
+    isOnTop: boolean;
+    isLeaving: boolean;
     dockedMenu?: Side;
     onGone: (key: number) => void;
 }
@@ -25,15 +25,15 @@ function Stack({layer, isActive}: {layer: Layer; isActive: boolean}) {
     const {present, remove} = usePresence(layer.screens, getTop);
     const [first] = layer.screens;
     const top = layer.screens.at(-1);
-    return present.map(({item, leaving}) => (
+    return present.map(({item, isLeaving}) => (
         <ScreenFrame
             key={item.key}
             screen={item}
             isFirst={item.key === first?.key}
             canGoBack={item.key !== first?.key || layer.kind !== 'root'}
-            covered={!leaving && item !== top}
+            isCovered={!isLeaving && item !== top}
             isActive={isActive && item === top}
-            leaving={leaving}
+            isLeaving={isLeaving}
             onGone={remove}
         />
     ));
@@ -46,9 +46,9 @@ interface RootProps extends Props {
 }
 
 export const RootLayer = memo(function RootLayer(props: RootProps) {
-    const {layer, openMenu, dockedMenu, isMenuFree, onTop, leaving, onGone} = props;
+    const {layer, openMenu, dockedMenu, isMenuFree, isOnTop, isLeaving, onGone} = props;
     const element = useRef<HTMLDivElement>(null);
-    useExitAnimation(element, leaving, () => onGone(layer.key));
+    useExitAnimation(element, isLeaving, () => onGone(layer.key));
     const {drag, dragged} = useMenuDrag(element, layer, openMenu, dockedMenu);
     const drawMenu = (side: Side) => {
         const menu = layer.menus?.[side];
@@ -59,10 +59,10 @@ export const RootLayer = memo(function RootLayer(props: RootProps) {
                 <SideMenu
                     side={side}
                     menu={menu}
-                    open={isOpen}
+                    isOpen={isOpen}
                     isDocked={isDocked}
                     isDragged={dragged === side}
-                    isActive={isDocked ? isMenuFree && !openMenu && !leaving : onTop && isOpen}
+                    isActive={isDocked ? isMenuFree && !openMenu && !isLeaving : isOnTop && isOpen}
                 />
             )
         );
@@ -72,20 +72,20 @@ export const RootLayer = memo(function RootLayer(props: RootProps) {
             ref={element}
             className="nav-layer"
             data-kind="root"
-            data-leaving={leaving || undefined}
-            aria-hidden={leaving}
+            data-leaving={isLeaving || undefined}
+            aria-hidden={isLeaving}
             {...drag}
         >
             {drawMenu('left')}
-            <Stack layer={layer} isActive={onTop && !leaving && !openMenu} />
+            <Stack layer={layer} isActive={isOnTop && !isLeaving && !openMenu} />
             {drawMenu('right')}
         </div>
     );
 });
 
-export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, onTop, leaving, onGone}: Props) {
+export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, isOnTop, isLeaving, onGone}: Props) {
     const element = useRef<HTMLDivElement>(null);
-    useExitAnimation(element, leaving, () => onGone(layer.key));
+    useExitAnimation(element, isLeaving, () => onGone(layer.key));
     const drag = useDrag({
         axis: 'y',
         // Only the first screen's top bar closes the modal.
@@ -97,7 +97,7 @@ export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, onTop, le
         onMove: distance => setDragOffset(element.current, Math.max(0, distance), 'y'),
         onEnd: (distance, speed) => {
             setDragOffset(element.current);
-            if (onTop && !leaving && isDragCompleted(distance, speed, element.current?.clientHeight ?? 0)) {
+            if (isOnTop && !isLeaving && isDragCompleted(distance, speed, element.current?.clientHeight ?? 0)) {
                 Navigation.back();
             }
         },
@@ -108,11 +108,11 @@ export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, onTop, le
             className="nav-layer"
             data-kind={layer.kind}
             data-beside={(dockedMenu && isBesideMenu(layer)) || undefined}
-            data-leaving={leaving || undefined}
-            aria-hidden={leaving}
+            data-leaving={isLeaving || undefined}
+            aria-hidden={isLeaving}
             {...drag}
         >
-            <Stack layer={layer} isActive={onTop && !leaving} />
+            <Stack layer={layer} isActive={isOnTop && !isLeaving} />
         </div>
     );
 });

@@ -38,24 +38,24 @@ export function NavigationHost() {
     const isMenuFree = layers.slice(1).every(isBesideMenu);
     return (
         <div ref={host} className="nav-host">
-            {present.map(({item, leaving}) => {
+            {present.map(({item, isLeaving}) => {
                 const Frame = item.kind === 'root' ? RootLayer : ModalLayer;
                 return (
                     <Frame
                         key={item.key}
                         layer={item}
-                        openMenu={leaving ? undefined : openMenu}
+                        openMenu={isLeaving ? undefined : openMenu}
                         dockedMenu={dockedMenu}
                         isMenuFree={isMenuFree}
-                        onTop={item === layers.at(-1)}
-                        leaving={leaving}
+                        isOnTop={item === layers.at(-1)}
+                        isLeaving={isLeaving}
                         onGone={remove}
                     />
                 );
             })}
             {overlays.map(overlay => (
                 <div key={overlay.key} className="nav-overlay" data-screen={overlay.name}>
-                    <ScreenContent screen={overlay} atOnce />
+                    <ScreenContent screen={overlay} rendersAtOnce />
                 </div>
             ))}
         </div>

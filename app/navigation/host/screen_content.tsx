@@ -12,16 +12,16 @@ import {Boundary} from './boundary';
 interface Props {
     screen: OpenScreen;
     /** Renders the content in the same frame as the screen's top bar, not in the next one. */
-    atOnce?: boolean;
+    rendersAtOnce?: boolean;
 }
 
-interface ContentProps extends Pick<OpenScreen, 'name' | 'passProps'>, Pick<Props, 'atOnce'> {
+interface ContentProps extends Pick<OpenScreen, 'name' | 'passProps'>, Pick<Props, 'rendersAtOnce'> {
     hasBar?: boolean;
 }
 
 /** Memoised, as the options of a screen change more often than its content. */
-const Content = memo(function Content({name, passProps, atOnce, hasBar}: ContentProps) {
-    const isReady = useAfterFrame(true, atOnce);
+const Content = memo(function Content({name, passProps, rendersAtOnce, hasBar}: ContentProps) {
+    const isReady = useAfterFrame(true, rendersAtOnce);
     const placeholder = hasBar && <Skeleton shape="row" />;
     return (
         <Boundary>
@@ -30,7 +30,7 @@ const Content = memo(function Content({name, passProps, atOnce, hasBar}: Content
     );
 });
 
-export function ScreenContent({screen, atOnce = false}: Props) {
+export function ScreenContent({screen, rendersAtOnce = false}: Props) {
     const {key, componentId, name, passProps, options} = screen;
     const isVisible = useSyncExternalStore(Navigation.subscribe, () =>
         visibleScreens(Navigation.getState()).some(visible => visible.key === key),
@@ -40,7 +40,12 @@ export function ScreenContent({screen, atOnce = false}: Props) {
     return (
         <ScreenContext value={context}>
             <RowStates value={rowStates}>
-                <Content name={name} passProps={passProps} atOnce={atOnce} hasBar={options.topBar?.visible} />
+                <Content
+                    name={name}
+                    passProps={passProps}
+                    rendersAtOnce={rendersAtOnce}
+                    hasBar={options.topBar?.visible}
+                />
             </RowStates>
         </ScreenContext>
     );

@@ -13,36 +13,37 @@ interface Props {
     /** The first screen of a layer has no animation of its own. */
     isFirst: boolean;
     canGoBack: boolean;
-    covered: boolean;
+    isCovered: boolean;
     isActive: boolean;
-    leaving: boolean;
+    isLeaving: boolean;
     onGone: (key: number) => void;
 }
 
 /** The width of the area at the edge of the screen where a swipe can start. */
-export const EDGE_WIDTH = 32;
+export const EDGE_WIDTH_PX = 32;
 
 /** How far a covered screen moves to the side, as a share of its width. */
-const COVERED_SHIFT = 0.25;
+const COVERED_SHIFT_SHARE = 0.25;
 
 /** An open screen with its top bar. A swipe from the left edge closes it. */
 export const ScreenFrame = memo(function ScreenFrame(props: Props) {
-    const {screen, isFirst, canGoBack, covered, isActive, leaving, onGone} = props;
+    const {screen, isFirst, canGoBack, isCovered, isActive, isLeaving, onGone} = props;
     const {key, name, options} = screen;
     const title = useBarText()(options.topBar?.title);
     const frame = useRef<HTMLDivElement>(null);
     // Covered and closing screens can't be reached anyway.
-    const inert = useInert(!isActive && !covered && !leaving);
+    const inert = useInert(!isActive && !isCovered && !isLeaving);
     useActiveFocus(frame, isActive && !inert);
-    useExitAnimation(frame, leaving, () => onGone(key));
+    useExitAnimation(frame, isLeaving, () => onGone(key));
 
-    const follow = (distance?: number) => {
+    /** Moves this screen and the covered one. Without a distance, they go back to their places. */
+    const moveBy = (distance?: number) => {
         const width = frame.current?.clientWidth ?? 1;
-        const way = distance === undefined ? undefined : Math.max(0, distance);
-        setDragOffset(frame.current, way);
+        const offset = distance === undefined ? undefined : Math.max(0, distance);
+        setDragOffset(frame.current, offset);
         setDragOffset(
             frame.current?.previousElementSibling,
-            way === undefined ? undefined : (way - width) * COVERED_SHIFT,
+            offset === undefined ? undefined : (offset - width) * COVERED_SHIFT_SHARE,
         );
     };
     const drag = useDrag({
@@ -52,10 +53,10 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             isActive &&
             options.popGesture !== false &&
             direction === 1 &&
-            start.clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH,
-        onMove: follow,
+            start.clientX - (frame.current?.offsetLeft ?? 0) < EDGE_WIDTH_PX,
+        onMove: moveBy,
         onEnd: (distance, speed) => {
-            follow();
+            moveBy();
             if (isActive && isDragCompleted(distance, speed, frame.current?.clientWidth ?? 0)) {
                 Navigation.back();
             }
@@ -67,10 +68,10 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
             ref={frame}
             className="nav-screen"
             data-screen={name}
-            data-covered={covered || undefined}
-            data-leaving={leaving || undefined}
+            data-covered={isCovered || undefined}
+            data-leaving={isLeaving || undefined}
             style={{background: options.background}}
-            aria-hidden={covered || leaving || undefined}
+            aria-hidden={isCovered || isLeaving || undefined}
             {...(canGoBack && {role: 'dialog', 'aria-label': title})}
             inert={inert}
             tabIndex={-1}
@@ -80,7 +81,7 @@ export const ScreenFrame = memo(function ScreenFrame(props: Props) {
                 <ScreenTopBar screen={screen} canGoBack={canGoBack} />
             </Boundary>
             <div className="nav-content">
-                <ScreenContent screen={screen} atOnce={!canGoBack} />
+                <ScreenContent screen={screen} rendersAtOnce={!canGoBack} />
             </div>
         </div>
     );

@@ -6,13 +6,13 @@ import {Navigation} from '../service';
 import type {Layer, OpenScreen, Side} from '../types';
 import {useActiveFocus, useInert} from './focus';
 import {ScreenContent} from './screen_content';
-import {EDGE_WIDTH} from './screen_frame';
+import {EDGE_WIDTH_PX} from './screen_frame';
 import {ThrottledStore} from './throttled_store';
 
 interface Props {
     side: Side;
     menu: OpenScreen;
-    open: boolean;
+    isOpen: boolean;
     /** Whether the menu is shown beside the screens. */
     isDocked: boolean;
     /** Whether the menu is being dragged, and visible because of that. */
@@ -22,16 +22,16 @@ interface Props {
 
 const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', right: 'mobile.routes.settings'};
 
-export function SideMenu({side, menu, open, isDocked, isDragged, isActive}: Props) {
+export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);
     const inert = useInert(!isActive);
-    useActiveFocus(panel, open && isActive && !inert);
+    useActiveFocus(panel, isOpen && isActive && !inert);
     return (
         <div
             className="nav-menu"
             data-side={side}
-            data-open={open || undefined}
+            data-open={isOpen || undefined}
             data-docked={isDocked || undefined}
             aria-hidden={inert}
             inert={inert}
@@ -51,7 +51,7 @@ export function SideMenu({side, menu, open, isDocked, isDragged, isActive}: Prop
                 data-pane={isDocked || undefined}
                 {...(isDocked ? {} : {role: 'dialog', 'aria-label': text(names[side])})}
             >
-                <ThrottledStore isVisible={open || isDragged} isDocked={isDocked}>
+                <ThrottledStore isVisible={isOpen || isDragged} isDocked={isDocked}>
                     <ScreenContent screen={menu} />
                 </ThrottledStore>
             </div>
@@ -93,7 +93,7 @@ export function useMenuDrag(
                 menus?.[side.current] !== undefined &&
                 side.current !== dockedMenu &&
                 screens.at(-1)?.options.sideMenu?.[side.current]?.enabled !== false &&
-                (openMenu ? direction !== openDirection[openMenu] : edgeDistance < EDGE_WIDTH)
+                (openMenu ? direction !== openDirection[openMenu] : edgeDistance < EDGE_WIDTH_PX)
             );
         },
         onMove: distance => {
@@ -104,8 +104,8 @@ export function useMenuDrag(
         onEnd: (distance, speed) => {
             setOpenShare(menu(), side.current);
             setDragged(undefined);
-            const way = openMenu ? -openDirection[side.current] : openDirection[side.current];
-            if (isDragCompleted(distance * way, speed * way, width())) {
+            const direction = openMenu ? -openDirection[side.current] : openDirection[side.current];
+            if (isDragCompleted(distance * direction, speed * direction, width())) {
                 Navigation.setMenu(side.current, !openMenu);
             }
         },

@@ -108,7 +108,7 @@ export function Call() {
     const stream = findStream(useSelector(getScreenShareURL));
     const speakerId = useSpeaker(channelId);
     /** Whether the bar and the controls are shown in landscape. */
-    const [hasControls, setControls] = useState(false);
+    const [areControlsShown, setControlsShown] = useState(false);
     const isSharing = screenOn !== '' && stream !== undefined;
 
     useEffect(() => {
@@ -123,7 +123,7 @@ export function Call() {
         <main
             className={concatStyles('themed', styles.call)}
             data-sharing={isSharing || undefined}
-            data-controls={hasControls || undefined}
+            data-controls={areControlsShown || undefined}
         >
             <ThemedStatusBar headerColor="#000000" />
             <TopBar
@@ -138,7 +138,7 @@ export function Call() {
                 }
             />
             {/* biome-ignore lint/a11y: the focus shows the controls to people who use a keyboard. */}
-            <div className={styles.content} onClick={() => setControls(!hasControls)}>
+            <div className={styles.content} onClick={() => setControlsShown(!areControlsShown)}>
                 <ul className={styles.participants} data-testid="users-list">
                     {Object.values(participants).map(participant => (
                         <Participant

@@ -17,7 +17,7 @@ interface Props {
     close: () => void;
 }
 
-const TEST_ID = 'channel_info.start_call.action';
+const START_CALL_TEST_ID = 'channel_info.start_call.action';
 
 function StartCall({channel, close}: Props) {
     const text = useText();
@@ -29,7 +29,7 @@ function StartCall({channel, close}: Props) {
             icon="phone-in-talk"
             title={text(hasCall ? 'mobile.calls.join_ongoing' : 'mobile.calls.start')}
             onPress={() => press(() => dispatch(leaveAndJoinWithAlert(channel.id, close)))}
-            testID={TEST_ID}
+            testID={START_CALL_TEST_ID}
         />
     );
 }
@@ -49,7 +49,7 @@ function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEna
             icon="phone-outline"
             title={text(isEnabled ? 'mobile.calls.disable' : 'mobile.calls.enable')}
             onPress={() => press(toggleCalls)}
-            testID={TEST_ID}
+            testID={START_CALL_TEST_ID}
         />
     );
 }

@@ -21,17 +21,18 @@ interface ChannelSwitchProps {
     id: string;
     icon: GlyphName;
     label: MessageId;
-    stored: boolean;
+    /** The stored value. */
+    isEnabled: boolean;
     save: (isOn: boolean) => AsyncAction<unknown>;
     /** Shown if the error has no message of its own, or if the server was not reached. */
     saveError?: MessageId;
 }
 
-function ChannelSwitchRow({id, icon, label, stored, save, saveError}: ChannelSwitchProps) {
+function ChannelSwitchRow({id, icon, label, isEnabled, save, saveError}: ChannelSwitchProps) {
     const text = useText();
     const dispatch = useDispatch();
     const [isOn, setOn] = useOptimisticValue(
-        stored,
+        isEnabled,
         chosen => dispatch(save(chosen)),
         error => alertErrorWithFallback(text, error, saveError ?? 'channel_notifications.preference.save_error'),
     );
@@ -55,7 +56,7 @@ export const FavoriteRow = ({channelId}: Props) => (
         id="favorite"
         icon="star-outline"
         label="mobile.routes.channelInfo.favorite"
-        stored={useSelector(state => isFavoriteChannel(getMyPreferences(state), channelId))}
+        isEnabled={useSelector(state => isFavoriteChannel(getMyPreferences(state), channelId))}
         save={isOn => (isOn ? favoriteChannel : unfavoriteChannel)(channelId)}
         saveError="mobile.failed_network_action.title"
     />
@@ -66,7 +67,7 @@ export const MuteRow = ({channelId}: Props) => (
         id="mute"
         icon="bell-off-outline"
         label="channel_notifications.muteChannel.settings"
-        stored={useSelector(state => isChannelMuted(getMyChannelMember(state, channelId)))}
+        isEnabled={useSelector(state => isChannelMuted(getMyChannelMember(state, channelId)))}
         save={isOn => muteChannel(channelId, isOn)}
     />
 );
@@ -80,7 +81,7 @@ export function IgnoreMentionsRow({channelId}: Props) {
             id="ignore_mentions"
             icon="at"
             label="channel_notifications.ignoreChannelMentions.settings"
-            stored={areChannelMentionsIgnored(member?.notify_props, user?.notify_props)}
+            isEnabled={areChannelMentionsIgnored(member?.notify_props, user?.notify_props)}
             save={isOn =>
                 updateChannelNotifyProps(user?.id ?? '', channelId, {
                     ignore_channel_mentions: isOn ? IGNORE_CHANNEL_MENTIONS_ON : IGNORE_CHANNEL_MENTIONS_OFF,

@@ -13,17 +13,17 @@ import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
 import {ChannelForm} from './channel_form';
 
-const TYPES = [
+const CHANNEL_TYPES = [
     ['O', 'channel_modal.type.public', 'edit_channel_info.type.public.action'],
     ['P', 'channel_modal.type.private', 'edit_channel_info.type.private.action'],
 ] as const;
-const BLANK = {display_name: '', purpose: '', header: ''};
+const NO_TEXTS = {display_name: '', purpose: '', header: ''};
 
 export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['CreateChannel']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
-    const [texts, setTexts] = useState(BLANK);
+    const [texts, setTexts] = useState(NO_TEXTS);
     const [type, setType] = useState(channelType);
     const {isSending, error, submit} = useSubmission();
 
@@ -57,7 +57,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
             <SectionHeader>{text('channel_modal.channelType')}</SectionHeader>
             <RadioButtonGroup
                 name="type"
-                options={TYPES.map(([value, label, testID]) => ({
+                options={CHANNEL_TYPES.map(([value, label, testID]) => ({
                     value,
                     label: text(label),
                     checked: type === value,

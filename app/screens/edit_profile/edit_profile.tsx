@@ -1,9 +1,8 @@
 import {useEffect, useState} from 'react';
-import {removeProfileImage, updateMe, uploadProfileImage} from '@/actions/users/own_profile';
+import {updateMe} from '@/actions/users/own_profile';
 import {TextSetting} from '@/components/form/text_setting';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
-import {ProfilePicture} from '@/components/users/profile_picture';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
@@ -15,19 +14,16 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUser} from '@/store/selectors/current';
 import styles from './edit_profile.module.css';
+import {EditablePicture} from './editable_picture';
 import {
     getLockReason,
     isFieldLocked,
-    isPictureLocked,
     PROFILE_FIELDS,
     PROFILE_RULES,
     type ProfileField,
     readFields,
 } from './profile_fields';
-import {ProfilePictureButton} from './profile_picture_button';
-
-/** A new picture, or the removal of the current one. */
-type PictureChange = {file: File; uri: string} | 'removed';
+import {usePictureChange} from './use_picture_change';
 
 interface ProfileFieldsProps {
     user: UserRecord;
@@ -69,17 +65,14 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     const press = useSinglePress();
     const dispatch = useDispatch();
     const componentId = useComponentId();
-    const config = useSelector(getConfig);
     // The user as of when the screen was opened, so that an update from the server does not replace the input.
     const current = useSelector(getCurrentUser);
     const [user] = useState(current);
     const [fields, setFields] = useState(() => user && readFields(user));
-    const [picture, setPicture] = useState<PictureChange>();
+    const picture = usePictureChange();
     const {isSending, error, submit} = useSubmission();
-    const pictureUri = typeof picture === 'object' ? picture.uri : undefined;
-    useEffect(() => () => URL.revokeObjectURL(pictureUri ?? ''), [pictureUri]);
 
-    const canUpdate = PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? '')) || picture !== undefined;
+    const canUpdate = picture.hasChanged || PROFILE_FIELDS.some(field => fields?.[field] !== (user?.[field] ?? ''));
     const label = text('mobile.account.settings.save');
     const enabled = canUpdate && !isSending;
     useEffect(() => {
@@ -88,25 +81,8 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     }, [componentId, label, enabled]);
 
     const close = () => (commandType === 'Push' ? popTopScreen(componentId) : dismissModal({componentId}));
-    const savePicture = async (userId: string) => {
-        if (picture === 'removed') {
-            return dispatch(removeProfileImage(userId));
-        }
-        if (!picture) {
-            return {error: undefined};
-        }
-        // A separate URL: other screens show the picture during the upload, and this screen can close before that ends.
-        const uri = URL.createObjectURL(picture.file);
-        const result = await dispatch(uploadProfileImage(userId, picture.file, uri));
-        URL.revokeObjectURL(uri);
-        return result;
-    };
     const send = async (id: string, patch: Partial<UserRecord>) => {
-        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), savePicture(id)]);
-        if (pictureResult.error) {
-            // The server would reject the same picture again.
-            setPicture(undefined);
-        }
+        const [profileResult, pictureResult] = await Promise.all([dispatch(updateMe(patch)), picture.save(id)]);
         return {error: profileResult.error ?? pictureResult.error};
     };
     const save = async () => {
@@ -127,35 +103,11 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     if (isSending) {
         return <LoadingSpinner />;
     }
-
-    const hasPicture = picture ? picture !== 'removed' : Boolean(user.last_picture_update);
-    const handleUploadProfileImage = (file: File) => setPicture({file, uri: URL.createObjectURL(file)});
-    const handleRemoveProfileImage = () => setPicture('removed');
-    const canChangePicture = !isPictureLocked(user.auth_service ?? '', config);
-    const profilePicture = (
-        <ProfilePicture
-            userId={user.id}
-            size={128}
-            edit={canChangePicture}
-            imageUri={pictureUri}
-            profileImageRemove={picture === 'removed'}
-            testID="edit_profile.profile_picture"
-        />
-    );
     return (
         <main className="page" data-testid="edit_profile.screen">
             <form className={styles.form} onSubmit={event => event.preventDefault()}>
                 <ErrorText error={error} testID="edit_profile.error.text" />
-                {canChangePicture ? (
-                    <ProfilePictureButton
-                        onChoose={handleUploadProfileImage}
-                        onRemove={hasPicture ? handleRemoveProfileImage : undefined}
-                    >
-                        {profilePicture}
-                    </ProfilePictureButton>
-                ) : (
-                    <div className={styles.picture}>{profilePicture}</div>
-                )}
+                <EditablePicture user={user} picture={picture} />
                 <ProfileFields
                     user={user}
                     values={fields}

@@ -1,21 +1,17 @@
 import {useEffectEvent, useLayoutEffect, useRef, useState} from 'react';
 import {ThemedStatusBar} from '@/components/frame/themed_status_bar';
-import {IconButton} from '@/components/kit/buttons/icon_button';
-import {TopBar} from '@/components/kit/top_bar';
 import {useDidUpdate} from '@/hooks/use_did_update';
-import {useText} from '@/i18n/use_text';
 import {getGalleryKind} from '@/model/files/gallery';
 import {dismissModal} from '@/navigation/helpers';
 import {useAppearance, useComponentId} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useSelector} from '@/store/react';
 import {getDimensions} from '@/store/selectors/device';
-import {Footer} from './footer';
 import styles from './gallery.module.css';
-import {GalleryPage} from './gallery_page';
+import {GalleryBars} from './gallery_bars';
+import {GalleryPages} from './gallery_pages';
 import {IDENTITY} from './gesture_rules';
 import {animateClosing, animateOpening} from './open_close_animation';
-import {PreparationBar} from './preparation_bar';
 import {setTransform} from './transform';
 import {useGalleryGestures} from './use_gallery_gestures';
 import {usePageKeys} from './use_page_keys';
@@ -26,10 +22,9 @@ import {usePreparation} from './use_preparation';
  * the pictures, by the rules in `gesture_rules.ts`.
  */
 export function Gallery({index, files}: ScreenProps['Gallery']) {
-    const text = useText();
     const componentId = useComponentId();
     const [page, setPage] = useState(index);
-    const [hasBars, setBars] = useState(true);
+    const [areBarsShown, setBarsShown] = useState(true);
     const {progress, prepare} = usePreparation();
     const surface = useRef<HTMLDivElement>(null);
     const backdrop = useRef<HTMLDivElement>(null);
@@ -48,15 +43,15 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
         getPicture,
         canZoom,
         page,
-        pages: files.length,
-        onPage: next => {
+        pageCount: files.length,
+        onPageChange: next => {
             setPage(next);
             // A video starts with visible controls, which are shown together with the bars.
-            setBars(shown => shown || getGalleryKind(files[next]) === 'video');
+            setBarsShown(areShown => areShown || getGalleryKind(files[next]) === 'video');
         },
         onVerticalDrag: distance =>
             backdrop.current?.style.setProperty('--drag-share', String(Math.abs(distance) / window.innerHeight)),
-        onTap: () => setBars(!hasBars),
+        onTap: () => setBarsShown(!areBarsShown),
         onClose: close,
     });
 
@@ -73,53 +68,26 @@ export function Gallery({index, files}: ScreenProps['Gallery']) {
     // After a rotation, the picture has another size: its zoom is reset.
     useDidUpdate(() => setTransform(getPicture(), IDENTITY), [deviceWidth]);
 
-    const isFooterShown = hasBars && progress === undefined;
     return (
         <div ref={surface} className={`themed ${styles.gallery}`} data-slides {...gestureHandlers}>
             <ThemedStatusBar headerColor="#000000" />
             <div ref={backdrop} className={styles.backdrop} />
-            <div ref={row} className={styles.row}>
-                {files.map(
-                    (item, place) =>
-                        Math.abs(place - page) < 2 && (
-                            <div
-                                key={item.id}
-                                className={styles.page}
-                                style={{left: `${100 * place}%`}}
-                                inert={place !== page}
-                            >
-                                <GalleryPage
-                                    file={item}
-                                    isCurrent={place === page}
-                                    hasBars={hasBars}
-                                    onBars={setBars}
-                                    prepare={prepare}
-                                />
-                            </div>
-                        ),
-                )}
-            </div>
-            <div className={styles.top} inert={!hasBars}>
-                <TopBar
-                    title={files.length > 1 && text('mobile.gallery.title', {index: page + 1, total: files.length})}
-                    left={
-                        <IconButton
-                            icon="close"
-                            label={text('mobile.share_extension.error_close')}
-                            testID="screen.back.button"
-                            onPress={close}
-                        />
-                    }
-                />
-            </div>
-            <div className={styles.bottom} inert={!isFooterShown}>
-                <Footer file={file} prepare={prepare} />
-            </div>
-            {progress !== undefined && (
-                <div className={styles.bottom}>
-                    <PreparationBar progress={progress} />
-                </div>
-            )}
+            <GalleryPages
+                ref={row}
+                files={files}
+                page={page}
+                areBarsShown={areBarsShown}
+                onToggleBars={setBarsShown}
+                prepare={prepare}
+            />
+            <GalleryBars
+                files={files}
+                page={page}
+                areShown={areBarsShown}
+                progress={progress}
+                prepare={prepare}
+                onClose={close}
+            />
         </div>
     );
 }

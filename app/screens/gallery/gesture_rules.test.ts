@@ -62,13 +62,13 @@ it.each([
     ['before the first page', 0, 300, 2, 0],
     ['after the last page', 4, -300, -2, 4],
 ])('%s: page %i, dragged by %i at speed %f, changes to page %i', (_how, page, x, speed, next) => {
-    expect(getTargetPage({page, pages: 5, width: 400}, x, speed)).toBe(next);
+    expect(getTargetPage({page, pageCount: 5, width: 400}, x, speed)).toBe(next);
 });
 
 it('slows down a drag beyond the first page, and closes after a vertical drag of 50 pixels', () => {
     expect([
-        slowDownAtEdge(90, {page: 0, pages: 2, width: 400}),
-        slowDownAtEdge(-90, {page: 0, pages: 2, width: 400}),
+        slowDownAtEdge(90, {page: 0, pageCount: 2, width: 400}),
+        slowDownAtEdge(-90, {page: 0, pageCount: 2, width: 400}),
     ]).toEqual([30, -90]);
     expect([49, 50, -50].map(isLongEnoughToClose)).toEqual([false, true, true]);
 });

@@ -89,19 +89,19 @@ export const getDragAxis = ({x, y}: Point, axis?: Axis): Axis =>
 
 export interface PagePosition {
     page: number;
-    pages: number;
+    pageCount: number;
     /** The width of one page. */
     width: number;
 }
 
 /** Slows down a drag beyond the first or last page. */
-export const slowDownAtEdge = (x: number, {page, pages}: PagePosition): number =>
-    (x > 0 && page === 0) || (x < 0 && page === pages - 1) ? x / 3 : x;
+export const slowDownAtEdge = (x: number, {page, pageCount}: PagePosition): number =>
+    (x > 0 && page === 0) || (x < 0 && page === pageCount - 1) ? x / 3 : x;
 
 /** Returns the page where a released drag ends: the nearest one, but at most one page away. */
-export function getTargetPage({page, pages, width}: PagePosition, x: number, speed: number): number {
+export function getTargetPage({page, pageCount, width}: PagePosition, x: number, speed: number): number {
     const nearest = page - Math.round((x + speed * PAGE_INERTIA_MS) / width);
-    return clamp(nearest, Math.max(0, page - 1), Math.min(pages - 1, page + 1));
+    return clamp(nearest, Math.max(0, page - 1), Math.min(pageCount - 1, page + 1));
 }
 
 export const isLongEnoughToClose = (y: number): boolean => Math.abs(y) >= CLOSE_DISTANCE_PX;

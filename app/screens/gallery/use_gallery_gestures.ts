@@ -28,7 +28,7 @@ interface Options extends Omit<PagePosition, 'width'> {
     getPicture: () => HTMLElement | null;
     /** Whether a double tap zooms. If not, single taps are handled without a delay. */
     canZoom: boolean;
-    onPage: (page: number) => void;
+    onPageChange: (page: number) => void;
     /** Called when the row of pages is dragged up or down. */
     onVerticalDrag: (distance: number) => void;
     onTap: () => void;
@@ -45,7 +45,8 @@ interface Start {
 
 /** Turns the pages of the gallery, and moves and zooms the current picture. */
 export function useGalleryGestures(options: Options) {
-    const {surface, getBounds, row, getPicture, canZoom, onPage, onVerticalDrag, onTap, onClose, ...position} = options;
+    const {surface, getBounds, row, getPicture, canZoom, onPageChange, onVerticalDrag, onTap, onClose, ...position} =
+        options;
     const start = useRef<Start>(null);
     const getPosition = () => ({...position, width: getBounds().width});
     const getSizes = () => {
@@ -61,7 +62,7 @@ export function useGalleryGestures(options: Options) {
         onVerticalDrag(0);
         if (page !== position.page) {
             setTransform(getPicture(), IDENTITY);
-            onPage(page);
+            onPageChange(page);
         }
     };
 

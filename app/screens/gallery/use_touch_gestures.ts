@@ -2,16 +2,19 @@ import {type PointerEvent, type RefObject, useEffect, useRef} from 'react';
 import {type Move, speedOf} from '@/utils/speed';
 import {type CombinedTouch, combineFingers, type Point, TAP_SLOP_PX} from './gesture_rules';
 
-interface Listener {
+interface TapListener {
+    onTap: () => void;
+    /** If given, `onTap` is delayed until a second tap can be ruled out. */
+    onDoubleTap?: (at: Point) => void;
+}
+
+interface Listener extends TapListener {
     surface: RefObject<HTMLElement | null>;
     /** A finger was added or lifted. Later moves are relative to this position. */
     onFingersChange: (touch: CombinedTouch) => void;
     onMove: (touch: CombinedTouch) => void;
     /** The last finger was lifted. The speed is in pixels per millisecond. */
     onRelease: (speed: Point) => void;
-    onTap: () => void;
-    /** If given, `onTap` is delayed until a second tap can be ruled out. */
-    onDoubleTap?: (at: Point) => void;
 }
 
 /** The maximum time between the taps of a double tap. */
@@ -36,8 +39,34 @@ function preventTapLoss(event: TouchEvent): void {
     }
 }
 
+/** Distinguishes double taps from single ones. Call `begin` when a finger touches the element, and `tap` after a tap. */
+function useTaps({onTap, onDoubleTap}: TapListener) {
+    /** The timer that runs after a first tap, or 0. */
+    const firstTap = useRef(0);
+    const isSecondTap = useRef(false);
+    return {
+        begin() {
+            window.clearTimeout(firstTap.current);
+            isSecondTap.current = firstTap.current > 0;
+            firstTap.current = 0;
+        },
+        tap(at: Point) {
+            if (!onDoubleTap) {
+                onTap();
+            } else if (isSecondTap.current) {
+                onDoubleTap(at);
+            } else {
+                firstTap.current = window.setTimeout(() => {
+                    firstTap.current = 0;
+                    onTap();
+                }, DOUBLE_TAP_MS);
+            }
+        },
+    };
+}
+
 /** Returns event handlers that combine all fingers on an element into one gesture, and distinguish taps from drags. */
-export function useTouchGestures({surface, onFingersChange, onMove, onRelease, onTap, onDoubleTap}: Listener) {
+export function useTouchGestures({surface, onFingersChange, onMove, onRelease, ...tapListener}: Listener) {
     useEffect(() => {
         const element = surface.current;
         element?.addEventListener('touchmove', preventTapLoss, {passive: false});
@@ -48,24 +77,10 @@ export function useTouchGestures({surface, onFingersChange, onMove, onRelease, o
         from: {x: 0, y: 0},
         hasMoved: false,
         moves: {x: [] as Move[], y: [] as Move[]},
-        firstTap: 0,
-        isSecondTap: false,
     });
+    const taps = useTaps(tapListener);
     const {current} = state;
     const getTouch = () => combineFingers([...current.fingers.values()]);
-
-    const tap = (at: Point) => {
-        if (!onDoubleTap) {
-            onTap();
-        } else if (current.isSecondTap) {
-            onDoubleTap(at);
-        } else {
-            current.firstTap = window.setTimeout(() => {
-                current.firstTap = 0;
-                onTap();
-            }, DOUBLE_TAP_MS);
-        }
-    };
 
     const lift = (event: PointerEvent, isCancelled = false) => {
         if (!current.fingers.delete(event.pointerId)) {
@@ -78,7 +93,7 @@ export function useTouchGestures({surface, onFingersChange, onMove, onRelease, o
         const speed = (moves: Move[]) => (isCancelled ? 0 : speedOf(moves, event.timeStamp));
         onRelease({x: speed(current.moves.x), y: speed(current.moves.y)});
         if (!current.hasMoved && !isCancelled && !(event.target as Element).closest(CONTROLS)) {
-            tap(pointOf(event));
+            taps.tap(pointOf(event));
         }
     };
 
@@ -90,8 +105,8 @@ export function useTouchGestures({surface, onFingersChange, onMove, onRelease, o
                 return;
             }
             if (current.fingers.size === 0) {
-                window.clearTimeout(current.firstTap);
-                Object.assign(current, {hasMoved: false, isSecondTap: current.firstTap > 0, firstTap: 0});
+                taps.begin();
+                current.hasMoved = false;
                 current.from = pointOf(event);
             }
             current.fingers.set(event.pointerId, pointOf(event));

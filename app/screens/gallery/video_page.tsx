@@ -1,45 +1,60 @@
-import {type CSSProperties, useEffect, useRef, useState} from 'react';
-import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {type SyntheticEvent, useEffect, useRef, useState} from 'react';
 import {useText} from '@/i18n/use_text';
 import type {AnyFile} from '@/model/files/files';
 import {Alert} from '@/navigation/alert';
-import {formatPlayingTime} from '@/utils/playing_time';
 import type {Prepare} from './use_preparation';
 import {useVideoSource} from './use_video_source';
+import {VideoControls} from './video_controls';
 import styles from './video_page.module.css';
 
 interface Props {
     file: AnyFile;
-    /** Whether the controls are visible. They are shown and hidden together with the bars of the gallery. */
-    hasControls: boolean;
-    onControls: (shown: boolean) => void;
+    /** The controls are shown and hidden together with the bars of the gallery. */
+    areControlsShown: boolean;
+    onToggleControls: (areShown: boolean) => void;
     prepare: Prepare;
 }
 
-/** How long the controls stay visible during playback: after a touch, and after the start. */
-const CONTROLS_MS = 1000;
+/** How long the controls stay visible during playback. */
+const CONTROLS_AFTER_TOUCH_MS = 1000;
 const CONTROLS_AFTER_PLAY_MS = 250;
 
+/** Returns a function that shows the controls. With a time, they are hidden again after it. */
+function useShowControls(onToggleControls: Props['onToggleControls']) {
+    const timer = useRef(0);
+    useEffect(() => () => window.clearTimeout(timer.current), []);
+    return (milliseconds?: number) => {
+        window.clearTimeout(timer.current);
+        onToggleControls(true);
+        if (milliseconds !== undefined) {
+            timer.current = window.setTimeout(() => onToggleControls(false), milliseconds);
+        }
+    };
+}
+
+/** Follows the playback of the video element that gets the event handlers. */
+function usePlayback() {
+    const [isPlaying, setPlaying] = useState(false);
+    const [position, setPosition] = useState(0);
+    const [duration, setDuration] = useState(0);
+    const playbackHandlers = {
+        onPlay: () => setPlaying(true),
+        onPause: () => setPlaying(false),
+        onLoadedMetadata: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setDuration(currentTarget.duration),
+        onTimeUpdate: ({currentTarget}: SyntheticEvent<HTMLVideoElement>) => setPosition(currentTarget.currentTime),
+    };
+    return {isPlaying, position, duration, setPosition, playbackHandlers};
+}
+
 /** A video with its controls. Playback does not start by itself. */
-export function VideoPage({file, hasControls, onControls, prepare}: Props) {
+export function VideoPage({file, areControlsShown, onToggleControls, prepare}: Props) {
     const text = useText();
     const {name} = file;
     const video = useRef<HTMLVideoElement>(null);
-    const timer = useRef(0);
     const {source, playCopy} = useVideoSource(file);
-    const [isPlaying, setPlaying] = useState(false);
-    const [position, setPosition] = useState(0);
-    const [length, setLength] = useState(0);
-    useEffect(() => () => window.clearTimeout(timer.current), []);
-
-    const showControls = (milliseconds?: number) => {
-        window.clearTimeout(timer.current);
-        onControls(true);
-        if (milliseconds !== undefined) {
-            timer.current = window.setTimeout(() => onControls(false), milliseconds);
-        }
-    };
-    const showControlsBriefly = () => showControls(video.current?.paused ? undefined : CONTROLS_MS);
+    const {isPlaying, position, duration, setPosition, playbackHandlers} = usePlayback();
+    const showControls = useShowControls(onToggleControls);
+    const showControlsBriefly = () => showControls(video.current?.paused ? undefined : CONTROLS_AFTER_TOUCH_MS);
 
     const playOrPause = () => {
         const {current} = video;
@@ -81,17 +96,13 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
 
     return (
         <>
-            {/* biome-ignore lint/a11y/useMediaCaption: the videos of users have no captions */}
             <video
                 ref={video}
                 src={source}
                 className={styles.video}
                 playsInline
                 preload="metadata"
-                onPlay={() => setPlaying(true)}
-                onPause={() => setPlaying(false)}
-                onLoadedMetadata={({currentTarget}) => setLength(currentTarget.duration)}
-                onTimeUpdate={({currentTarget}) => setPosition(currentTarget.currentTime)}
+                {...playbackHandlers}
                 onEnded={() => seek(0)}
                 onError={alertFailure}
             />
@@ -102,31 +113,15 @@ export function VideoPage({file, hasControls, onControls, prepare}: Props) {
                 aria-label={name}
                 onClick={showControlsBriefly}
             />
-            <div className={styles.controls} data-shown={hasControls || undefined} inert={!hasControls}>
-                <button
-                    type="button"
-                    className={styles.play}
-                    aria-label={name}
-                    aria-pressed={isPlaying}
-                    onClick={playOrPause}
-                >
-                    <OrvicIcon name={isPlaying ? 'pause' : 'play'} size={72} />
-                </button>
-                <div className={styles.progress}>
-                    <time>{formatPlayingTime(position)}</time>
-                    <time>{formatPlayingTime(length)}</time>
-                    <input
-                        type="range"
-                        min={0}
-                        max={Math.floor(length)}
-                        value={Math.floor(position)}
-                        style={{'--played': `${length ? (100 * position) / length : 0}%`} as CSSProperties}
-                        aria-label={name}
-                        aria-valuetext={formatPlayingTime(position)}
-                        onChange={event => seek(event.target.valueAsNumber)}
-                    />
-                </div>
-            </div>
+            <VideoControls
+                name={name}
+                isShown={areControlsShown}
+                isPlaying={isPlaying}
+                position={position}
+                duration={duration}
+                onPlayOrPause={playOrPause}
+                onSeek={seek}
+            />
         </>
     );
 }

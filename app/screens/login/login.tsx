@@ -1,31 +1,24 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {getConfig as getManagedConfig} from '@platform/managed_config';
-import {type KeyboardEvent, type SubmitEvent, useEffect, useRef, useState} from 'react';
-import {login} from '@/actions/session/login';
+import {type KeyboardEvent, type SubmitEvent, useEffect, useRef} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import {SignInButton} from '@/components/sign_in/sign_in_button';
 import {SignInField} from '@/components/sign_in/sign_in_field';
 import {SignInScreen} from '@/components/sign_in/sign_in_screen';
-import {useShownError} from '@/components/sign_in/use_shown_error';
-import {useGoToChannel} from '@/hooks/use_go_to_channel';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
-import {serverErrorId} from '@/model/server_error';
 import {goToScreen} from '@/navigation/helpers';
-import {useDispatch, useSelector} from '@/store/react';
+import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
-import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 import {createLoginPlaceholder, missingLoginIdMessage} from './login_id';
+import {useLogin} from './use_login';
 
 /** Signs in with a login id and a password. */
 export function Login() {
     const text = useText();
     const locale = useLocale();
-    const dispatch = useDispatch();
     const config = useSelector(getConfig);
-    const goToChannel = useGoToChannel();
-    const [error, setError] = useShownError();
-    const [isLoading, setIsLoading] = useState(false);
+    const {isLoading, error, setError, signIn} = useLogin();
     const loginId = useRef<HTMLInputElement>(null);
     const password = useRef<HTMLInputElement>(null);
 
@@ -36,21 +29,6 @@ export function Login() {
             }
         });
     }, []);
-
-    const signIn = async (id: string, secret: string) => {
-        setIsLoading(true);
-        const result = await dispatch(login(id.toLowerCase(), secret));
-        if (!result.error) {
-            goToChannel();
-            return;
-        }
-        setIsLoading(false);
-        if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
-            setError(getServerErrorForLogin(result.error, text));
-        } else if (password.current) {
-            goToScreen('MFA', {id: 'mobile.routes.mfa'}, {goToChannel, loginId: id, password: secret});
-        }
-    };
 
     const preSignIn = (event: SubmitEvent) => {
         event.preventDefault();
@@ -66,7 +44,6 @@ export function Login() {
         } else if (!secret) {
             setError(text('login.noPassword'));
         } else {
-            setError(undefined);
             signIn(id, secret);
         }
     };

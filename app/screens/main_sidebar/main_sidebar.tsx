@@ -1,5 +1,14 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {type FocusEvent, type KeyboardEvent, useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react';
+import {
+    type FocusEvent,
+    type KeyboardEvent,
+    type UIEvent,
+    useCallback,
+    useEffect,
+    useLayoutEffect,
+    useRef,
+    useState,
+} from 'react';
 import type {Load} from '@/actions/loads';
 import {getTeams} from '@/actions/teams/load_teams';
 import {useBackgroundLoad} from '@/hooks/use_load';
@@ -20,6 +29,23 @@ import {TeamsPage} from './teams_page';
 
 const teams: Load = {key: 'teams', run: getTeams()};
 
+/** The two pages of the sidebar, between which the user swipes. Without teams, there is only the page of channels. */
+function usePages(hasTeams: boolean) {
+    const pages = useRef<HTMLDivElement>(null);
+    const [isAtTeams, setAtTeams] = useState(false);
+    const showChannels = useCallback((behavior?: ScrollBehavior) => {
+        pages.current?.scrollTo({left: pages.current.scrollWidth, behavior});
+    }, []);
+    return {
+        pages,
+        isAtTeams,
+        showChannels,
+        showTeams: () => pages.current?.scrollTo({left: 0, behavior: 'smooth'}),
+        onScroll: ({currentTarget}: UIEvent) =>
+            setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2),
+    };
+}
+
 /**
  * The sidebar, either in a drawer or beside the channel. `ChannelsPage` lists the channels or the results of a search,
  * `TeamsPage`, to its left, the teams.
@@ -27,21 +53,12 @@ const teams: Load = {key: 'teams', run: getTeams()};
 export function MainSidebar() {
     const text = useText();
     const dispatch = useDispatch();
-    const pages = useRef<HTMLDivElement>(null);
     const hasUser = useSelector(getCurrentUserId) !== '';
     const hasTeams = useSelector(getMyTeamsCount) > 1;
+    const {pages, isAtTeams, showChannels, showTeams, onScroll} = usePages(hasTeams);
     const [term, setTerm] = useState<string>();
-    const [isAtTeams, setAtTeams] = useState(false);
     const canSwipe = hasTeams && term === undefined;
 
-    const showPage = useCallback((left: number, behavior?: ScrollBehavior) => {
-        pages.current?.scrollTo({left, behavior});
-    }, []);
-    const showChannels = useCallback(
-        (behavior?: ScrollBehavior) => showPage(pages.current?.scrollWidth ?? 0, behavior),
-        [showPage],
-    );
-    const showTeams = () => showPage(0, 'smooth');
     // biome-ignore lint/correctness/useExhaustiveDependencies: the page with the teams moves the one with the channels
     useLayoutEffect(() => showChannels(), [showChannels, hasTeams, hasUser]);
 
@@ -91,9 +108,7 @@ export function MainSidebar() {
             <div
                 ref={pages}
                 className={concatStyles(styles.pages, !canSwipe && styles.single, isAtTeams && styles.atTeams)}
-                onScroll={({currentTarget}) =>
-                    setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2)
-                }
+                onScroll={onScroll}
             >
                 {hasTeams && <TeamsPage isShown={isAtTeams} onSelect={() => showChannels('smooth')} />}
                 <ChannelsPage

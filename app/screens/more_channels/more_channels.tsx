@@ -1,46 +1,24 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useEffect, useEffectEvent, useMemo, useState} from 'react';
-import {searchChannels} from '@/actions/channels/browse_channels';
+import {useEffect, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {ChannelListRow} from '@/components/channels/channel_list_row';
-import {OrvicIcon} from '@/components/icons/orvic_icon';
-import {Chip} from '@/components/kit/buttons/button';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {ListSearch} from '@/components/list/list_search';
 import {PagedList} from '@/components/list/paged_list';
 import {useCloseModal} from '@/hooks/use_close_modal';
-import {usePagedSearch} from '@/hooks/use_paged_search';
 import {useText} from '@/i18n/use_text';
 import {closeMainSideMenu, goToScreen, setButtons} from '@/navigation/helpers';
-import {showBottomSheetWithOptions} from '@/navigation/open/bottom_sheet';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch, useSelector, useStore} from '@/store/react';
 import {showCreateOption} from '@/store/selectors/channels/channel_permissions';
 import {getChannel, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
-import type {GlobalState} from '@/store/state';
-import {concatStyles} from '@/styles/class_names';
-import {sameFields} from '@/utils/records';
-import {CHANNEL_KINDS, type ChannelKindName, channelKindNames} from './channel_kinds';
-import styles from './more_channels.module.css';
-
-const getOfferedKinds = (state: GlobalState) => channelKindNames.filter(name => CHANNEL_KINDS[name].isOffered(state));
-
-/** Loads the channels of one kind into the store, page by page or by a search. */
-function useChannels(kind: ChannelKindName, isShown: boolean) {
-    const teamId = useSelector(getCurrentTeamId);
-    return usePagedSearch(
-        {
-            getPage: page => CHANNEL_KINDS[kind].fetch(teamId, page),
-            search: term => searchChannels(teamId, term.toLowerCase(), kind === 'archived'),
-        },
-        isShown,
-    );
-}
+import {ChannelKindButton} from './channel_kind_button';
+import {useChannelBrowser} from './use_channel_browser';
 
 /** Lists the channels of the current team that the user can join. */
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
@@ -48,29 +26,8 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const dispatch = useDispatch();
     const {getState} = useStore();
     const componentId = useComponentId();
-    const [kind, setKind] = useState<ChannelKindName>('public');
+    const {kind, setKind, term, setTerm, list, channels} = useChannelBrowser();
     const [joining, setJoining] = useState(false);
-    const [term, setTerm] = useState('');
-    const offered = useSelector(getOfferedKinds, sameFields);
-    const lists = {
-        public: useChannels('public', kind === 'public'),
-        shared: useChannels('shared', kind === 'shared'),
-        archived: useChannels('archived', kind === 'archived'),
-    };
-    const list = lists[kind];
-    const search = useEffectEvent(() => list.term !== term && list.setTerm(term));
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the same term is searched again for another kind
-    useEffect(() => {
-        search();
-    }, [term, kind]);
-
-    const stored = useSelector(CHANNEL_KINDS[kind].getStored);
-    const shown = useMemo(() => {
-        const wanted = term.toLowerCase();
-        return stored.filter(channel =>
-            [channel.name, channel.display_name].some(name => name.toLowerCase().includes(wanted)),
-        );
-    }, [stored, term]);
 
     const canCreate = useSelector(state => showCreateOption(state, getCurrentTeamId(state), 'O'));
     const createText = text('mobile.create_channel');
@@ -92,7 +49,7 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         }
     });
 
-    const choose = async (channelId: string) => {
+    const join = async (channelId: string) => {
         const state = getState();
         const displayName = getChannel(state, channelId)?.display_name ?? '';
         setJoining(true);
@@ -111,41 +68,24 @@ export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
         close();
     };
 
-    const chooseKind = () =>
-        showBottomSheetWithOptions(
-            {
-                title: text('more_channels.dropdownTitle'),
-                options: [...offered.map(name => text(CHANNEL_KINDS[name].name)), text('mobile.post.cancel')],
-                cancelButtonIndex: offered.length,
-            },
-            index => setKind(offered[index] ?? kind),
-        );
-
     if (joining) {
         return <LoadingSpinner />;
     }
     return (
         <>
             <ListSearch value={term} onChange={setTerm} testID="more_channels.search_bar" />
-            {offered.length > 1 && (
-                <div className={concatStyles('column', styles.kind)}>
-                    <Chip onPress={chooseKind} testID="more_channels.kind">
-                        {text(CHANNEL_KINDS[kind].shown)}
-                        <OrvicIcon name="menu-down" className="icon-small" />
-                    </Chip>
-                </div>
-            )}
+            <ChannelKindButton kind={kind} onChange={setKind} />
             <PagedList
                 list={list}
-                data={shown}
+                data={channels}
                 canRefresh={false}
                 shouldRenderSeparator={false}
                 loadingText={text('mobile.loading_channels')}
                 emptyText={text('more_channels.noMore')}
-                onRowPress={choose}
+                onRowPress={join}
                 testID="more_channels.custom_list"
                 renderItem={({id, onPress}) => (
-                    <ChannelListRow id={id} isArchived={kind === 'archived'} onPress={onPress as typeof choose} />
+                    <ChannelListRow id={id} isArchived={kind === 'archived'} onPress={onPress as typeof join} />
                 )}
             />
         </>

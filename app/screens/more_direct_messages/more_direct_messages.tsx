@@ -72,38 +72,42 @@ function useOpenConversation() {
     };
 }
 
-/** Opens a direct channel with one person, or a group channel with several. */
-export function MoreDirectMessages() {
-    const text = useText();
+/** The people whom the user can send messages. The user is offered as long as nobody else is selected. */
+function usePeople(isNobodySelected: boolean) {
     const {getState} = useStore();
-    const openConversation = useOpenConversation();
-    const componentId = useComponentId();
     const teamId = useSelector(getCurrentTeamId);
     const myId = useSelector(getCurrentUserId);
     const hasAllUsers = useSelector(canMessageAllUsers);
     const isGuest = isGuestUser(useSelector(getCurrentUser));
-    const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
-    const [starting, setStarting] = useState(false);
-
     const list = usePagedSearch<UserRecord>({
         getPage: page => (hasAllUsers ? getProfiles(page) : getProfilesInTeam(teamId, page)),
         search: term => searchProfiles(term.toLowerCase(), hasAllUsers ? {} : {team_id: teamId}),
     });
+    /** Guests can only see users who are in the store already. */
+    const isKnown = useCallback(({id}: UserRecord) => !isGuest || getUsers(getState()).has(id), [isGuest, getState]);
+    const isOffered = useCallback(
+        (user: UserRecord) => isKnown(user) && (isNobodySelected || user.id !== myId),
+        [isKnown, isNobodySelected, myId],
+    );
+    const people = useMemo(() => list.items.filter(isKnown), [list.items, isKnown]);
+    return {list, people, isOffered};
+}
+
+/** Opens a direct channel with one person, or a group channel with several. */
+export function MoreDirectMessages() {
+    const text = useText();
+    const openConversation = useOpenConversation();
+    const componentId = useComponentId();
+    const myId = useSelector(getCurrentUserId);
+    const [selectedIds, setSelectedIds] = useState<readonly string[]>([]);
+    const [starting, setStarting] = useState(false);
+    const {list, people, isOffered} = usePeople(selectedIds.length === 0);
 
     const canStart = selectedIds.length > 0 && !starting;
     const startText = text('mobile.more_dms.start');
     useEffect(() => {
         setButtons(componentId, {rightButtons: [{id: 'start-conversation', text: startText, enabled: canStart}]});
     }, [componentId, startText, canStart]);
-
-    /** Guests can only see users who are in the store already. */
-    const isKnown = useCallback(({id}: UserRecord) => !isGuest || getUsers(getState()).has(id), [isGuest, getState]);
-    const isNobodySelected = selectedIds.length === 0;
-    const isOffered = useCallback(
-        (user: UserRecord) => isKnown(user) && (isNobodySelected || user.id !== myId),
-        [isKnown, isNobodySelected, myId],
-    );
-    const people = useMemo(() => list.items.filter(isKnown), [list.items, isKnown]);
 
     const closeModal = useCloseModal();
     const close = () => {

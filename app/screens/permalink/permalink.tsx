@@ -25,7 +25,7 @@ import type {GlobalState} from '@/store/state';
 import {concatStyles} from '@/styles/class_names';
 import styles from './permalink.module.css';
 
-const NEIGHBOURS = {postsBeforeCount: POSTS_BESIDE, postsAfterCount: POSTS_BESIDE};
+const NEIGHBOUR_COUNTS = {postsBeforeCount: POSTS_BESIDE, postsAfterCount: POSTS_BESIDE};
 
 const makeGetNeighbours = () => {
     const [inThread, inChannel] = [makeGetPostIdsForThreadWithLimit(), makeGetPostIdsAroundPost()];
@@ -34,8 +34,8 @@ const makeGetNeighbours = () => {
             return null;
         }
         return isThreadPost
-            ? inThread(state, post.root_id || post.id, post.id, NEIGHBOURS)
-            : inChannel(state, post.id, post.channel_id, NEIGHBOURS);
+            ? inThread(state, post.root_id || post.id, post.id, NEIGHBOUR_COUNTS)
+            : inChannel(state, post.id, post.channel_id, NEIGHBOUR_COUNTS);
     };
 };
 

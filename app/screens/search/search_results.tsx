@@ -19,7 +19,7 @@ import {SearchHeader, type SearchHints} from './search_header';
 /** The index of the results in the list. */
 export const RESULTS_INDEX = 1;
 
-const LOOK = {showsArchived: true, skipPinnedHeader: true};
+const RESULT_LOOK = {showsArchived: true, skipPinnedHeader: true};
 const NO_POSTS: string[] = [];
 
 interface Props extends SearchHints {
@@ -65,7 +65,7 @@ export const SearchResults = memo(function SearchResults({status, error, onRetry
         <ResultList
             ref={ref}
             postIds={postIds}
-            look={LOOK}
+            look={RESULT_LOOK}
             header={[
                 <SearchHeader key="hints" {...hints} />,
                 status && (

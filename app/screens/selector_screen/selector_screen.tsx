@@ -6,6 +6,7 @@ import {ViewTypes} from '@/model/views';
 import {popTopScreen} from '@/navigation/helpers';
 import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {ScreenProps} from '@/navigation/screens';
+import {useSelector} from '@/store/react';
 import {ChannelOptions} from './channel_options';
 import {ListedOptions} from './listed_options';
 import type {OptionsProps} from './options_props';
@@ -17,13 +18,14 @@ const SOURCES: Record<string, ComponentType<OptionsProps>> = {
 };
 
 /** Lets the user select one option, or several and confirm them with "Done". */
-export function SelectorScreen({isMultiselect, selected, onSelect, ...source}: ScreenProps['SelectorScreen']) {
+export function SelectorScreen({isMultiselect, selected}: ScreenProps['SelectorScreen']) {
+    const {onSelect, ...source} = useSelector(state => state.views.post.selectedMenuAction);
     const press = useSinglePress();
     const componentId = useComponentId();
     const [chosen, setChosen] = useState(selected);
 
     const finish = (choices: Choice[]) => {
-        onSelect(choices);
+        onSelect?.(choices);
         popTopScreen(componentId);
     };
     useTopBarButtons(id => {

@@ -18,12 +18,46 @@ const goToDisplaySettings = () => goToScreen('DisplaySettings', {id: 'user.setti
 
 const goToAdvancedSettings = () => goToScreen('AdvancedSettings', {id: 'mobile.advanced_settings.title'});
 
-/** The main list of settings. */
-export function Settings() {
+function SupportRows() {
     const text = useText();
     const dispatch = useDispatch();
     const {getState} = useStore();
-    const {HelpLink = '', SiteName} = useSelector(getConfig);
+    const {HelpLink = ''} = useSelector(getConfig);
+    const openHelp = () => openLink(HelpLink);
+    const openErrorEmail = async () => {
+        try {
+            await openURL(getProblemReportLink(getState()));
+            dispatch(clearErrors());
+        } catch {
+            tell({title: 'mobile.mailTo.error.title', text: 'mobile.mailTo.error.text'});
+        }
+    };
+    return (
+        <SettingsRows
+            rows={[
+                {
+                    label: text('mobile.help.title'),
+                    tone: 'accent',
+                    isShown: isValidUrl(HelpLink),
+                    onPress: openHelp,
+                    testID: 'general_settings.help.action',
+                },
+                {
+                    label: text('sidebar_right_menu.report'),
+                    tone: 'accent',
+                    onPress: openErrorEmail,
+                    testID: 'general_settings.report.action',
+                },
+            ]}
+        />
+    );
+}
+
+/** The main list of settings. */
+export function Settings() {
+    const text = useText();
+    const {getState} = useStore();
+    const {SiteName} = useSelector(getConfig);
     const hasTeams = useSelector(state => getJoinableTeamIds(state).length > 0);
     const appTitle = SiteName || 'Corvantis';
     useTopBarButtons(id => {
@@ -37,15 +71,6 @@ export function Settings() {
         goToScreen('SelectTeam', {id: 'mobile.routes.selectTeam'}, {currentUrl});
     };
     const goToAbout = () => goToScreen('About', {id: 'about.title', values: {appTitle}});
-    const openHelp = () => openLink(HelpLink);
-    const openErrorEmail = async () => {
-        try {
-            await openURL(getProblemReportLink(getState()));
-            dispatch(clearErrors());
-        } catch {
-            tell({title: 'mobile.mailTo.error.title', text: 'mobile.mailTo.error.text'});
-        }
-    };
     return (
         <main className="page" data-testid="general_settings.screen">
             <SettingsRows
@@ -83,23 +108,7 @@ export function Settings() {
                     },
                 ]}
             />
-            <SettingsRows
-                rows={[
-                    {
-                        label: text('mobile.help.title'),
-                        tone: 'accent',
-                        isShown: isValidUrl(HelpLink),
-                        onPress: openHelp,
-                        testID: 'general_settings.help.action',
-                    },
-                    {
-                        label: text('sidebar_right_menu.report'),
-                        tone: 'accent',
-                        onPress: openErrorEmail,
-                        testID: 'general_settings.report.action',
-                    },
-                ]}
-            />
+            <SupportRows />
         </main>
     );
 }

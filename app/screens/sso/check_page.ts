@@ -1,7 +1,7 @@
 import type {WatchedPage} from '@platform/web_view';
 import {parseJson} from '@/utils/json';
 import {isRecord} from '@/utils/records';
-import {CSRF, type SignOnTokens, TOKEN} from './tokens';
+import {CSRF_NAME, type SignOnTokens, TOKEN_NAME} from './tokens';
 
 export interface SignOn {
     serverUrl: string;
@@ -43,7 +43,7 @@ export async function checkPage(
     if (error) {
         return {error};
     }
-    const [token, csrf] = await Promise.all([getCookie(url, TOKEN), getCookie(url, CSRF)]);
+    const [token, csrf] = await Promise.all([getCookie(url, TOKEN_NAME), getCookie(url, CSRF_NAME)]);
     if (token) {
         return {tokens: {token, csrf: csrf ?? '', url}};
     }

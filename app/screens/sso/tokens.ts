@@ -7,5 +7,5 @@ export interface SignOnTokens {
 }
 
 /** The names of the cookies, and of the query parameters in a callback. */
-export const TOKEN = 'HVAUTHTOKEN';
-export const CSRF = 'HVCSRF';
+export const TOKEN_NAME = 'HVAUTHTOKEN';
+export const CSRF_NAME = 'HVCSRF';

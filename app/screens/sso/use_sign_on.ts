@@ -1,6 +1,6 @@
 import {awaitCallback, type Callback} from '@platform/callback';
 import {useEffect, useEffectEvent, useRef} from 'react';
-import {CSRF, type SignOnTokens, TOKEN} from './tokens';
+import {CSRF_NAME, type SignOnTokens, TOKEN_NAME} from './tokens';
 
 interface SignOn {
     loginUrl: string;
@@ -20,8 +20,8 @@ export function useSignOn({loginUrl, open, onTokens}: SignOn): () => void {
     const start = () => {
         stopLast.current?.();
         const callback: Callback = awaitCallback(async query => {
-            const token = query.get(TOKEN);
-            const csrf = query.get(CSRF);
+            const token = query.get(TOKEN_NAME);
+            const csrf = query.get(CSRF_NAME);
             await onTokens(token && csrf ? {token, csrf} : undefined);
             callback.stop();
         });

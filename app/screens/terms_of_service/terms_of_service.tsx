@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react';
 import type {Load} from '@/actions/loads';
 import {getTermsOfService, updateMyTermsOfServiceStatus} from '@/actions/session/account';
 import {logout} from '@/actions/session/logout';
-import {unsupportedServer} from '@/alerts/unsupported_server';
+import {isSupportedServer, unsupportedServer} from '@/alerts/unsupported_server';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {Markdown} from '@/components/markdown/markdown';
@@ -17,18 +17,14 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import styles from './terms_of_service.module.css';
 
-const ACCEPT = 'accept-terms-of-service';
-const REJECT = 'reject-terms-of-service';
-const CLOSE = 'close-terms-of-service';
+const ACCEPT_BUTTON = 'accept-terms-of-service';
+const REJECT_BUTTON = 'reject-terms-of-service';
+const CLOSE_BUTTON = 'close-terms-of-service';
 
 const termsOfService: Load<TermsOfServiceRecord> = {key: 'terms of service', run: getTermsOfService()};
 
 /** Shows the terms of service. A user who rejects them is signed out. */
-export function TermsOfService({
-    closeButton = 'close',
-    isSupportedServer,
-    isSystemAdmin,
-}: ScreenProps['TermsOfService']) {
+export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenProps['TermsOfService']) {
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
@@ -65,7 +61,7 @@ export function TermsOfService({
 
     const handleAcceptTerms = () => {
         dismissModal({componentId});
-        if (!isSupportedServer) {
+        if (!isSupportedServer()) {
             unsupportedServer(isSystemAdmin, text);
         }
     };
@@ -75,21 +71,21 @@ export function TermsOfService({
         ]);
 
     const press = (buttonId: string) => {
-        if (buttonId === CLOSE) {
+        if (buttonId === CLOSE_BUTTON) {
             closeTermsAndLogout();
         } else if (terms && isAsking) {
-            const accepted = buttonId === ACCEPT;
+            const accepted = buttonId === ACCEPT_BUTTON;
             registerUserAction(terms.id, accepted, accepted ? handleAcceptTerms : handleRejectTerms);
         }
     };
     useTopBarButtons(press);
-    useBackHandler(() => press(hasFailed ? CLOSE : REJECT));
+    useBackHandler(() => press(hasFailed ? CLOSE_BUTTON : REJECT_BUTTON));
 
     useEffect(() => {
-        const left = hasFailed ? {id: CLOSE} : {id: REJECT, enabled: isAsking};
+        const left = hasFailed ? {id: CLOSE_BUTTON} : {id: REJECT_BUTTON, enabled: isAsking};
         setButtons(componentId, {
             leftButtons: [{icon: closeButton, ...left}],
-            rightButtons: [{id: ACCEPT, text: text('terms_of_service.agreeButton'), enabled: isAsking}],
+            rightButtons: [{id: ACCEPT_BUTTON, text: text('terms_of_service.agreeButton'), enabled: isAsking}],
         });
     }, [componentId, closeButton, hasFailed, isAsking, text]);
 

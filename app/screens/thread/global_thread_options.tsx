@@ -22,12 +22,15 @@ import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getCurrentTeam, getCurrentTeamUrl} from '@/store/selectors/teams';
 import {getThread} from '@/store/selectors/threads';
 
-/** The menu of a thread in the list of followed threads. */
-export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']) {
-    const text = useText();
+interface ThreadOption {
+    key: string;
+    icon: GlyphName;
+    label: MessageId;
+    run: () => unknown;
+}
+
+function useThreadOptions(rootId: string): ThreadOption[] {
     const dispatch = useDispatch();
-    const componentId = useComponentId();
-    const sheet = useRef<SlideUpPanelHandle>(null);
     const userId = useSelector(getCurrentUserId);
     const thread = useSelector(state => getThread(state, rootId));
     const channelId = useSelector(state => (getPost(state, rootId) ?? thread?.post)?.channel_id ?? '');
@@ -36,7 +39,7 @@ export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']
     const teamUrl = useSelector(getCurrentTeamUrl);
     const isUnread = Boolean(thread?.unread_replies);
 
-    const options: Array<{key: string; icon: GlyphName; label: MessageId; run: () => unknown}> = [
+    return [
         {
             key: 'reply',
             icon: 'reply-outline',
@@ -88,6 +91,14 @@ export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']
             run: () => copyText(`${teamUrl}/pl/${rootId}`),
         },
     ];
+}
+
+/** The menu of a thread in the list of followed threads. */
+export function GlobalThreadOptions({rootId}: ScreenProps['GlobalThreadOptions']) {
+    const text = useText();
+    const componentId = useComponentId();
+    const sheet = useRef<SlideUpPanelHandle>(null);
+    const options = useThreadOptions(rootId);
     const close = async (callback?: () => void) => {
         await dismissModal({componentId});
         callback?.();

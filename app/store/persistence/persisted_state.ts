@@ -34,6 +34,8 @@ const excludedFields: FieldMarks<GlobalState> = {
         announcement: true,
         recentEmojis: true,
         thread: true,
+        // Holds functions.
+        post: {selectedMenuAction: true},
         channel: {
             drafts: true,
             loading: true,

@@ -2,6 +2,7 @@ import {fetchChannelWithMember} from '@/actions/channels/load_channel';
 import {markChannelViewedAndRead, recordReading} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
 import {receivedMyChannel} from '@/actions/channels/unread_counts';
+import {rescueFailedPosts} from '@/actions/drafts/draft_text';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {withRetry} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
@@ -80,8 +81,11 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
 /** A channel was archived. If it is the current one and archived channels are hidden, another channel opens. */
 export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
     ({data: {channel_id: id, delete_at: deleteAt}, broadcast: {team_id = ''}}) =>
-    (_dispatch, getState) => {
+    (dispatch, getState) => {
         const viewArchivedChannels = canViewArchivedChannels(getState());
+        if (!viewArchivedChannels) {
+            dispatch(rescueFailedPosts(id));
+        }
         return [
             {type: 'RECEIVED_CHANNEL_DELETED', data: {id, deleteAt, team_id, viewArchivedChannels}},
             ...(viewArchivedChannels ? [] : [replaceChannel(id)]),

@@ -1,6 +1,7 @@
 import {expect, it} from 'vitest';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
+import {createPost as sendPost} from '@/actions/posts/create_post';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {parseServerMessage} from '@/client/server_message';
@@ -14,6 +15,7 @@ import {getCategoriesWhere} from '@/store/selectors/sidebar/categories';
 import {getTeam, getTeamMemberships} from '@/store/selectors/teams';
 import {getRoles} from '@/store/selectors/users/roles';
 import {getStatusForUserId, getUser} from '@/store/selectors/users/users';
+import {selectDraft} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import {insertWithoutDuplicates} from '@/utils/records';
 import {byName} from '../../../../server/chat/by_name';
@@ -327,9 +329,15 @@ it('opens the default channel when the user is removed from the current one, and
     const reported: unknown[] = [];
     app.events.on('removed_from_channel', name => reported.push(name));
     const moved = new Promise(resolve => app.events.on('switch_to_default_channel', resolve));
+    for (const message of ['Unsent', 'Unsent, too']) {
+        controls.fail('POST /posts', 503);
+        await app.dispatch(sendPost({channel_id: channelId, message}));
+    }
     leaveChannel(chat, ada, channel('planning'), ben);
     expect(await moved).toBe(teamId);
     expect(reported).toEqual(['Planning']);
+    expect(selectDraft(app.getState(), channelId)?.draft).toBe('Unsent\nUnsent, too');
+    expect(app.told).toEqual(['mobile.post.failed_title']);
 });
 
 it('logs messages that it cannot parse, and handles the next ones', async () => {

@@ -1,9 +1,12 @@
 import {expect, it} from 'vitest';
+import {getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeams} from '@/store/selectors/teams';
 import {byName} from '../../../../server/chat/by_name';
-import {joinTeam} from '../../../../server/chat/rules/teams';
+import {joinTeam, leaveTeam} from '../../../../server/chat/rules/teams';
 import {startChat} from '../../../../test/support/chat';
 import {connect} from '../../../../test/support/connect';
+import {enterChannel} from '../../../../test/support/enter_channel';
+import {watchTraffic} from '../../../../test/support/traffic';
 
 const {chat, controls, signIn} = await startChat();
 const {team, user} = byName(chat);
@@ -15,4 +18,19 @@ it('adds a team that the user was added to, even if the first request fails', as
     joinTeam(chat, user('gil'), team('beta'));
     await gil.until(state => getMyTeams(state).length === 2);
     expect(getMyTeams(gil.getState()).map(({name}) => name)).toEqual(['alpha', 'beta']);
+});
+
+it('loads no channels of a team that the user is removed from, and reports the removal once', async () => {
+    const ada = await enterChannel(await signIn('ada'), 'planning');
+    await connect(ada);
+    const {settle, take} = watchTraffic(ada);
+    const reported: string[] = [];
+    ada.events.on('removed_from_channel', name => reported.push(name));
+    await settle();
+    take();
+    leaveTeam(chat, user('ada'), team('alpha'));
+    await ada.until(state => getCurrentTeamId(state) === team('beta').id);
+    await settle();
+    expect(take().requests).toEqual(['GET /users/me/teams/members']);
+    expect([reported, ada.told]).toEqual([[], [expect.objectContaining({title: 'mobile.user_removed.title'})]]);
 });

@@ -1,6 +1,7 @@
 import {getChannelStats} from '@/actions/channels/channel_stats';
 import {channelLeft} from '@/actions/channels/unread_counts';
-import {withRetry} from '@/actions/server_call';
+import {rescueFailedPosts} from '@/actions/drafts/draft_text';
+import {callServer, withRetry} from '@/actions/server_call';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';
 import {fetchRoles} from '@/actions/users/roles';
@@ -11,7 +12,7 @@ import {getAllChannels, getChannelMembersInChannels, getCurrentChannel} from '@/
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUser, getCurrentUserId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {fetchChannelAndAddToSidebar, leaveLostChannel, refreshChannels} from './channel_events';
+import {fetchChannelAndAddToSidebar, leaveLostChannel} from './channel_events';
 import type {EventActions, EventHandler} from './event_types';
 import {forgetInvisibleUsers} from './team_events';
 
@@ -32,19 +33,29 @@ export const handleUserAddedEvent: EventHandler<'user_added'> =
         ];
     };
 
+const isTeamMember =
+    (teamId: string): Thunk<Promise<boolean>> =>
+    async dispatch => {
+        const {data} = await dispatch(callServer(client => client.getMyTeamMembers(), {report: false}));
+        return data?.some(({team_id, delete_at}) => team_id === teamId && !delete_at) ?? true;
+    };
+
 /** The signed-in user was removed from a channel, or left it on another device. */
 const handleOwnRemoval =
     (id: string): Thunk<Promise<EventActions>> =>
     async (dispatch, getState) => {
-        const state = getState();
-        const teamId = getCurrentTeamId(state);
-        const channel = getAllChannels(state)[id];
-        const others = [...(await dispatch(refreshChannels(teamId))), ...(await dispatch(forgetInvisibleUsers()))];
-        const actions: EventActions = [...channelLeft(getState(), id), ...others];
-        if (channel && id === getCurrentChannelId(getState())) {
-            actions.push(leaveLostChannel(teamId, channel));
-        }
-        return actions;
+        const teamId = getCurrentTeamId(getState());
+        const channel = getAllChannels(getState())[id];
+        const isShown = () => id === getCurrentChannelId(getState());
+        const invisibleUsers = await dispatch(forgetInvisibleUsers());
+        // A user who leaves a team gets this event for each of its channels, and then one for the team, which moves the user.
+        const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId))) && isShown();
+        dispatch(rescueFailedPosts(id));
+        return [
+            ...channelLeft(getState(), id),
+            ...invisibleUsers,
+            ...(isMoved ? [leaveLostChannel(teamId, channel)] : []),
+        ];
     };
 
 /**

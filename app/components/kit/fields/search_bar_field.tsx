@@ -1,5 +1,14 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {type ReactNode, type Ref, type SyntheticEvent, useImperativeHandle, useRef, useState} from 'react';
+import {
+    type FocusEvent,
+    type MouseEvent,
+    type ReactNode,
+    type Ref,
+    type SyntheticEvent,
+    useImperativeHandle,
+    useRef,
+    useState,
+} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useText} from '@/i18n/use_text';
 import {concatStyles} from '@/styles/class_names';
@@ -32,12 +41,55 @@ interface Props {
     ref?: Ref<HTMLInputElement>;
 }
 
+interface FieldButtonProps {
+    label: string;
+    className?: string;
+    onClick: (event: MouseEvent<HTMLButtonElement>) => void;
+    testID: string;
+    /** The icon. */
+    children: ReactNode;
+}
+
+const FieldButton = ({label, className, onClick, testID, children}: FieldButtonProps) => (
+    <button
+        type="button"
+        className={concatStyles(styles.icon, styles.button, className)}
+        aria-label={label}
+        data-testid={testID}
+        onClick={onClick}
+    >
+        {children}
+    </button>
+);
+
+/** Tells whether the focus is inside the element that gets the event handlers. */
+function useFocusWithin({onFocus, onBlur}: Pick<Props, 'onFocus' | 'onBlur'>) {
+    const [isFocused, setFocused] = useState(false);
+    const focusHandlers = {
+        onFocus() {
+            if (!isFocused) {
+                setFocused(true);
+                onFocus?.();
+            }
+        },
+        onBlur({currentTarget, relatedTarget}: FocusEvent) {
+            // The focus may move to a button of the field, which would disappear before the press ends.
+            if (!currentTarget.contains(relatedTarget)) {
+                setFocused(false);
+                onBlur?.();
+            }
+        },
+    };
+    return {isFocused, focusHandlers};
+}
+
+/** A field for a search term. A back arrow can take the place of the magnifier. */
 export function SearchBarField(props: Props) {
     const {value = '', leftComponent, showCancel = true, showArrow = false, editable = true, testID = ''} = props;
     const text = useText();
     const input = useRef<HTMLInputElement>(null);
     useImperativeHandle<HTMLInputElement | null, HTMLInputElement | null>(props.ref, () => input.current);
-    const [isFocused, setFocused] = useState(false);
+    const {isFocused, focusHandlers} = useFocusWithin(props);
     const hasArrow = showArrow || (showCancel && (isFocused || value !== ''));
 
     return (
@@ -56,33 +108,20 @@ export function SearchBarField(props: Props) {
                     }
                     props.onSearchButtonPress?.(value);
                 }}
-                onFocus={() => {
-                    if (!isFocused) {
-                        setFocused(true);
-                        props.onFocus?.();
-                    }
-                }}
-                onBlur={event => {
-                    // The focus may move to a button of the field, which would disappear before the press ends.
-                    if (!event.currentTarget.contains(event.relatedTarget)) {
-                        setFocused(false);
-                        props.onBlur?.();
-                    }
-                }}
+                {...focusHandlers}
             >
                 {hasArrow ? (
-                    <button
-                        type="button"
-                        className={concatStyles(styles.icon, styles.button, styles.leading)}
-                        aria-label={props.cancelTitle ?? text('mobile.post.cancel')}
-                        data-testid={`${testID}.search.cancel.button`}
-                        onClick={event => {
-                            event.currentTarget.blur();
+                    <FieldButton
+                        label={props.cancelTitle ?? text('mobile.post.cancel')}
+                        className={styles.leading}
+                        onClick={({currentTarget}) => {
+                            currentTarget.blur();
                             props.onCancelButtonPress?.();
                         }}
+                        testID={`${testID}.search.cancel.button`}
                     >
                         <OrvicIcon name="arrow-left" />
-                    </button>
+                    </FieldButton>
                 ) : (
                     <span className={concatStyles(styles.icon, styles.leading)}>
                         <OrvicIcon name="magnify" />
@@ -104,18 +143,16 @@ export function SearchBarField(props: Props) {
                     onSelect={props.onSelectionChange}
                 />
                 {value !== '' && (
-                    <button
-                        type="button"
-                        className={concatStyles(styles.icon, styles.button)}
-                        aria-label={text('search_bar.clear')}
-                        data-testid={`${testID}.search.clear.button`}
+                    <FieldButton
+                        label={text('search_bar.clear')}
                         onClick={() => {
                             input.current?.focus();
                             props.onChangeText?.('', true);
                         }}
+                        testID={`${testID}.search.clear.button`}
                     >
                         <OrvicIcon name="close" size={20} />
-                    </button>
+                    </FieldButton>
                 )}
             </form>
         </search>

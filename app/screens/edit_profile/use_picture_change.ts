@@ -1,0 +1,43 @@
+import {useEffect, useState} from 'react';
+import {removeProfileImage, uploadProfileImage} from '@/actions/users/own_profile';
+import {useDispatch} from '@/store/react';
+
+/** A new picture, or the removal of the current one. */
+type PictureChange = {file: File; uri: string} | 'removed';
+
+/** The user's change of the profile picture, which the screen shows before it is saved. */
+export function usePictureChange() {
+    const dispatch = useDispatch();
+    const [change, setChange] = useState<PictureChange>();
+    const uri = typeof change === 'object' ? change.uri : undefined;
+    useEffect(() => () => URL.revokeObjectURL(uri ?? ''), [uri]);
+
+    const upload = async (userId: string, file: File) => {
+        // A separate URL: other screens show the picture during the upload, and this screen can close before that ends.
+        const shownUri = URL.createObjectURL(file);
+        const result = await dispatch(uploadProfileImage(userId, file, shownUri));
+        URL.revokeObjectURL(shownUri);
+        return result;
+    };
+    return {
+        hasChanged: change !== undefined,
+        isRemoved: change === 'removed',
+        /** The URL of the new picture. */
+        uri,
+        handleUploadProfileImage: (file: File) => setChange({file, uri: URL.createObjectURL(file)}),
+        handleRemoveProfileImage: () => setChange('removed'),
+        async save(userId: string): Promise<{error?: unknown}> {
+            if (!change) {
+                return {};
+            }
+            const {error} = await (change === 'removed'
+                ? dispatch(removeProfileImage(userId))
+                : upload(userId, change.file));
+            if (error) {
+                // The server would reject the same picture again.
+                setChange(undefined);
+            }
+            return {error};
+        },
+    };
+}

@@ -1,0 +1,50 @@
+import {IconButton} from '@/components/kit/buttons/icon_button';
+import {TopBar} from '@/components/kit/top_bar';
+import {useText} from '@/i18n/use_text';
+import type {AnyFile} from '@/model/files/files';
+import {Footer} from './footer';
+import styles from './gallery.module.css';
+import {PreparationBar} from './preparation_bar';
+import type {Prepare} from './use_preparation';
+
+interface Props {
+    files: readonly AnyFile[];
+    /** The index of the current file. */
+    page: number;
+    areShown: boolean;
+    /** The progress of a download, from 0 to 1. It is shown even if the bars are hidden. */
+    progress?: number;
+    prepare: Prepare;
+    onClose: () => void;
+}
+
+/** The bars above and below the file. */
+export function GalleryBars({files, page, areShown, progress, prepare, onClose}: Props) {
+    const text = useText();
+    const isFooterShown = areShown && progress === undefined;
+    return (
+        <>
+            <div className={styles.top} inert={!areShown}>
+                <TopBar
+                    title={files.length > 1 && text('mobile.gallery.title', {index: page + 1, total: files.length})}
+                    left={
+                        <IconButton
+                            icon="close"
+                            label={text('mobile.share_extension.error_close')}
+                            testID="screen.back.button"
+                            onPress={onClose}
+                        />
+                    }
+                />
+            </div>
+            <div className={styles.bottom} inert={!isFooterShown}>
+                <Footer file={files[page] ?? {}} prepare={prepare} />
+            </div>
+            {progress !== undefined && (
+                <div className={styles.bottom}>
+                    <PreparationBar progress={progress} />
+                </div>
+            )}
+        </>
+    );
+}

@@ -1,0 +1,37 @@
+import {useState} from 'react';
+import {login} from '@/actions/session/login';
+import {useShownError} from '@/components/sign_in/use_shown_error';
+import {useGoToChannel} from '@/hooks/use_go_to_channel';
+import {useIsMounted} from '@/hooks/use_is_mounted';
+import {useText} from '@/i18n/use_text';
+import {serverErrorId} from '@/model/server_error';
+import {goToScreen} from '@/navigation/helpers';
+import {useDispatch} from '@/store/react';
+import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
+
+/** Signs in, and opens the next screen: the main one, or the one for the token of multi-factor authentication. */
+export function useLogin() {
+    const text = useText();
+    const dispatch = useDispatch();
+    const goToChannel = useGoToChannel();
+    const isMounted = useIsMounted();
+    const [error, setError] = useShownError();
+    const [isLoading, setLoading] = useState(false);
+
+    const signIn = async (loginId: string, password: string) => {
+        setError(undefined);
+        setLoading(true);
+        const result = await dispatch(login(loginId.toLowerCase(), password));
+        if (!result.error) {
+            goToChannel();
+            return;
+        }
+        setLoading(false);
+        if (!mfaExpectedErrors.includes(serverErrorId(result.error))) {
+            setError(getServerErrorForLogin(result.error, text));
+        } else if (isMounted()) {
+            goToScreen('MFA', {id: 'mobile.routes.mfa'}, {goToChannel, loginId, password});
+        }
+    };
+    return {isLoading, error, setError, signIn};
+}

@@ -1,0 +1,45 @@
+import {useCallback, useState} from 'react';
+import type {Load} from '@/actions/loads';
+import {clearSearch, searchPostsWithParams} from '@/actions/search/search_posts';
+import {useLoad} from '@/hooks/use_load';
+import {getUtcOffsetForTimeZone} from '@/model/users/timezone';
+import {useDispatch, useSelector} from '@/store/react';
+import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import {generateId} from '@/utils/generate_id';
+
+/** Searches the posts of the current team, and stores the results. `status` is undefined before the first search. */
+export function usePostSearch(onAnswer: (terms: string) => void) {
+    const dispatch = useDispatch();
+    const teamId = useSelector(getCurrentTeamId);
+    const timezone = useSelector(getCurrentUserTimezone);
+    const showsArchived = useSelector(canViewArchivedChannels);
+    const [search, setSearch] = useState<Load>();
+    const {status, error, retry} = useLoad(search);
+
+    const startSearch = useCallback(
+        (terms: string, isOrSearch?: boolean) => {
+            const request = searchPostsWithParams(teamId, {
+                terms,
+                is_or_search: isOrSearch,
+                time_zone_offset: getUtcOffsetForTimeZone(timezone) * 60,
+                include_deleted_channels: showsArchived,
+            });
+            setSearch({
+                key: `search ${generateId()}`,
+                async run(runDispatch) {
+                    const result = await runDispatch(request);
+                    onAnswer(terms);
+                    return result;
+                },
+            });
+        },
+        [onAnswer, teamId, timezone, showsArchived],
+    );
+    const endSearch = () => {
+        dispatch(clearSearch());
+        setSearch(undefined);
+    };
+    return {status: search && status, error, retry, startSearch, endSearch};
+}

@@ -1,0 +1,28 @@
+import {useCallback, useState} from 'react';
+import {removeSearchTerms} from '@/actions/search/search_posts';
+import type {RecentSearch} from '@/model/search';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentTeamId} from '@/store/selectors/current';
+
+const NO_SEARCHES: RecentSearch[] = [];
+
+/** Returns the stored recent searches, and all searches since the screen was opened. The store has no failed ones. */
+export function useRecentSearches() {
+    const dispatch = useDispatch();
+    const teamId = useSelector(getCurrentTeamId);
+    const stored = useSelector(state => state.entities.search.recent[teamId]) ?? NO_SEARCHES;
+    const [recent, setRecent] = useState(stored);
+    const remember = useCallback(
+        (terms: string) =>
+            setRecent(known => (known.some(search => search.terms === terms) ? known : [...known, {terms}])),
+        [],
+    );
+    const forget = useCallback(
+        ({terms}: RecentSearch) => {
+            setRecent(known => known.filter(search => search.terms !== terms));
+            dispatch(removeSearchTerms(teamId, terms));
+        },
+        [dispatch, teamId],
+    );
+    return {recent, remember, forget};
+}
