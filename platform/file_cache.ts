@@ -31,6 +31,13 @@ export async function readFile(path: string): Promise<Blob | undefined> {
     return stored ? stored.blob() : filesInMemory.get(path);
 }
 
+/** Returns the path of the first file whose path starts with the given text. */
+export async function findFile(start: string): Promise<string | undefined> {
+    const stored = (await (await openCache(start))?.keys()) ?? [];
+    const found = stored.map(({url}) => new URL(url).pathname).find(path => path.startsWith(pathToUrl(start)));
+    return found ? decodeURIComponent(found) : [...filesInMemory.keys()].find(path => path.startsWith(start));
+}
+
 export async function writeFile(path: string, file: Blob): Promise<void> {
     const cache = await openCache(path);
     if (cache) {

@@ -43,7 +43,7 @@ test('the timeout starts again with each part of an answer', async () => {
 test('a download returns the complete file, or fails', async () => {
     const received: number[] = [];
     const onReceived = (bytes: number) => received.push(bytes);
-    expect((await download(`${origin}/slow`, {timeout: TIMEOUT_MS, onReceived})).size).toBe(9);
+    expect((await download(`${origin}/slow`, {timeout: TIMEOUT_MS, onReceived})).content.size).toBe(9);
     expect(received.at(-1)).toBe(9);
     await expect(download(`${origin}/not-found`, {})).rejects.toThrow('404');
     await expect(download(`${origin}/aborted`, {})).rejects.toThrow();

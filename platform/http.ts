@@ -116,11 +116,16 @@ const send = (url: string, options: HttpRequest = {}): Promise<HttpResponse> =>
         text: await body.text(),
     }));
 
+export interface Download {
+    content: Blob;
+    headers: Headers;
+}
+
 /** Downloads a file. Throws if the server answers with an error. */
-export const download = (url: string, options: Exchange): Promise<Blob> =>
-    exchange(url, options, async ({ok, status}, body) => {
+export const download = (url: string, options: Exchange): Promise<Download> =>
+    exchange(url, options, async ({ok, status, headers}, body) => {
         if (!ok) {
             throw new Error(`The file was refused with status ${status}.`);
         }
-        return body.blob();
+        return {content: await body.blob(), headers};
     });

@@ -54,10 +54,6 @@ export function alertErrorWithFallback(
     Alert.alert('', getMessage(error) ?? formatText(fallback, values), buttons);
 }
 
-/** Tells that the team of a permalink can't be opened. */
-export const permalinkBadTeam = (formatText: FormatText): void =>
-    alertErrorWithFallback(formatText, undefined, 'mobile.server_link.unreachable_team.error');
-
 interface Result {
     data?: unknown;
     error?: unknown;

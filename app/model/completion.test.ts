@@ -1,27 +1,55 @@
 import {expect, it} from 'vitest';
 import {
     AT_MENTION_REGEX,
-    AT_MENTION_SEARCH_REGEX,
-    CHANNEL_MENTION_REGEX,
-    CHANNEL_MENTION_SEARCH_REGEX,
     completeDate,
     completeWord,
     EMOJI_REGEX,
     getMatchTerm,
+    getMatchTermForAtMention,
+    getMatchTermForChannelMention,
+    makeGetMatchTermForDateMention,
 } from './completion';
 
-it.each([
-    [AT_MENTION_REGEX, {'hi @Jo': 'jo', '@john smi': 'john smi', '@': '', 'a@b': null, 'hi @jo\n': null}],
-    [AT_MENTION_REGEX, {'from: @jo': null, 'from:@jo': null, 'from: @jo @ma': 'ma', 'not from: @jo': 'jo'}],
-    [CHANNEL_MENTION_REGEX, {'~': '', 'see ~Town Sq': 'town sq', '~~strike': null, 'a~~b': null, 'a~b': null}],
-    [EMOJI_REGEX, {':': '', 'so :Smi': 'smi', '+:tad': 'tad', '-:x': 'x', 'a:b': null, ':smile:': null, ': a': null}],
+type GetTerm = (text: string) => string | null;
+
+it.each<[kind: string, getTerm: GetTerm, terms: Record<string, string | null>]>([
     [
-        AT_MENTION_SEARCH_REGEX,
+        'user',
+        getMatchTermForAtMention,
+        {'hi @Jo': 'jo', '@john smi': 'john smi', '@': '', 'a@b': null, 'hi @jo\n': null},
+    ],
+    [
+        'user, but not after "from:"',
+        getMatchTermForAtMention,
+        {'from: @jo': null, 'from:@jo': null, 'from: @jo @ma': 'ma', 'not from: @jo': 'jo'},
+    ],
+    [
+        'channel',
+        getMatchTermForChannelMention,
+        {'~': '', 'see ~Town Sq': 'town sq', '~~strike': null, 'a~~b': null, 'a~b': null},
+    ],
+    [
+        'emoji',
+        text => getMatchTerm(EMOJI_REGEX, text),
+        {':': '', 'so :Smi': 'smi', '+:tad': 'tad', '-:x': 'x', 'a:b': null, ':smile:': null, ': a': null},
+    ],
+    [
+        'author in a search',
+        text => getMatchTermForAtMention(text, true),
         {'from:': '', 'FROM: Jo': 'jo', 'a from:@jo': 'jo', 'from:jo bob': null, 'xfrom:jo': null},
     ],
-    [CHANNEL_MENTION_SEARCH_REGEX, {'in:Town': 'town', 'a channel: b': 'b', 'begin:x': null}],
-])('%s finds the word being typed', (pattern, terms) => {
-    const found = Object.keys(terms).map(text => [text, getMatchTerm(pattern, text)]);
+    [
+        'channel in a search',
+        text => getMatchTermForChannelMention(text, true),
+        {'in:Town': 'town', 'a channel: b': 'b', 'begin:x': null},
+    ],
+    [
+        'date in a search',
+        makeGetMatchTermForDateMention(),
+        {'on:': '', 'ON:May': 'May', 'on:05 a': null, 'son:05': null},
+    ],
+])('finds the word being typed: %s', (_kind, getTerm, terms) => {
+    const found = Object.keys(terms).map(text => [text, getTerm(text)]);
     expect(Object.fromEntries(found)).toEqual(terms);
 });
 

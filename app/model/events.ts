@@ -2,6 +2,12 @@ import {Emitter} from '@/utils/emitter';
 import type {PushNotification} from './notifications';
 import type {ClientConfig} from './server';
 
+/** The event that inserts a text at the cursor of the channel's composer. */
+export const INSERT_TO_DRAFT = 'insert_to_draft';
+
+/** The event that inserts a text at the cursor of the thread's composer. */
+export const INSERT_TO_COMMENT = 'insert_to_comment';
+
 /**
  * The events that parts of the app send each other, each with its data. An event with the name of a server event means
  * that the app has handled that one.
@@ -26,10 +32,8 @@ export interface AppEvents {
     BLUR_POST_DRAFT: undefined;
     /** Makes the open composers save their texts to the store at once. */
     SAVE_DRAFTS: undefined;
-    /** Inserts a text at the cursor of the channel's composer. */
-    insert_to_draft: string;
-    /** Inserts a text at the cursor of the thread's composer. */
-    insert_to_comment: string;
+    [INSERT_TO_DRAFT]: string;
+    [INSERT_TO_COMMENT]: string;
     /** The message list on the screen of this name scrolls to the newest message. */
     'scroll-to-bottom': string;
     /** The uploaded share of a draft's file, from 0 to 1 in steps of 0.1. */

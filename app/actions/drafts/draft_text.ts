@@ -1,29 +1,47 @@
 import type {DraftFile, DraftTarget} from '@/model/drafts';
+import {INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/events';
 import type {PostRecord} from '@/model/posts/types';
-import type {Action} from '@/store/actions';
+import type {Action, ActionOf} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
-import {getThreadDraft, selectDraft} from '@/store/selectors/views';
+import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
 import type {Thunk} from '@/store/store';
 
+/** Saves the text of the unsent message in a channel. */
+export const handlePostDraftChanged =
+    (channelId: string, draft: string): Thunk =>
+    (dispatch, getState) => {
+        if ((getDraftForChannel(getState(), channelId).draft ?? '') !== draft) {
+            dispatch({type: 'POST_DRAFT_CHANGED', channelId, draft});
+        }
+    };
+
+/** Saves the text of the unsent reply in a thread. */
+export const handleCommentDraftChanged =
+    (rootId: string, draft: string): Thunk =>
+    (dispatch, getState) => {
+        if ((getThreadDraft(getState(), rootId).draft ?? '') !== draft) {
+            dispatch({type: 'COMMENT_DRAFT_CHANGED', rootId, draft});
+        }
+    };
+
+/** Saves the position of the cursor in the unsent reply in a thread. */
+export const handleCommentDraftSelectionChanged = (
+    rootId: string,
+    cursorPosition: number,
+): ActionOf<'COMMENT_DRAFT_SELECTION_CHANGED'> => ({type: 'COMMENT_DRAFT_SELECTION_CHANGED', rootId, cursorPosition});
+
 /**
- * Saves the text of an unsent message. Does nothing without a signed-in user: a composer may report its last text after
- * the logout.
+ * Saves the text of an unsent message or reply. Does nothing without a signed-in user: a composer may report its last
+ * text after the logout.
  */
 export const saveDraft =
     ({channelId, rootId}: DraftTarget, draft: string): Thunk =>
     (dispatch, getState) => {
-        const state = getState();
-        if (getCurrentUserId(state) && (selectDraft(state, channelId, rootId)?.draft ?? '') !== draft) {
-            dispatch(
-                rootId
-                    ? {type: 'COMMENT_DRAFT_CHANGED', rootId, draft}
-                    : {type: 'POST_DRAFT_CHANGED', channelId, draft},
-            );
+        if (getCurrentUserId(getState())) {
+            dispatch(rootId ? handleCommentDraftChanged(rootId, draft) : handlePostDraftChanged(channelId, draft));
         }
     };
-
-export const handlePostDraftChanged = (channelId: string, draft: string): Thunk => saveDraft({channelId}, draft);
 
 const setDraft = ({channelId, rootId}: DraftTarget, draft: string, files: DraftFile[]): Action =>
     rootId ? {type: 'SET_COMMENT_DRAFT', rootId, draft, files} : {type: 'SET_POST_DRAFT', channelId, draft, files};
@@ -89,4 +107,4 @@ export const rescueReplies =
 export const insertToDraft =
     (text: string): Thunk =>
     (_dispatch, getState, {events}) =>
-        events.emit(getState().entities.posts.selectedPostId ? 'insert_to_comment' : 'insert_to_draft', text);
+        events.emit(getState().entities.posts.selectedPostId ? INSERT_TO_COMMENT : INSERT_TO_DRAFT, text);

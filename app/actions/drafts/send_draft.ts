@@ -7,7 +7,7 @@ import {planSend, type SendPlan} from '@/model/composer/plan_send';
 import {buildChannelWideMentionMessage, buildGroupMentionsMessage} from '@/model/composer/questions';
 import {type DraftTarget, toFileInfo} from '@/model/drafts';
 import {askToLeaveOutOfOffice} from '@/model/users/out_of_office';
-import {perServices, type Question} from '@/services';
+import {perServices} from '@/services';
 import {getChannelMemberCountsByGroup as getMemberCounts} from '@/store/selectors/channels/channels';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentUserId} from '@/store/selectors/current';
@@ -16,6 +16,7 @@ import {getFormatText} from '@/store/selectors/settings/format_text';
 import {selectDraft} from '@/store/selectors/views';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
+import {alertAttachmentFail, alertChannelWideMention, alertSendToGroups} from './composer_alerts';
 import {handleClearFailedFiles, handleClearFiles} from './draft_files';
 import {saveDraft} from './draft_text';
 
@@ -69,21 +70,16 @@ const post: Step<'post'> =
 
 /** Starts again if the text was changed during a request. While the question is open, the text can't be changed. */
 const postIfConfirmed =
-    (target: DraftTarget, text: string, question?: Question): Thunk<Promise<ErrorMessage>> =>
-    async (dispatch, _getState, {ask}) => {
+    (target: DraftTarget, text: string, question?: Thunk<Promise<boolean>>): Thunk<Promise<ErrorMessage>> =>
+    async dispatch => {
         const current = dispatch(getText(target));
         if (current !== text) {
             return dispatch(runNextStep(target, current));
         }
-        return !question || (await ask(question)) ? dispatch(post(target, text, {step: 'post'})) : undefined;
+        return !question || (await dispatch(question)) ? dispatch(post(target, text, {step: 'post'})) : undefined;
     };
 
 const hasTimezones = (state: GlobalState): boolean => getConfig(state).ExperimentalTimezone === 'true';
-
-const BUTTONS = {
-    accept: 'mobile.post_textbox.entire_channel.confirm',
-    decline: 'mobile.post_textbox.entire_channel.cancel',
-} as const;
 
 const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     refuse: () => async () => undefined,
@@ -97,21 +93,13 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
             }
             return undefined;
         },
-    ask_about_failed_files:
-        (target, text) =>
-        async (dispatch, _getState, {ask}) => {
-            const isConfirmed = await ask({
-                title: 'mobile.post_textbox.uploadFailedTitle',
-                text: 'mobile.post_textbox.uploadFailedDesc',
-                accept: 'mobile.channel_info.alertYes',
-                decline: 'mobile.channel_info.alertNo',
-            });
-            if (!isConfirmed) {
-                return undefined;
-            }
-            dispatch(handleClearFailedFiles(target));
-            return dispatch(runNextStep(target, text));
-        },
+    ask_about_failed_files: (target, text) => async dispatch => {
+        if (!(await dispatch(alertAttachmentFail()))) {
+            return undefined;
+        }
+        dispatch(handleClearFailedFiles(target));
+        return dispatch(runNextStep(target, text));
+    },
     ask_to_leave_out_of_office:
         (target, text, {status}) =>
         async (dispatch, getState, {ask}) => {
@@ -124,13 +112,13 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
     run_command: (target, text) => async (dispatch, getState) => {
         // Loaded on demand, because few messages are commands.
         const commands = await import('@/apps/run_command').catch(() => undefined);
-        const fault = commands
+        const error = commands
             ? await dispatch(commands.runCommand(text, target))
             : getFormatText(getState())('mobile.failed_network_action.title');
-        if (!fault) {
+        if (!error) {
             dispatch(clearText(target, text));
         }
-        return fault;
+        return error;
     },
     count_members: (target, text) => async (dispatch, getState) => {
         await dispatch(getChannelStats(target.channelId));
@@ -145,9 +133,8 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
             const timezones = hasTimezones(getState())
                 ? ((await dispatch(getChannelTimezones(target.channelId))).data ?? [])
                 : [];
-            const words = buildChannelWideMentionMessage(memberCount, timezones.length, onlyHere);
-            const question = {...BUTTONS, ...words, title: 'mobile.post_textbox.entire_channel.title'} as const;
-            return dispatch(postIfConfirmed(target, text, question));
+            const message = buildChannelWideMentionMessage(memberCount, timezones.length, onlyHere);
+            return dispatch(postIfConfirmed(target, text, alertChannelWideMention(message)));
         },
     ask_to_notify_groups:
         (target, text, {groups}) =>
@@ -158,9 +145,8 @@ const STEP_ACTIONS: {[Name in SendPlan['step']]: Step<Name>} = {
                 getMemberCounts(getState(), channelId),
                 groups,
             );
-            const words = buildGroupMentionsMessage([...groupMentionsSet], memberNotifyCount, channelTimezoneCount);
-            const question = {...BUTTONS, ...words, title: 'mobile.post_textbox.groups.title'} as const;
-            return dispatch(postIfConfirmed(target, text, memberNotifyCount ? question : undefined));
+            const message = buildGroupMentionsMessage([...groupMentionsSet], memberNotifyCount, channelTimezoneCount);
+            return dispatch(postIfConfirmed(target, text, memberNotifyCount ? alertSendToGroups(message) : undefined));
         },
 };
 

@@ -1,10 +1,26 @@
 import {keepFile, readFile} from '@platform/file_cache';
+import {ImageCache} from '@/actions/files/image_cache';
 import {sendFile} from '@/actions/files/send_file';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
+import type {FileInfoRecord} from '@/model/files/types';
 import type {ServerRequestError} from '@/model/server_error';
 import {perServices} from '@/services';
+import type {ActionOf} from '@/store/actions';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
+
+/** Replaces uploading files of a draft by the server's records of them. */
+export const uploadComplete = (
+    target: DraftTarget,
+    fileInfos: Array<FileInfoRecord & Pick<DraftFile, 'clientId'>>,
+): ActionOf<'RECEIVED_UPLOAD_FILES'> => ({type: 'RECEIVED_UPLOAD_FILES', ...target, data: fileInfos});
+
+/** Marks files of a draft as failed. The composer shows the error message. */
+export const uploadFailed = (
+    target: DraftTarget,
+    clientIds: string[],
+    message: string,
+): ActionOf<'UPLOAD_FILES_FAILURE'> => ({type: 'UPLOAD_FILES_FAILURE', ...target, clientIds, message});
 
 /**
  * The running uploads by `clientId`. They continue when the draft is not on the screen, and each file is uploaded only
@@ -12,23 +28,30 @@ import type {Thunk} from '@/store/store';
  */
 const transfersOf = perServices(() => new Map<string, AbortController>());
 
-/** Returns the content of a file. New content is first stored on the device, so that the upload can be repeated. */
-async function readContent(path: string, newContent?: Blob): Promise<Blob | undefined> {
-    if (newContent) {
-        await keepFile(path, newContent);
-    }
-    const content = await readFile(path);
-    // Throws if the file no longer exists.
-    await content?.slice(0, 1).arrayBuffer();
-    return content;
-}
+/**
+ * Returns the content of a draft's file. New content is first stored on the device, so that the upload can be repeated.
+ * A file from the web is downloaded first.
+ */
+const readContent =
+    ({localPath = '', name = ''}: DraftFile, newContent?: Blob): Thunk<Promise<Blob | undefined>> =>
+    async dispatch => {
+        if (newContent) {
+            await keepFile(localPath, newContent);
+        }
+        const isOnWeb = /^https?:/.test(localPath);
+        const path = isOnWeb ? await dispatch(ImageCache.cache(name, localPath)) : localPath;
+        const content = path ? await readFile(path) : undefined;
+        // Throws if the file no longer exists.
+        await content?.slice(0, 1).arrayBuffer();
+        return content;
+    };
 
-/** Uploads a file of a draft. Without `newContent`, the file is read from the device's file cache. */
+/** Uploads a file of a draft. Without `newContent`, the file is read from its `localPath`. */
 export const uploadFile =
     (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {
         const {events} = services;
-        const {clientId, localPath = '', name = '', type = ''} = file;
+        const {clientId, name = '', type = ''} = file;
         const transfers = transfersOf(services);
         if (transfers.has(clientId)) {
             return;
@@ -39,10 +62,9 @@ export const uploadFile =
         const stopListening = events.on('NAVIGATION_RESET', () => stop.abort());
         const report = (share: number) =>
             events.emit('upload_progress', {clientId, share: Math.round(10 * share) / 10});
-        const fail = (message: string) =>
-            signal.aborted || dispatch({type: 'UPLOAD_FILES_FAILURE', ...target, clientIds: [clientId], message});
+        const fail = (message: string) => signal.aborted || dispatch(uploadFailed(target, [clientId], message));
         try {
-            const content = await readContent(localPath, newContent).catch(() => undefined);
+            const content = await dispatch(readContent(file, newContent)).catch(() => undefined);
             if (!content || signal.aborted) {
                 fail(getFormatText(getState())('mobile.file_upload.unreadable', {name}));
                 return;
@@ -51,7 +73,7 @@ export const uploadFile =
             const outgoing = {channelId: target.channelId, clientId, name, type, content};
             const {data, error} = await dispatch(sendFile(outgoing, {signal, onProgress: report}));
             if (data) {
-                dispatch({type: 'RECEIVED_UPLOAD_FILES', ...target, data: [{...data, clientId}]});
+                dispatch(uploadComplete(target, [{...data, clientId}]));
             } else {
                 fail((error as ServerRequestError).message);
             }

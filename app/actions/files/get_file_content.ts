@@ -36,7 +36,7 @@ export const getFileContent =
         const options = directUrl ? {} : client.getOptions({method: 'get'});
         try {
             onProgress(0);
-            const content = await download(directUrl ?? client.getFileUrl(id), {
+            const {content} = await download(directUrl ?? client.getFileUrl(id), {
                 ...options,
                 signal: stop,
                 onReceived: bytes => onProgress(size ? Math.min(1, Math.round((10 * bytes) / size) / 10) : 0),

@@ -12,6 +12,7 @@ import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
+import {errorBadChannel} from './link_alerts';
 
 /** Joins a channel unless the user is a member. Asks first if it is private; null means that the user declined. */
 export const enterChannel =
@@ -34,13 +35,13 @@ export const enterChannel =
  */
 export const handleSelectChannelByName =
     (channelName: string, teamName: string): AsyncAction =>
-    async (dispatch, getState, {tell}) => {
+    async (dispatch, getState) => {
         const isLatest = dispatch(startNavigation());
         const begun = getState();
         const userId = getCurrentUserId(begun);
         const {data: team, error} = await dispatch(getTeamByName(teamName || (getCurrentTeam(begun)?.name ?? '')));
         if (!team) {
-            tell('mobile.server_link.unreachable_channel.error');
+            dispatch(errorBadChannel());
             return {error};
         }
         const isNew = !getTeamMemberships(begun)[team.id];
@@ -49,7 +50,7 @@ export const handleSelectChannelByName =
         const found = await dispatch(getChannelByName(team.id, channelName, canViewArchivedChannels(begun)));
         const entered = found.data ? await dispatch(enterChannel(found.data)) : found;
         if (entered.error || !getChannelReachable(getState(), channelName, team.name)) {
-            tell('mobile.server_link.unreachable_channel.error');
+            dispatch(errorBadChannel());
         }
         if (!entered.data) {
             if (hasJoined) {

@@ -15,6 +15,7 @@ import {
 import {tryOpenURL} from '@/model/links';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
+import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
 
 type MatchOf<Type extends DeepLinkMatch['type']> = Extract<DeepLinkMatch, {type: Type}>;
 
@@ -37,11 +38,11 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         },
     [DeepLinkTypes.DMCHANNEL]:
         ({userName}) =>
-        async (dispatch, _getState, {tell}) => {
+        async dispatch => {
             const isLatest = dispatch(startNavigation());
             const {data: user} = await dispatch(getUserByUsername(userName));
             if (!user) {
-                tell('mobile.server_link.unreachable_user.error');
+                dispatch(errorBadUser());
                 return {data: false};
             }
             dispatch(makeDirectChannel(user.id, isLatest()));
@@ -49,11 +50,11 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         },
     [DeepLinkTypes.GROUPCHANNEL]:
         ({id}) =>
-        async (dispatch, getState, {tell}) => {
+        async (dispatch, getState) => {
             const isLatest = dispatch(startNavigation());
             const isKnown = getAllChannels(getState())[id] && getMyChannelMember(getState(), id);
             if (!isKnown && (await dispatch(getChannelAndMyMember(id))).error) {
-                tell('mobile.server_link.unreachable_channel.error');
+                dispatch(errorBadChannel());
                 return {data: false};
             }
             dispatch(makeGroupMessageVisibleIfNecessary(id));
@@ -73,13 +74,11 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
 /** Opens a link: in the app when it points into the user's server, and in the browser otherwise. */
 export const handleGotoLocation =
     (link: string): AsyncAction<boolean> =>
-    async (dispatch, getState, {tell}) => {
+    async (dispatch, getState) => {
         const state = getState();
         const {url = '', match} = getURLAndMatch(link, getCurrentUrl(state), getConfig(state).SiteURL);
         if (!match) {
-            tryOpenURL(url, () =>
-                tell({title: 'mobile.server_link.error.title', text: 'mobile.server_link.error.text'}),
-            );
+            tryOpenURL(url, () => dispatch(badDeepLink()));
             return {data: true};
         }
         const follow = FOLLOW[match.type] as Follow<DeepLinkMatch>;

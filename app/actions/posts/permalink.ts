@@ -1,3 +1,4 @@
+import {permalinkBadTeam} from '@/actions/links/link_alerts';
 import {loadChannelsByTeamName} from '@/actions/teams/load_team_channels';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
@@ -8,9 +9,9 @@ type Empty = Record<never, never>;
 /** Opens a linked post over the current screen. An empty team name means the current team. */
 export const showPermalink =
     (teamName: string, postId: string): Thunk<Promise<Empty>> =>
-    async (dispatch, getState, {openScreen, tell}) => {
+    async (dispatch, getState, {openScreen}) => {
         const name = teamName || (getCurrentTeam(getState())?.name ?? '');
-        const onUnknownTeam = () => tell('mobile.server_link.unreachable_team.error');
+        const onUnknownTeam = () => dispatch(permalinkBadTeam());
         const {error} = await dispatch(loadChannelsByTeamName(name, onUnknownTeam));
         if (error) {
             return {};

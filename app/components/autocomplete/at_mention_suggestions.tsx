@@ -9,7 +9,7 @@ import {
     AT_MENTION_REGEX,
     AT_MENTION_SEARCH_REGEX,
     completeWord,
-    getMatchTerm,
+    getMatchTermForAtMention,
     type TextAtCursor,
 } from '@/model/completion';
 import {General} from '@/model/general';
@@ -139,7 +139,7 @@ function findMentions(state: GlobalState, channelId: string, term: string): Sect
 export const atMentionSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     completesOnEnter: true,
-    match: ({before}) => getMatchTerm(AT_MENTION_REGEX, before),
+    match: ({before}) => getMatchTermForAtMention(before),
     suggest: (term, place) =>
         async function* (dispatch, getState) {
             const channelId = place.channelId ?? getCurrentChannelId(getState());
@@ -168,7 +168,7 @@ function findTeammates(state: GlobalState, term: string): Section[] {
 /** Suggests users after "from:" in a search. */
 export const authorSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
-    match: ({before}) => getMatchTerm(AT_MENTION_SEARCH_REGEX, before),
+    match: ({before}) => getMatchTermForAtMention(before, true),
     suggest: term =>
         async function* (dispatch, getState) {
             yield findTeammates(getState(), term);

@@ -5,7 +5,12 @@ import {BotTag, GuestTag} from '@/components/kit/tag';
 import type {MessageId} from '@/i18n/messages';
 import {isArchivedChannel, isConversation, isOpenChannel} from '@/model/channels/channels';
 import type {ChannelView} from '@/model/channels/types';
-import {CHANNEL_MENTION_REGEX, CHANNEL_MENTION_SEARCH_REGEX, completeWord, getMatchTerm} from '@/model/completion';
+import {
+    CHANNEL_MENTION_REGEX,
+    CHANNEL_MENTION_SEARCH_REGEX,
+    completeWord,
+    getMatchTermForChannelMention,
+} from '@/model/completion';
 import {isGuest} from '@/model/users/users';
 import {useSelector} from '@/store/react';
 import {canViewArchivedChannels, joinablePublicChannels} from '@/store/selectors/channels/channel_browsing';
@@ -100,7 +105,7 @@ const suggestStored =
 export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     completesOnEnter: true,
-    match: ({before}) => getMatchTerm(CHANNEL_MENTION_REGEX, before),
+    match: ({before}) => getMatchTermForChannelMention(before),
     suggest: suggestStored(findMentionedChannels, requestChannels),
 };
 
@@ -150,6 +155,6 @@ const requestTeammates: ServerRequest = () => (dispatch, getState) =>
 /** Suggests channels, including direct and group channels, after "in:" in a search. */
 export const searchedChannelSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
-    match: ({before}) => getMatchTerm(CHANNEL_MENTION_SEARCH_REGEX, before),
+    match: ({before}) => getMatchTermForChannelMention(before, true),
     suggest: suggestStored(findFilterChannels, requestChannels, requestTeammates),
 };

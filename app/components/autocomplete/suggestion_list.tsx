@@ -12,6 +12,7 @@ import {
 } from 'react';
 import {Row, SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import styles from './autocomplete.module.css';
 import type {Section} from './source';
@@ -28,6 +29,25 @@ const toLines = (section: Section): Line[] => {
     const suggestions = section.items.map(item => ({section, item}));
     return hasHeader ? [{section}, ...suggestions] : suggestions;
 };
+
+interface HeaderProps {
+    id?: MessageId;
+    /** Whether more suggestions may arrive from the server. */
+    loading?: boolean;
+}
+
+/** The title of a section of suggestions. */
+function AutocompleteSectionHeader({id, loading}: HeaderProps) {
+    const text = useText();
+    return (
+        <div aria-hidden>
+            <SectionHeader>
+                {id && text(id)}
+                {loading && <LoadingSpinner size="small" />}
+            </SectionHeader>
+        </div>
+    );
+}
 
 interface SuggestionProps extends Required<Line> {
     id: string;
@@ -143,12 +163,7 @@ export const SuggestionList = memo(function SuggestionList(props: Props) {
                 const {section, item} = line;
                 if (item === undefined) {
                     return (
-                        <div key={section.title} aria-hidden>
-                            <SectionHeader>
-                                {section.title && text(section.title)}
-                                {section.isLoading && <LoadingSpinner size="small" />}
-                            </SectionHeader>
-                        </div>
+                        <AutocompleteSectionHeader key={section.title} id={section.title} loading={section.isLoading} />
                     );
                 }
                 const optionId = `${id}-${suggestions.indexOf(line)}`;

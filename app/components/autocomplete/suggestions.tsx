@@ -1,6 +1,6 @@
 import {useCallback, useEffect, useRef, useState} from 'react';
 import {useAfterFrame} from '@/hooks/use_after_frame';
-import {type Completion, completeDate, DATE_MENTION_SEARCH_REGEX, type TextAtCursor} from '@/model/completion';
+import {type Completion, completeDate, makeGetMatchTermForDateMention, type TextAtCursor} from '@/model/completion';
 import {useDispatch} from '@/store/react';
 import {concatStyles} from '@/styles/class_names';
 import {atMentionSuggestions, authorSuggestions} from './at_mention_suggestions';
@@ -23,6 +23,8 @@ const MESSAGE_SOURCES = [
     slashSuggestions,
 ];
 const SEARCH_SOURCES = [authorSuggestions, searchedChannelSuggestions];
+
+const getMatchTermForDateMention = makeGetMatchTermForDateMention();
 
 interface Props extends AutocompleteProps {
     /** The position of the cursor, or null while the field doesn't have the focus. */
@@ -75,7 +77,7 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
                 className={concatStyles(styles.anchor, isSearch && styles.below)}
                 onMouseDown={event => event.preventDefault()}
             >
-                {isSearch && DATE_MENTION_SEARCH_REGEX.test(before) && (
+                {isSearch && getMatchTermForDateMention(before) !== null && (
                     <Calendar
                         day={day}
                         onPick={(picked, date) => {

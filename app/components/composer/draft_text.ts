@@ -1,72 +1,88 @@
 import {onAppStateChange} from '@platform/app_state';
+import {useEffect, useState, useSyncExternalStore} from 'react';
 import {saveDraft} from '@/actions/drafts/draft_text';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
+import {useStore} from '@/store/react';
 import {selectDraft} from '@/store/selectors/views';
 import type {AppStore} from '@/store/store';
 import {signal} from '@/utils/emitter';
 
-/** A crash of the browser can lose the text of this time. */
+/** A crash of the browser loses the text that was typed since the last save. */
 const SAVE_INTERVAL_MS = 500;
 
 export type DraftText = ReturnType<typeof openDraftText>;
 
 /**
- * The text of an open composer. It is saved to the store twice a second, and when the composer is closed or the app is
- * hidden. If the stored text changes, for example in another window, the text typed since the last save is appended to it.
+ * Holds the text of an open composer. It is saved to the store twice a second, and when the composer is closed or the
+ * app is hidden. If the stored text changes, for example in another window, the text typed since the last save is
+ * appended to it.
  */
-export function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
+function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
     const {channelId, rootId} = target;
     const changed = signal();
-    const readStored = () => selectDraft(getState(), channelId, rootId)?.draft ?? '';
-    let text = readStored();
-    let saved = text;
+    const getStoredValue = () => selectDraft(getState(), channelId, rootId)?.draft ?? '';
+    let value = getStoredValue();
+    let savedValue = value;
     let timer: ReturnType<typeof setTimeout> | undefined;
 
     function save() {
         clearTimeout(timer);
         timer = undefined;
-        // What is saved already may have been sent since.
-        if (text !== saved) {
-            saved = text;
-            dispatch(saveDraft(target, text));
+        // Text that was saved before may have been sent since, so it is not saved again.
+        if (value !== savedValue) {
+            savedValue = value;
+            dispatch(saveDraft(target, value));
         }
     }
 
-    function write(next: string) {
-        if (next !== text) {
-            text = next;
+    function setValue(next: string) {
+        if (next !== value) {
+            value = next;
             timer ??= setTimeout(save, SAVE_INTERVAL_MS);
             changed.tell();
         }
     }
 
-    function followStore() {
-        const stored = readStored();
-        if (stored !== saved) {
-            const next = text.startsWith(saved) ? stored + text.slice(saved.length) : text;
-            saved = stored;
-            write(next);
+    function mergeStoredValue() {
+        const stored = getStoredValue();
+        if (stored !== savedValue) {
+            const next = value.startsWith(savedValue) ? stored + value.slice(savedValue.length) : value;
+            savedValue = stored;
+            setValue(next);
         }
     }
 
     return {
-        read: () => text,
-        listen: changed.listen,
-        write,
+        getValue: () => value,
+        setValue,
         save,
-        /** Keeps the text and the store together. Returns the way to leave. */
-        follow() {
-            followStore();
-            const stopFollowing = subscribe(followStore);
-            const stopWatching = onAppStateChange(state => state === 'background' && save(), {first: true});
+        /** Calls the listener after each change of the text. Returns a function that removes the listener. */
+        subscribe: changed.listen,
+        /** Keeps the text and the store in sync. Returns a function that saves the text and ends this. */
+        syncWithStore() {
+            mergeStoredValue();
+            const unsubscribe = subscribe(mergeStoredValue);
+            const stopWatchingApp = onAppStateChange(state => state === 'background' && save(), {first: true});
             const stopListening = AppEventEmitter.on('SAVE_DRAFTS', save);
             return () => {
-                stopFollowing();
-                stopWatching();
+                unsubscribe();
+                stopWatchingApp();
                 stopListening();
                 save();
             };
         },
     };
 }
+
+/** Opens the text of a draft for as long as the component is mounted. The target must not change. */
+export function useDraftText(target: DraftTarget): DraftText {
+    const store = useStore();
+    const [draft] = useState(() => openDraftText(store, target));
+    useEffect(() => draft.syncWithStore(), [draft]);
+    return draft;
+}
+
+/** Computes a value from the text of a draft. The component renders again only when that value changes. */
+export const useDraftSelector = <T extends string | boolean>(draft: DraftText, select: (text: string) => T): T =>
+    useSyncExternalStore(draft.subscribe, () => select(draft.getValue()));

@@ -8,17 +8,17 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import styles from './composer.module.css';
 
-/* What stands in the composer's place where nothing can be written. */
+/* Notices that replace the composer in channels where the user can't post. */
 
 interface ArchivedProps {
-    /** It is the person on the other side who is gone. */
+    /** Whether the channel is a conversation with a deactivated user. */
     deactivated: boolean;
     rootId?: string;
     testID: string;
 }
 
 export function ArchivedChannelNotice({deactivated, rootId, testID}: ArchivedProps) {
-    const text = useText();
+    const t = useText();
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);
     const close = () => {
@@ -33,18 +33,18 @@ export function ArchivedChannelNotice({deactivated, rootId, testID}: ArchivedPro
                 <FormattedMarkdownText id={deactivated ? 'create_post.deactivated' : 'archivedChannelMessage'} />
             </p>
             <Button kind="primary" onPress={close}>
-                {text('center_panel.archived.closeChannel')}
+                {t('center_panel.archived.closeChannel')}
             </Button>
         </footer>
     );
 }
 
 export function ReadOnlyChannelNotice({testID}: {testID: string}) {
-    const text = useText();
+    const t = useText();
     return (
         <footer className={`${styles.composer} ${styles.readOnly}`} data-testid={testID}>
             <OrvicIcon name="glasses" />
-            {text('mobile.create_post.read_only')}
+            {t('mobile.create_post.read_only')}
         </footer>
     );
 }

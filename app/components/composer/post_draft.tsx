@@ -5,12 +5,12 @@ import {ArchivedChannelNotice, ReadOnlyChannelNotice} from './notices';
 
 interface Props {
     channelId: string;
-    /** Of the thread that is written in. */
+    /** The root post of a thread. Undefined for the channel itself. */
     rootId?: string;
     testID: string;
 }
 
-/** What stands under the messages: the composer, or why there is none. */
+/** Shows the composer below the messages, or a notice if the user can't post in the channel. */
 export function PostDraft({channelId, rootId, testID}: Props) {
     const writability = useSelector(state => getWritability(state, channelId));
     switch (writability) {

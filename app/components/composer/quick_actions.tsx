@@ -2,57 +2,60 @@ import {pickFiles} from '@platform/pick_files';
 import type {GlyphName} from '@/components/icons/icon_glyphs';
 import {IconButton} from '@/components/kit/buttons/icon_button';
 import type {MessageId} from '@/i18n/messages';
-import {useText} from '@/i18n/use_text';
+import {type FormatText, useText} from '@/i18n/use_text';
 import {blurPostDraft} from '@/model/events';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import styles from './composer.module.css';
-import type {DraftText} from './draft_text';
-import {useWritten} from './use_draft_text';
+import {type DraftText, useDraftSelector} from './draft_text';
 
-type Choice = Parameters<typeof pickFiles>[0];
+type PickOptions = Parameters<typeof pickFiles>[0];
+
+const PHOTOS_AND_VIDEOS = 'image/*,video/*';
+
+/** Lets the user choose whether to take a photo or a video, and then opens the camera. */
+function openCameraTypePicker(t: FormatText, pick: (options: PickOptions) => void): void {
+    showModalOverCurrentContext('OptionsModal', {
+        title: t('camera_type.title'),
+        items: [
+            {
+                text: t('camera_type.photo.option'),
+                icon: 'camera-outline',
+                testID: 'camera_type.photo',
+                action: () => pick({accept: 'image/*', fromCamera: true}),
+            },
+            {
+                text: t('camera_type.video.option'),
+                icon: 'video-outline',
+                testID: 'camera_type.video',
+                action: () => pick({accept: 'video/*', fromCamera: true}),
+            },
+        ],
+    });
+}
 
 interface Props {
     testID: string;
     draft: DraftText;
-    onChangeText: (text: string) => void;
+    /** Called with the new text of the message. */
+    onTextChange: (text: string) => void;
     canUploadFiles: boolean;
-    /** Whether the draft takes another file; says so if it doesn't. */
-    hasRoom: () => boolean;
-    onPickFiles: (files: File[]) => void;
+    /** Returns whether the draft can have another file. Shows an error if not. */
+    checkFileLimit: () => boolean;
+    onUploadFiles: (files: File[]) => void;
 }
 
-const PICTURES = 'image/*,video/*';
-
-/** Shortcuts to what a message can have besides words. */
-export function QuickActions({testID, draft, onChangeText, canUploadFiles, hasRoom, onPickFiles}: Props) {
-    const say = useText();
-    const isEmpty = useWritten(draft, text => text === '');
-    const endsWithAt = useWritten(draft, text => text.endsWith('@'));
-    const pick = async (choice: Choice) => onPickFiles(await pickFiles(choice));
-    const withRoom = (run: () => void) => () => {
-        if (hasRoom()) {
+/** Buttons that start a mention or a command, or add files to the message. */
+export function QuickActions({testID, draft, onTextChange, canUploadFiles, checkFileLimit, onUploadFiles}: Props) {
+    const t = useText();
+    const isEmpty = useDraftSelector(draft, text => text === '');
+    const endsWithAt = useDraftSelector(draft, text => text.endsWith('@'));
+    const pick = async (options: PickOptions) => onUploadFiles(await pickFiles(options));
+    const unlessFull = (openPicker: () => void) => () => {
+        if (checkFileLimit()) {
             blurPostDraft();
-            run();
+            openPicker();
         }
     };
-    const openCamera = () =>
-        showModalOverCurrentContext('OptionsModal', {
-            title: say('camera_type.title'),
-            items: [
-                {
-                    text: say('camera_type.photo.option'),
-                    icon: 'camera-outline',
-                    testID: 'camera_type.photo',
-                    action: () => pick({accept: 'image/*', fromCamera: true}),
-                },
-                {
-                    text: say('camera_type.video.option'),
-                    icon: 'video-outline',
-                    testID: 'camera_type.video',
-                    action: () => pick({accept: 'video/*', fromCamera: true}),
-                },
-            ],
-        });
 
     const actions: Array<{id: string; icon: GlyphName; label: MessageId; isDisabled: boolean; run: () => void}> = [
         {
@@ -60,35 +63,35 @@ export function QuickActions({testID, draft, onChangeText, canUploadFiles, hasRo
             icon: 'at',
             label: 'mobile.composer.mention',
             isDisabled: endsWithAt,
-            run: () => onChangeText(`${draft.read()}@`),
+            run: () => onTextChange(`${draft.getValue()}@`),
         },
         {
             id: 'slash_input_action',
             icon: 'slash-forward-box-outline',
             label: 'mobile.composer.command',
             isDisabled: !isEmpty,
-            run: () => onChangeText('/'),
+            run: () => onTextChange('/'),
         },
         {
             id: 'file_action',
             icon: 'file-text-outline',
             label: 'mobile.file_upload.browse',
             isDisabled: !canUploadFiles,
-            run: withRoom(() => pick({multiple: true})),
+            run: unlessFull(() => pick({multiple: true})),
         },
         {
             id: 'image_action',
             icon: 'image-outline',
             label: 'mobile.file_upload.library',
             isDisabled: !canUploadFiles,
-            run: withRoom(() => pick({accept: PICTURES, multiple: true})),
+            run: unlessFull(() => pick({accept: PHOTOS_AND_VIDEOS, multiple: true})),
         },
         {
             id: 'camera_action',
             icon: 'camera-outline',
             label: 'mobile.file_upload.camera_photo',
             isDisabled: !canUploadFiles,
-            run: withRoom(openCamera),
+            run: unlessFull(() => openCameraTypePicker(t, pick)),
         },
     ];
     return (
@@ -97,7 +100,7 @@ export function QuickActions({testID, draft, onChangeText, canUploadFiles, hasRo
                 <IconButton
                     key={id}
                     icon={icon}
-                    label={say(label)}
+                    label={t(label)}
                     disabled={isDisabled}
                     onPress={run}
                     testID={`${testID}.${id}${isDisabled ? '.disabled' : ''}`}

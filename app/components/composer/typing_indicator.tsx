@@ -1,15 +1,15 @@
-import {memo} from 'react';
+import {memo, useState} from 'react';
 import {useText} from '@/i18n/use_text';
 import type {DraftTarget} from '@/model/drafts';
 import {useSelector} from '@/store/react';
-import {getUsersTyping} from '@/store/selectors/typing';
-import {sameFields} from '@/utils/records';
+import {makeGetUsersTypingByChannelAndPost} from '@/store/selectors/typing';
 import styles from './composer.module.css';
 
-/** Who else is writing there. */
-export const TypingIndicator = memo(function TypingIndicator(target: DraftTarget) {
-    const text = useText();
-    const names = useSelector(state => getUsersTyping(state, target), sameFields);
+/** Shows which other users are typing in a channel or thread. */
+export const TypingIndicator = memo(function TypingIndicator({channelId, rootId}: DraftTarget) {
+    const t = useText();
+    const [getUsersTyping] = useState(makeGetUsersTypingByChannelAndPost);
+    const names = useSelector(state => getUsersTyping(state, {channelId, postId: rootId}));
     const last = names.at(-1);
     if (last === undefined) {
         return null;
@@ -17,9 +17,7 @@ export const TypingIndicator = memo(function TypingIndicator(target: DraftTarget
     const others = names.slice(0, -1);
     return (
         <p className={`line ${styles.typing}`} data-testid="typing_indicator">
-            {others.length
-                ? text('msg_typing.areTyping', {users: others, last})
-                : text('msg_typing.isTyping', {user: last})}
+            {others.length ? t('msg_typing.areTyping', {users: others, last}) : t('msg_typing.isTyping', {user: last})}
         </p>
     );
 });

@@ -12,7 +12,7 @@ import {isImage} from '@/model/files/files';
 import {useDispatch} from '@/store/react';
 import styles from './uploads.module.css';
 
-/** How much of a file is sent: nothing until the device keeps the file and begins to send it. */
+/** Returns the uploaded share of a file, from 0 to 1. Undefined before the upload starts. */
 function useProgress(clientId: string): number | undefined {
     const [progress, setProgress] = useState<number>();
     useEffect(
@@ -27,28 +27,56 @@ function useProgress(clientId: string): number | undefined {
     return progress;
 }
 
-/** Where the page finds a picture that the device keeps. It looks again once the file has begun to be sent. */
-function useLocalAddress({localPath}: DraftFile, hasBegun: boolean): string | undefined {
-    const [address, setAddress] = useState<string>();
-    // biome-ignore lint/correctness/useExhaustiveDependencies: a file that was chosen just now isn't kept yet.
+/** Returns a blob URL for the local copy of a file. */
+function useBlobUrl({localPath}: DraftFile, isUploadStarted: boolean): string | undefined {
+    const [shownUrl, setShownUrl] = useState<string>();
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a new file is stored on the device just before its upload starts.
     useEffect(() => {
-        let isShown = true;
-        let made = '';
-        const show = async () => {
+        let isCurrent = true;
+        let url = '';
+        const createUrl = async () => {
             const content = localPath && (await readFile(localPath));
-            if (content && isShown) {
-                made = URL.createObjectURL(content);
-                setAddress(made);
+            if (content && isCurrent) {
+                url = URL.createObjectURL(content);
+                setShownUrl(url);
             }
         };
-        show().catch(() => undefined);
+        createUrl().catch(() => undefined);
         return () => {
-            isShown = false;
-            URL.revokeObjectURL(made);
+            isCurrent = false;
+            URL.revokeObjectURL(url);
         };
-    }, [localPath, hasBegun]);
-    return address;
+    }, [localPath, isUploadStarted]);
+    return shownUrl;
 }
+
+interface UploadButtonProps {
+    fileName: string;
+    onPress: () => void;
+}
+
+/** Covers a file whose upload has failed. */
+const UploadRetryButton = ({fileName, onPress}: UploadButtonProps) => (
+    <button
+        type="button"
+        className={styles.retry}
+        aria-label={`${useText()('mobile.post.failed_retry')}: ${fileName}`}
+        onClick={onPress}
+    >
+        <OrvicIcon name="refresh" />
+    </button>
+);
+
+const UploadRemoveButton = ({fileName, onPress}: UploadButtonProps) => (
+    <button
+        type="button"
+        className={styles.remove}
+        aria-label={`${useText()('mobile.search.remove')}: ${fileName}`}
+        onClick={onPress}
+    >
+        <OrvicIcon name="close-circle" />
+    </button>
+);
 
 interface Props {
     target: DraftTarget;
@@ -56,14 +84,13 @@ interface Props {
     onPress: () => void;
 }
 
-/** A file of a draft: on its way, sent, or to be sent again. */
+/** Shows a file of a draft, with the progress of its upload and buttons to retry it and to remove the file. */
 export function UploadItem({target, file, onPress}: Props) {
-    const text = useText();
     const dispatch = useDispatch();
     const {name = '', loading, failed} = file;
     const progress = useProgress(file.clientId);
-    const address = useLocalAddress(file, progress !== undefined);
-    const hasPicture = isImage(file) && (address !== undefined || file.has_preview_image);
+    const url = useBlobUrl(file, progress !== undefined);
+    const hasPicture = isImage(file) && (url !== undefined || file.has_preview_image);
     return (
         <li className={styles.item}>
             <button
@@ -74,7 +101,7 @@ export function UploadItem({target, file, onPress}: Props) {
                 onClick={onPress}
             >
                 {hasPicture ? (
-                    <FileAttachmentImage key={address} file={{...file, localPath: address}} inViewPort />
+                    <FileAttachmentImage key={url} file={{...file, localPath: url}} inViewPort />
                 ) : (
                     <>
                         <FileIcon file={file} />
@@ -83,24 +110,8 @@ export function UploadItem({target, file, onPress}: Props) {
                 )}
             </button>
             {loading && !failed && <ProgressBar progress={progress ?? 0} />}
-            {failed && (
-                <button
-                    type="button"
-                    className={styles.retry}
-                    aria-label={`${text('mobile.post.failed_retry')}: ${name}`}
-                    onClick={() => dispatch(retryFileUpload(target, file))}
-                >
-                    <OrvicIcon name="refresh" />
-                </button>
-            )}
-            <button
-                type="button"
-                className={styles.remove}
-                aria-label={`${text('mobile.search.remove')}: ${name}`}
-                onClick={() => dispatch(handleRemoveFile(target, file))}
-            >
-                <OrvicIcon name="close-circle" />
-            </button>
+            {failed && <UploadRetryButton fileName={name} onPress={() => dispatch(retryFileUpload(target, file))} />}
+            <UploadRemoveButton fileName={name} onPress={() => dispatch(handleRemoveFile(target, file))} />
         </li>
     );
 }

@@ -12,13 +12,13 @@ import styles from './uploads.module.css';
 interface Props {
     target: DraftTarget;
     files: DraftFile[];
-    /** What is wrong with the files that were chosen last. */
-    faults: FileError[];
+    /** The errors of files that could not be added to the draft. */
+    fileErrors: FileError[];
 }
 
-/** The files of a draft. Back takes the last one away. */
-export const Uploads = memo(function Uploads({target, files, faults}: Props) {
-    const say = useText();
+/** Shows the files of a draft and their errors. The Back button removes the last file. */
+export const Uploads = memo(function Uploads({target, files, fileErrors}: Props) {
+    const t = useText();
     const dispatch = useDispatch();
     const {channelId, rootId} = target;
     useEffect(() => {
@@ -26,27 +26,27 @@ export const Uploads = memo(function Uploads({target, files, faults}: Props) {
     }, [dispatch, channelId, rootId]);
     useBackHandler(() => dispatch(handleRemoveLastFile(target)), files.length > 0);
 
-    const finished = files.filter(({loading, failed}) => !loading && !failed);
-    const open = (file: DraftFile) =>
+    const uploaded = files.filter(({loading, failed}) => !loading && !failed);
+    const openGallery = (file: DraftFile) =>
         openGalleryAtIndex(
-            finished.indexOf(file),
-            // The gallery shows what the server has.
-            finished.map(({localPath, ...info}) => info),
+            uploaded.indexOf(file),
+            // Without a local path, the gallery loads the file from the server.
+            uploaded.map(({localPath, ...info}) => info),
         );
-    const warnings = faults.map(({id, values}) => say(id, values));
-    const errors = [...new Set([...warnings, ...files.map(({error}) => error)])].filter(Boolean);
+    const messages = [...fileErrors.map(({id, values}) => t(id, values)), ...files.map(({error}) => error)];
+    const uniqueMessages = [...new Set(messages)].filter(Boolean);
     return (
         <>
             {files.length > 0 && (
                 <ul className={styles.files}>
                     {files.map(file => (
-                        <UploadItem key={file.clientId} target={target} file={file} onPress={() => open(file)} />
+                        <UploadItem key={file.clientId} target={target} file={file} onPress={() => openGallery(file)} />
                     ))}
                 </ul>
             )}
-            {errors.map(error => (
-                <p key={error} role="alert" className={`error ${styles.warning}`}>
-                    {error}
+            {uniqueMessages.map(message => (
+                <p key={message} role="alert" className={`error ${styles.warning}`}>
+                    {message}
                 </p>
             ))}
         </>

@@ -1,7 +1,7 @@
 import {useEffect} from 'react';
 import {handleGotoLocation} from '@/actions/links/follow_link';
+import {badDeepLink} from '@/actions/links/link_alerts';
 import {setDeepLinkURL} from '@/actions/session/app_state';
-import {tell} from '@/alerts/alerts';
 import {DeepLinkTypes, matchDeepLink} from '@/model/deep_links';
 import {dismissAllModalsAndPopToRoot} from '@/navigation/helpers';
 import {useSelector, useStore} from '@/store/react';
@@ -29,7 +29,7 @@ const followDeepLink =
                 dismissAllModalsAndPopToRoot();
             }
         } else {
-            tell({title: 'mobile.server_link.error.title', text: 'mobile.server_link.error.text'});
+            dispatch(badDeepLink());
         }
         dispatch(setDeepLinkURL(''));
     };

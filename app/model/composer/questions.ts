@@ -3,7 +3,7 @@ import type {MessageId} from '@/i18n/messages';
 
 /* The texts that ask for a confirmation before a message notifies many users. */
 
-interface QuestionText {
+export interface QuestionText {
     text: MessageId;
     values: TextValues;
 }

@@ -1,0 +1,39 @@
+import {useEffect, useState} from 'react';
+import {initUploadFiles} from '@/actions/drafts/draft_files';
+import {type FileError, findFileError} from '@/model/composer/file_limits';
+import type {DraftTarget} from '@/model/drafts';
+import {useDispatch, useSelector} from '@/store/react';
+import {getFileLimits} from '@/store/selectors/drafts';
+
+const ERROR_DURATION_MS = 5000;
+
+const NO_ERRORS: FileError[] = [];
+
+/**
+ * Returns functions that add files to a draft, and the errors of files that could not be added. The errors disappear
+ * after some seconds, or when the user removes a file from the draft.
+ */
+export function useAddFiles(target: DraftTarget, fileCount: number) {
+    const dispatch = useDispatch();
+    const limits = useSelector(getFileLimits);
+    const [latest, setLatest] = useState<{errors: FileError[]; fileCount: number}>();
+    useEffect(() => {
+        const timer = latest && setTimeout(() => setLatest(undefined), ERROR_DURATION_MS);
+        return () => clearTimeout(timer);
+    }, [latest]);
+    const showErrors = (errors: FileError[]) => setLatest({errors, fileCount});
+
+    return {
+        fileErrors: latest && fileCount >= latest.fileCount ? latest.errors : NO_ERRORS,
+        canUploadFiles: limits.areAllowed,
+        addFiles: (files: File[]) => showErrors(dispatch(initUploadFiles(target, files))),
+        /** Returns whether the draft can have another file. Shows an error if not. */
+        checkFileLimit: (): boolean => {
+            const error = findFileError([], fileCount + 1, limits);
+            if (error) {
+                showErrors([error]);
+            }
+            return !error;
+        },
+    };
+}
