@@ -1,5 +1,5 @@
+import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId} from '@/store/selectors/current';
-import {createIdsSelector} from '@/store/selectors/memoize/create_selector';
 import {getDisplayName} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
