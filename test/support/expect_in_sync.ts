@@ -5,8 +5,8 @@ import type {Chat} from '../../server/chat/chat';
 import {describeAll} from './describe_state';
 import {createExpectedState} from './expected_state';
 
-/** After several failures, requests pause for some seconds. */
-const MAX_WAIT_MS = 20_000;
+/** After eight refused connections in a row, an app waits 24 seconds before the next. */
+const MAX_WAIT_MS = 60_000;
 
 /** Waits until an app's state stays in sync with the server. `describe` returns the part of the state to compare. */
 export async function expectInSync(

@@ -6,7 +6,9 @@ import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/select_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
+import type {ServerMessage} from '@/client/server_message';
 import type {ConnectionOptions} from '@/client/websocket_client';
+import {perServices} from '@/services';
 import {getConfig} from '@/store/selectors/config';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import {getMyTeamsCount} from '@/store/selectors/teams';
@@ -23,6 +25,12 @@ import {getResyncState, retryUntilNextResync} from './resync_state';
  */
 
 const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
+
+/**
+ * All connections share one batch: the first event of a new connection flushes the posts of the last one. If these were
+ * handled after the resync, the user's own post would mark missed posts as read.
+ */
+const getEventBatch = perServices((): {add?: (message: ServerMessage) => void} => ({}));
 
 /** Loads the user's teams. The user may have been added to a first team before the app was connected. */
 const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
@@ -97,7 +105,9 @@ export const init =
                 dispatch(loadMissedChanges());
             }
         });
-        webSocket.setEventCallback(batchPosts(messages => dispatch(handleEvent(...messages))));
+        const batch = getEventBatch(services);
+        batch.add ??= batchPosts(messages => dispatch(handleEvent(...messages)));
+        webSocket.setEventCallback(batch.add);
         webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
         webSocket.setErrorCallback(error => {
