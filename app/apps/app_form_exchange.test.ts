@@ -27,13 +27,13 @@ async function openOrder() {
 }
 
 it('submits a form in two steps, and keeps the values when the app returns an error', async () => {
-    const {change, submit, get, closed} = await openOrder();
-    await submit({when: 'today'});
+    const {change, handleSubmit, get, closed} = await openOrder();
+    await handleSubmit({when: 'today'});
     expect(get().fieldErrors).toEqual({crop: 'This field is required.', grams: 'This field is required.'});
 
     change('crop', choice('beans'));
     change('grams', '600');
-    await submit({when: 'today'});
+    await handleSubmit({when: 'today'});
     expect(get()).toMatchObject({
         values: {grams: '600', crop: choice('beans')},
         fieldErrors: {grams: 'Between 1 and 500, please.'},
@@ -41,24 +41,24 @@ it('submits a form in two steps, and keeps the values when the app returns an er
     });
 
     change('grams', '50');
-    await submit({when: 'today'});
+    await handleSubmit({when: 'today'});
     expect(get()).toMatchObject({
         introduction: 'You order **50 g of beans**.',
         values: {order: '50 g of beans', sure: false},
     });
-    await submit();
+    await handleSubmit();
     expect(get().fieldErrors).toEqual({sure: 'Only orders that are right go out.'});
     expect(closed).toEqual([]);
 
     change('sure', true);
-    await Promise.all([submit(), submit()]);
+    await Promise.all([handleSubmit(), handleSubmit()]);
     expect(closed).toEqual(['closed']);
     const said = [...ada.getState().entities.posts.posts.values()].map(({message}) => message);
     expect(said.filter(message => message.startsWith('Ordered'))).toEqual(['Ordered: 50 g of beans :seedling:']);
 });
 
 it('refreshes the form after a choice, and keeps what is typed meanwhile', async () => {
-    const {change, getOptions, until, get} = await openOrder();
+    const {change, performLookup, until, get} = await openOrder();
     change('crop', choice('beans'));
     change('note', 'Soon');
     change('crop', choice('peppers'));
@@ -71,7 +71,7 @@ it('refreshes the form after a choice, and keeps what is typed meanwhile', async
         ],
     });
     expect(get().values).toMatchObject({crop: choice('peppers'), note: 'Soon, please'});
-    expect(await getOptions('supplier', 'bing')).toEqual({
+    expect(await performLookup('supplier', 'bing')).toEqual({
         data: [{text: 'Bingen & Sons', value: 'bingen_&_sons'}],
     });
 });

@@ -45,15 +45,15 @@ export class AppFormExchange {
     change = (name: string, value: FieldValue): void => {
         this.form.change(name, value);
         if (this.record.fields?.some(field => field.name === name && field.refresh)) {
-            this.refresh(name);
+            this.refreshOnSelect(name);
         }
     };
 
     /** `chosen` holds the value of the pressed submit button. */
-    submit = (chosen?: FormValues): Promise<void> => this.form.submit(this.send, chosen);
+    handleSubmit = (chosen?: FormValues): Promise<void> => this.form.submit(this.send, chosen);
 
     /** Asks the app for the options of a field. */
-    getOptions = async (name: string, query: string): Promise<{data?: Choice[]; error?: Error}> => {
+    performLookup = async (name: string, query: string): Promise<{data?: Choice[]; error?: Error}> => {
         const request = this.getRequest(this.form.getState().values, {selected_field: name, query});
         const {data, error} = await this.store.dispatch(fetchOptions(request));
         if (error !== undefined) {
@@ -68,7 +68,7 @@ export class AppFormExchange {
         return {...call, ...record.call, context: call.context, values: toAppValues(values), ...more};
     }
 
-    private async refresh(selected_field: string) {
+    private async refreshOnSelect(selected_field: string) {
         const isLatest = this.latestRefresh();
         const show = this.form.beginRefresh();
         const request = this.getRequest(this.form.getState().values, {selected_field});
@@ -77,7 +77,7 @@ export class AppFormExchange {
             return;
         }
         if (error) {
-            this.form.showErrors(toRefusal(error));
+            this.form.updateErrors(toRefusal(error));
         } else if (data.form) {
             this.show(data.form, show);
         }

@@ -7,6 +7,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {doAppCall} from './do_app_call';
 import {type AnswerHandlers, handleAppAnswer} from './handle_app_answer';
+import {showAppForm} from './show_app_form';
 
 interface CallPlace extends Pick<AppContext, 'post_id' | 'root_id'> {
     channel_id: string;
@@ -20,7 +21,7 @@ interface CallOptions extends Pick<AnswerHandlers, 'showText' | 'showError' | 'c
 /** Runs the binding that the user pressed: opens its form, or calls the app and handles the response. */
 export const runBinding =
     (binding: AppBindingRecord, place: CallPlace, {expand, ...handlers}: CallOptions): Thunk<Promise<void>> =>
-    async (dispatch, getState, {openScreen}) => {
+    async (dispatch, getState) => {
         const call = getCall(binding);
         if (!call) {
             return;
@@ -29,7 +30,7 @@ export const runBinding =
         const request = createCallRequest(call, createCallContext(binding, {...place, team_id}), {expand});
         const openForm = async (form: AppFormRecord) => {
             await handlers.closeScreen?.();
-            openScreen('AppForm', {form, call: request}, {title: form.title});
+            dispatch(showAppForm(form, request));
         };
         if (binding.form) {
             await openForm(binding.form);

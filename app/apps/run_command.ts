@@ -12,6 +12,7 @@ import {AppCommandParser} from './commands/app_command_parser';
 import {doAppCall} from './do_app_call';
 import {postEphemeralCallResponseForCommandArgs} from './ephemeral_answers';
 import {handleAppAnswer} from './handle_app_answer';
+import {showAppForm} from './show_app_form';
 
 /** Restores "--" where a phone keyboard has replaced it by a dash, and writes the command's name in lower case. */
 const normalize = (text: string): string =>
@@ -39,7 +40,7 @@ const runServerCommand =
 
 const runAppCommand =
     (call: AppCallRequest, args: CommandArgs): Thunk<Promise<ErrorMessage>> =>
-    async (dispatch, _getState, {openScreen}) => {
+    async dispatch => {
         let fault: ErrorMessage;
         await dispatch(
             handleAppAnswer(await dispatch(doAppCall(call, 'submit')), {
@@ -47,7 +48,7 @@ const runAppCommand =
                 showError: words => {
                     fault = words;
                 },
-                openForm: form => openScreen('AppForm', {form, call}, {title: form.title}),
+                openForm: form => dispatch(showAppForm(form, call)),
                 openLink: url => dispatch(handleGotoLocation(url)),
             }),
         );

@@ -1,6 +1,6 @@
 import {getViewPortWidth} from '@/model/files/images';
 import {useSelector} from '@/store/react';
-import {hasPermanentSidebar, isSplitView} from '@/store/selectors/device';
+import {hasPermanentSidebar, isRunningInSplitView} from '@/store/selectors/device';
 import type {GlobalState} from '@/store/state';
 
 const getSetting = (state: GlobalState) => state.device.permanentSidebar;
@@ -12,7 +12,7 @@ const getSetting = (state: GlobalState) => state.device.permanentSidebar;
 export const usePermanentSidebar = (): boolean => useSelector(getSetting);
 
 /** Whether the app has only a narrow part of a tablet's screen. */
-export const useSplitView = (): boolean => useSelector(isSplitView);
+export const useSplitView = (): boolean => useSelector(isRunningInSplitView);
 
 /** The width available for an image in a post. */
 export const useViewPortWidth = (isReplyPost = false): number =>

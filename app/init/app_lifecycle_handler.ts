@@ -49,6 +49,7 @@ type LaunchApp = (credentials?: Credentials | null) => void;
 
 let launchApp: LaunchApp = () => {};
 let endingSession: Promise<void> | undefined;
+let stopInAppNotifications: (() => void) | undefined;
 
 function configure(launch: {launchApp: LaunchApp}): void {
     launchApp = launch.launchApp;
@@ -59,7 +60,6 @@ function configure(launch: {launchApp: LaunchApp}): void {
     AppEventEmitter.on('server_version_changed', onServerVersionChanged);
     AppEventEmitter.on('config_changed', onServerConfigChanged);
     AppEventEmitter.on('switch_to_default_channel', onSwitchToDefaultChannel);
-    AppEventEmitter.on('NOTIFICATION_IN_APP', handleInAppNotification);
     onCollapsedThreadsChanged(getStore(), onCRTPreferenceChanged);
     appState.onAppStateChange(onAppStateChange);
     onWindowResize(onOrientationChange);
@@ -89,6 +89,7 @@ function onAppStateChange(state: appState.AppStateStatus): void {
 }
 
 async function appActive(): Promise<void> {
+    turnOnInAppNotificationHandling();
     setUserTimezone();
     const {inAppPinCode, inBackgroundSince, performingAuthentication} = ManagedConfigService;
     ManagedConfigService.inBackgroundSince = null;
@@ -100,6 +101,7 @@ async function appActive(): Promise<void> {
 }
 
 function appInactive(): void {
+    turnOffInAppNotificationHandling();
     ManagedConfigService.inBackgroundSince = isPickingFiles() ? null : Date.now();
     if (ManagedConfigService.inAppPinCode) {
         coverScreens('locked');
@@ -107,13 +109,21 @@ function appInactive(): void {
     getStore().dispatch(startDataCleanup());
 }
 
+function turnOnInAppNotificationHandling(): void {
+    stopInAppNotifications ??= AppEventEmitter.on('NOTIFICATION_IN_APP', handleInAppNotification);
+}
+
+function turnOffInAppNotificationHandling(): void {
+    stopInAppNotifications?.();
+    stopInAppNotifications = undefined;
+}
+
 /** Shows a banner, unless the message is on the screen already. */
 function handleInAppNotification(notification: PushNotification): void {
     const state = getStore().getState();
     const {channel_id = '', root_id = ''} = notification.payload ?? {};
     const isInOtherThread = root_id && isCollapsedThreadsEnabled(state) && !isPostSelected(state, root_id);
-    const isActive = ManagedConfigService.previousAppState === 'active';
-    if (isActive && (channel_id !== getCurrentChannelId(state) || isInOtherThread)) {
+    if (channel_id !== getCurrentChannelId(state) || isInOtherThread) {
         AppEventEmitter.emit('NAVIGATION_SHOW_OVERLAY');
         showOverlay('Notification', {notification});
     }

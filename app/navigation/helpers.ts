@@ -154,6 +154,12 @@ export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);
 export const closeSettingsSideMenu = setSideMenu('right', false);
 
+/** Sets whether a swipe opens the channel drawer, and opens or closes it. */
+export function enableMainSideMenu(enabled: boolean, visible = true): void {
+    mergeNavigationOptions('Channel', {sideMenu: {left: {enabled}}});
+    Navigation.setMenu('left', visible);
+}
+
 // The menus also close on these events, for code that can't import this module.
 AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu);
 AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu);

@@ -80,15 +80,15 @@ class NavigationService {
     }
 
     showModal(layout: ScreenLayout) {
-        this.apply(transitions.addModal(this.state, this.open(layout)));
+        this.apply(transitions.addNavigationModal(this.state, this.open(layout)));
     }
 
     dismissModal(componentId: string) {
-        this.apply(transitions.removeModal(this.state, componentId));
+        this.apply(transitions.removeNavigationModal(this.state, componentId));
     }
 
     dismissAllModals() {
-        this.apply(transitions.removeAllModals(this.state));
+        this.apply(transitions.clearNavigationModals(this.state));
     }
 
     /** Overlays get generated ids, as one screen can be shown in several of them. */

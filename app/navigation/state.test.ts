@@ -1,8 +1,9 @@
 import {expect, it} from 'vitest';
 import type {ScreenId} from './screens';
 import {
-    addModal,
+    addNavigationModal,
     back,
+    clearNavigationModals,
     depth,
     dockMenu,
     mergeOptions,
@@ -11,8 +12,7 @@ import {
     pop,
     popToFirstScreen,
     push,
-    removeAllModals,
-    removeModal,
+    removeNavigationModal,
     setMenu,
     setRoot,
     topScreen,
@@ -37,11 +37,11 @@ const pushed =
 const modal =
     (name: ScreenId): Step =>
     state =>
-        addModal(state, screen(name));
+        addNavigationModal(state, screen(name));
 const sheet =
     (name: ScreenId): Step =>
     state =>
-        addModal(state, screen(name, true));
+        addNavigationModal(state, screen(name, true));
 const menu: Step = state => setMenu(state, 'left', true);
 
 const dock: Step = state => dockMenu(state, 'left');
@@ -78,13 +78,13 @@ it.each<[string, Step[], string]>([
     ],
     [
         'a modal is closed by the id of any screen in it',
-        [modal('Settings'), pushed('About'), s => removeModal(s, 'About')],
+        [modal('Settings'), pushed('About'), s => removeNavigationModal(s, 'About')],
         'Channel; Channel; 0',
     ],
-    ['the root is not closed as a modal', [s => removeModal(s, 'Channel')], 'Channel; Channel; 0'],
+    ['the root is not closed as a modal', [s => removeNavigationModal(s, 'Channel')], 'Channel; Channel; 0'],
     [
         'all modals are closed at once',
-        [modal('Settings'), sheet('PostOptions'), removeAllModals],
+        [modal('Settings'), sheet('PostOptions'), clearNavigationModals],
         'Channel; Channel; 0',
     ],
     ['a menu stays open under a modal', [menu, modal('CustomStatus')], 'Channel | CustomStatus; CustomStatus; 2'],

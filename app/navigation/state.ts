@@ -68,18 +68,18 @@ export function pop(state: NavigationState, componentId: string): NavigationStat
 export const popToFirstScreen = (state: NavigationState): NavigationState =>
     changeScreens(state, state.layers.length - 1, screens => (screens.length > 1 ? screens.slice(0, 1) : screens));
 
-export function addModal(state: NavigationState, screen: OpenScreen): NavigationState {
+export function addNavigationModal(state: NavigationState, screen: OpenScreen): NavigationState {
     const kind = screen.options.modal?.overCurrentContext ? 'sheet' : 'modal';
     return {...state, layers: [...state.layers, {key: screen.key, kind, screens: [screen]}]};
 }
 
 /** Closes the modal that contains the screen. */
-export function removeModal(state: NavigationState, componentId: string): NavigationState {
+export function removeNavigationModal(state: NavigationState, componentId: string): NavigationState {
     const index = placeOf(state, componentId)?.layer;
     return index ? {...state, layers: state.layers.toSpliced(index, 1)} : state;
 }
 
-export const removeAllModals = (state: NavigationState): NavigationState =>
+export const clearNavigationModals = (state: NavigationState): NavigationState =>
     state.layers.length > 1 ? {...state, layers: state.layers.slice(0, 1)} : state;
 
 export const addOverlay = (state: NavigationState, screen: OpenScreen): NavigationState => ({
@@ -153,7 +153,7 @@ export function back(state: NavigationState): NavigationState {
         return closeMenu(state);
     }
     const popped = pop(state, top.componentId);
-    return popped === state ? removeModal(state, top.componentId) : popped;
+    return popped === state ? removeNavigationModal(state, top.componentId) : popped;
 }
 
 /** The number of screens and menus that Back can close. */

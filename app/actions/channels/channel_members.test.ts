@@ -10,7 +10,12 @@ import {byName} from '../../../server/chat/by_name';
 import {getMember} from '../../../server/chat/rules/channels/channel_access';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {addChannelMember, removeChannelMember} from './channel_members';
+import {
+    addChannelMember,
+    handleAddChannelMembers,
+    handleRemoveChannelMembers,
+    removeChannelMember,
+} from './channel_members';
 import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 
@@ -80,6 +85,17 @@ it('adds and removes other members', async () => {
     expect(describe()).toEqual([true, 1]);
     await ada.dispatch(removeChannelMember(ada.channelId, id));
     expect(describe()).toEqual([false, 0]);
+});
+
+it('adds and removes several members, and tells whose request failed', async () => {
+    const ada = await open('planning');
+    const ids = [user('cleo').id, 'nobody'];
+    const failed = (results: Array<{error?: unknown}>) => results.map(({error}) => error !== undefined);
+    const isMember = () => getUserIdsInChannels(ada.getState())[ada.channelId]?.has(user('cleo').id);
+    expect(failed(await ada.dispatch(handleAddChannelMembers(ada.channelId, ids)))).toEqual([false, true]);
+    expect(isMember()).toBe(true);
+    expect(failed(await ada.dispatch(handleRemoveChannelMembers(ada.channelId, ids)))).toEqual([false, true]);
+    expect(isMember()).toBe(false);
 });
 
 it.each(['false', 'true'])('makes a channel a favourite, with the old sidebar: %s', async EnableLegacySidebar => {

@@ -1,9 +1,10 @@
-import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
+import {type ActionResult, type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import {getMissingProfilesByIds} from '@/actions/users/profiles';
 import {analytics} from '@/analytics';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import {batchActions} from '@/store/actions';
+import type {Thunk} from '@/store/store';
 
 export const addChannelMember =
     (channelId: string, userId: string, postRootId = ''): AsyncAction<ChannelMemberRecord> =>
@@ -44,6 +45,18 @@ export const removeChannelMember =
         );
         return {data: true};
     };
+
+/** Adds several users at once. Resolves to their results, in the order of the ids. */
+export const handleAddChannelMembers =
+    (channelId: string, userIds: readonly string[]): Thunk<Promise<Array<ActionResult<ChannelMemberRecord>>>> =>
+    dispatch =>
+        Promise.all(userIds.map(userId => dispatch(addChannelMember(channelId, userId))));
+
+/** Removes several users at once. Resolves to their results, in the order of the ids. */
+export const handleRemoveChannelMembers =
+    (channelId: string, userIds: readonly string[]): Thunk<Promise<ActionResult[]>> =>
+    dispatch =>
+        Promise.all(userIds.map(userId => dispatch(removeChannelMember(channelId, userId))));
 
 /** Loads a page of members, and the profiles that the store lacks. */
 export const getChannelMembers =

@@ -4,6 +4,7 @@ import {type AnyFile, getLocalPath} from '@/model/files/files';
 import {canDownloadFilesOnMobile} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
 import {signal} from '@/utils/emitter';
+import {alertDownloadDocumentDisabled, alertDownloadFailed, alertFailedToOpenDocument} from './document_alerts';
 import {getFileContent, isAborted} from './get_file_content';
 
 /*
@@ -37,16 +38,12 @@ function removeDownload(fileId: string, download: Download): void {
 
 /** Opens a document. If that fails, the stored copy is deleted, so that the next attempt downloads it again. */
 export const showDocument =
-    (file: AnyFile, content: File, fileType: string): Thunk<Promise<void>> =>
-    async (_dispatch, _getState, {tell}) => {
+    (file: AnyFile, content: File, fileType?: string): Thunk<Promise<void>> =>
+    async dispatch => {
         try {
             await openFile(content);
         } catch {
-            tell({
-                title: 'mobile.document_preview.failed_title',
-                text: 'mobile.document_preview.failed_description',
-                values: {fileType},
-            });
+            dispatch(alertFailedToOpenDocument(file, fileType));
             await deleteFile(getLocalPath(file) ?? '');
         }
     };
@@ -54,10 +51,10 @@ export const showDocument =
 /** Downloads a document if necessary, and opens it. Calling it again during the download cancels the download. */
 export const openDocument =
     (file: AnyFile): Thunk<Promise<void>> =>
-    async (dispatch, getState, {tell}) => {
-        const {id = '', extension = ''} = file;
+    async (dispatch, getState) => {
+        const {id = ''} = file;
         if (!canDownloadFilesOnMobile(getState())) {
-            tell({title: 'mobile.downloader.disabled_title', text: 'mobile.downloader.disabled_description'});
+            dispatch(alertDownloadDocumentDisabled());
             return;
         }
         const running = downloads.get(id);
@@ -77,10 +74,10 @@ export const openDocument =
         try {
             const content = await dispatch(getFileContent(file, {signal: stop, onProgress}));
             stop.throwIfAborted();
-            await dispatch(showDocument(file, content, extension.toUpperCase()));
+            await dispatch(showDocument(file, content));
         } catch (error) {
             if (!isAborted(error)) {
-                tell({title: 'mobile.downloader.failed_title', text: 'mobile.downloader.failed_description'});
+                dispatch(alertDownloadFailed());
             }
         } finally {
             removeDownload(id, download);

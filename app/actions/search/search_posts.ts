@@ -102,6 +102,12 @@ export const clearSearch = (): Thunk => (dispatch, _getState, services) => {
     dispatch({type: 'REMOVE_SEARCH_POSTS'});
 };
 
+/** Stores the text in the search field. */
+export const handleSearchDraftChanged = (text: string): ActionOf<'SEARCH_DRAFT_CHANGED'> => ({
+    type: 'SEARCH_DRAFT_CHANGED',
+    text,
+});
+
 export const removeSearchTerms = (teamId: string, terms: string): ActionOf<'REMOVE_SEARCH_TERM'> => ({
     type: 'REMOVE_SEARCH_TERM',
     data: {teamId, terms},

@@ -55,7 +55,7 @@ export class Form {
     };
 
     /** Shows the errors of a rejected submission, each at its field if that is visible. */
-    showErrors({error = '', errors = {}}: FormErrors): void {
+    updateErrors({error = '', errors = {}}: FormErrors): void {
         const isShown = (name: string) => this.state.fields.some(field => field.name === name && isInput(field));
         const entries = Object.entries(errors);
         const known = entries.filter(([name]) => isShown(name));
@@ -103,7 +103,7 @@ export class Form {
         const refusal = await send(values);
         this.set({isSubmitting: false});
         if (refusal) {
-            this.showErrors(refusal);
+            this.updateErrors(refusal);
         } else {
             // The next step of a form starts without the errors of the previous one.
             this.set({formError: undefined});

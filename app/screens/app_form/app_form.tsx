@@ -14,8 +14,8 @@ import {getStore} from '@/store/store_holder';
 export function AppForm(props: ScreenProps['AppForm']) {
     const text = useText();
     const press = useSinglePress();
-    const close = useCloseModal();
-    const [exchange] = useState(() => new AppFormExchange(props, getStore(), close));
+    const handleHide = useCloseModal();
+    const [exchange] = useState(() => new AppFormExchange(props, getStore(), handleHide));
     const form = useFormState(exchange.form);
 
     const hasButtons = form.fields.some(({type}) => type === 'buttons');
@@ -26,9 +26,9 @@ export function AppForm(props: ScreenProps['AppForm']) {
     });
     useTopBarButtons(id => {
         if (id === 'submit-form') {
-            press(exchange.submit);
+            press(exchange.handleSubmit);
         } else if (id === 'close-dialog') {
-            close();
+            handleHide();
         }
     });
 
@@ -36,8 +36,8 @@ export function AppForm(props: ScreenProps['AppForm']) {
         <FormView
             form={form}
             onChange={exchange.change}
-            onSubmit={chosen => press(() => exchange.submit(chosen))}
-            getOptions={exchange.getOptions}
+            onSubmit={chosen => press(() => exchange.handleSubmit(chosen))}
+            getOptions={exchange.performLookup}
             testID="app_form.screen"
         />
     );

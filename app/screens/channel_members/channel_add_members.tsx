@@ -1,5 +1,5 @@
 import {useCallback, useMemo} from 'react';
-import {addChannelMember} from '@/actions/channels/channel_members';
+import {handleAddChannelMembers} from '@/actions/channels/channel_members';
 import {getTeamStats} from '@/actions/teams/load_teams';
 import {getProfilesNotInChannel, searchProfiles} from '@/actions/users/profiles';
 import {tell} from '@/alerts/alerts';
@@ -33,7 +33,7 @@ export function ChannelAddMembers() {
         button: {id: 'add-members', text: text('integrations.add'), testID: 'channel_add_members.add.button'},
         onNobodySelected: () =>
             tell({title: 'channel_header.addMembers', text: 'mobile.channel_members.add_members_alert'}),
-        run: userId => addChannelMember(channelId, userId),
+        run: userIds => handleAddChannelMembers(channelId, userIds),
     });
     const list = usePagedSearch<UserRecord>({
         getPage: page => getProfilesNotInChannel({teamId, channelId, groupConstrained}, page),

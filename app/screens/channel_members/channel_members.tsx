@@ -1,4 +1,4 @@
-import {removeChannelMember} from '@/actions/channels/channel_members';
+import {handleRemoveChannelMembers} from '@/actions/channels/channel_members';
 import {getProfilesInChannel, searchProfiles} from '@/actions/users/profiles';
 import {ask, tell} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -41,7 +41,7 @@ export function ChannelMembers() {
                 accept: 'mobile.channel_list.alertYes',
                 decline: 'mobile.channel_list.alertNo',
             }),
-        run: userId => removeChannelMember(channelId, userId),
+        run: userIds => handleRemoveChannelMembers(channelId, userIds),
     });
     const list = usePagedSearch<UserRecord>({
         getPage: page => getProfilesInChannel(channelId, page),

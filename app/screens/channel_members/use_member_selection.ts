@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import type {ActionResult, AsyncAction} from '@/actions/server_call';
+import type {ActionResult} from '@/actions/server_call';
 import {useIsMounted} from '@/hooks/use_is_mounted';
 import {joinList} from '@/i18n/join_list';
 import {useLocale} from '@/i18n/locale_provider';
@@ -11,6 +11,7 @@ import {useComponentId, useTopBarButtons} from '@/navigation/screen_context';
 import type {TopBarButton} from '@/navigation/types';
 import {useDispatch, useStore} from '@/store/react';
 import {getUsers} from '@/store/selectors/current';
+import type {Thunk} from '@/store/store';
 
 interface Options {
     /** The button in the top bar. Left out if the user may only view the list. */
@@ -18,11 +19,12 @@ interface Options {
     /** Called if the button is pressed without a selection. */
     onNobodySelected: () => void;
     confirm?: () => Promise<boolean>;
-    run: (userId: string) => AsyncAction<unknown>;
+    /** Resolves to the results in the order of the ids. */
+    run: (userIds: readonly string[]) => Thunk<Promise<Array<ActionResult<unknown>>>>;
 }
 
 /**
- * Lets the user select people and runs an action for each of them. Those for whom the action failed stay selected, and
+ * Lets the user select people and runs an action for them. Those for whom the action failed stay selected, and
  * an alert names them.
  */
 export function useMemberSelection({button, onNobodySelected, confirm, run}: Options) {
@@ -62,13 +64,10 @@ export function useMemberSelection({button, onNobodySelected, confirm, run}: Opt
             return;
         }
         setRunning(true);
-        const results = await Promise.all(
-            selectedIds.map(async userId => ({
-                userId,
-                error: ((await dispatch(run(userId))) as ActionResult<unknown>).error,
-            })),
-        );
-        const failures = results.filter(({error}) => error);
+        const results = await dispatch(run(selectedIds));
+        const failures = selectedIds
+            .map((userId, index) => ({userId, error: results[index]?.error}))
+            .filter(({error}) => error);
         if (failures.length) {
             setSelectedIds(failures.map(({userId}) => userId));
             setRunning(false);

@@ -14,12 +14,12 @@ export const isTablet = (state: GlobalState): boolean => state.device.isTablet;
 const MIN_SIDEBAR_WINDOW_PX = 700;
 
 /** Whether the app has only a narrow part of a tablet's screen. */
-export const isSplitView = (state: GlobalState): boolean =>
+export const isRunningInSplitView = (state: GlobalState): boolean =>
     isTablet(state) && getDimensions(state).deviceWidth < MIN_SIDEBAR_WINDOW_PX;
 
 /** Whether the channel sidebar is shown beside the channel. Otherwise, it is a drawer. */
 export const hasPermanentSidebar = (state: GlobalState): boolean =>
-    isTablet(state) && state.device.permanentSidebar && !isSplitView(state);
+    isTablet(state) && state.device.permanentSidebar && !isRunningInSplitView(state);
 
 /** The width of the window without a permanent sidebar. */
 export const getContentWidth = (state: GlobalState): number =>

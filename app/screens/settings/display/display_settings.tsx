@@ -18,6 +18,8 @@ const canChooseTheme = (state: GlobalState) => isThemeSwitchingEnabled(state) &&
 
 const getClock = (state: GlobalState) => get(state, CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME) || 'false';
 
+const saveClockDisplayPreference = (value: string) => saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value);
+
 const goToSidebarSettings = () => goToScreen('SidebarSettings', {id: 'mobile.display_settings.sidebar'});
 
 const goToThemeSettings = () => goToScreen('ThemeSettings', {id: 'mobile.display_settings.theme'});
@@ -70,7 +72,7 @@ export function DisplaySettings() {
                             testID: `${clockDisplay}.military_clock.action`,
                         },
                     ]}
-                    onSave={value => dispatch(saveSetting(CATEGORY_DISPLAY_SETTINGS, USE_MILITARY_TIME, value))}
+                    onSave={value => dispatch(saveClockDisplayPreference(value))}
                     testID="display_settings.clock_display"
                     dialogTestID="clock_display_settings.clock"
                 />

@@ -24,7 +24,7 @@ export function ThemeSettings() {
         setListedCustomTheme(customTheme);
     }
 
-    const choose = (theme: ListedTheme) => dispatch(saveTheme(teamId, theme));
+    const setTheme = (theme: ListedTheme) => dispatch(saveTheme(teamId, theme));
     const isCurrent = ({type}: ListedTheme) => type.toLowerCase() === current;
     return (
         <main className="page" data-testid="theme_settings.screen">
@@ -38,7 +38,7 @@ export function ThemeSettings() {
                         aria-checked={isCurrent(theme)}
                         className={concatStyles(styles.tile, isCurrent(theme) && styles.selected)}
                         data-testid={`theme_settings.${theme.key}`}
-                        onClick={() => choose(theme)}
+                        onClick={() => setTheme(theme)}
                     >
                         <ThemeThumbnail theme={theme} />
                         {isCurrent(theme) && <OrvicIcon name="check-circle" className={styles.check} />}
@@ -52,7 +52,7 @@ export function ThemeSettings() {
                         title={text('user.settings.display.custom_theme')}
                         trailing={isCurrent(listedCustomTheme) && <OrvicIcon name="check" />}
                         aria-pressed={isCurrent(listedCustomTheme)}
-                        onPress={() => choose(listedCustomTheme)}
+                        onPress={() => setTheme(listedCustomTheme)}
                         testID="theme_settings.custom"
                     />
                 </div>
