@@ -14,7 +14,7 @@ import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {createTeam, leaveTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 import {activeScreen, type FirstScreen, OPENED_SCREENS, openScreen} from './support/open_screen';
 
 const app = await startApp();
@@ -27,7 +27,7 @@ const writePost = (author: string, message: string, more: Partial<PostRecord> = 
 async function openChannel(page: Page, name: string): Promise<void> {
     await openDrawer(page);
     await page.getByRole('navigation').getByText(name, {exact: true}).click();
-    await arrive(page, name);
+    await waitForChannel(page, name);
 }
 
 const applyTheme = (page: Page, theme: Theme): Promise<void> =>

@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core';
 import {expect, test} from 'vitest';
 import {startApp} from './support/app';
-import {createTouch} from './support/fingers';
+import {createTouch} from './support/touch';
 
 const app = await startApp();
 

@@ -3,7 +3,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
 const app = await startApp();
@@ -16,7 +16,7 @@ interface Devices {
 async function openChannel(page: Page, name: string): Promise<void> {
     await openDrawer(page);
     await page.getByRole('navigation').getByText(name).click();
-    await arrive(page, name);
+    await waitForChannel(page, name);
 }
 
 /** Signs in, records the peer connections and microphones that the page opens, and opens the channel Planning. */

@@ -8,7 +8,7 @@ import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {leaveTeam} from '../server/chat/rules/teams';
 import {getStatus} from '../server/chat/rules/users/statuses';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 import {showPage} from './support/show_page';
 
 const app = await startApp();
@@ -17,7 +17,7 @@ const {channel, team, user} = byName(app.chat);
 async function openChannel(page: Page, name: string): Promise<void> {
     await openDrawer(page);
     await page.getByRole('navigation').getByText(name, {exact: true}).click();
-    await arrive(page, name);
+    await waitForChannel(page, name);
 }
 
 async function openTeam(page: Page, name: string): Promise<void> {
@@ -31,20 +31,20 @@ test('switches teams and channels, and opens another one when the user is remove
     await openChannel(ada, 'Planning');
 
     await openTeam(ada, 'beta');
-    await arrive(ada, 'Town Square');
+    await waitForChannel(ada, 'Town Square');
     await openTeam(ada, 'alpha');
-    await arrive(ada, 'Planning');
+    await waitForChannel(ada, 'Planning');
 
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').fill('books');
     await ada.getByRole('navigation').getByText('Books').click();
-    await arrive(ada, 'Books');
+    await waitForChannel(ada, 'Books');
     await ada.getByText('Beginning of Books').waitFor();
 
     await openDrawer(ada);
     await ada.getByPlaceholder('Find').fill('gil');
     await ada.getByRole('navigation').getByText('gil').click();
-    await arrive(ada, 'gil');
+    await waitForChannel(ada, 'gil');
     await ada.getByText('This is the start of your direct message history with gil').waitFor();
     await ada.getByText('This person is a guest').waitFor();
 
@@ -54,7 +54,7 @@ test('switches teams and channels, and opens another one when the user is remove
     leaveChannel(app.chat, user('ada'), channel('planning'), user('ben'));
     await ada.getByText('Removed from Planning').waitFor();
     await ada.getByRole('button', {name: 'OK'}).click();
-    await arrive(ada, 'Town Square');
+    await waitForChannel(ada, 'Town Square');
 
     leaveTeam(app.chat, user('ada'), team('alpha'));
     await ada.getByText('Removed from Alpha').waitFor();
@@ -86,7 +86,7 @@ test('a group channel keeps its name when its header changes', async () => {
     await openChannel(ada, 'Ben Ortiz, Cleo Marsh');
     updateChannel(app.chat, user('ben'), group, {header: 'Lunch'});
     await ada.getByText('updated the channel header').waitFor();
-    await arrive(ada, 'Ben Ortiz, Cleo Marsh');
+    await waitForChannel(ada, 'Ben Ortiz, Cleo Marsh');
 });
 
 test('a double click creates only one channel', async () => {
@@ -102,7 +102,7 @@ test('a double click creates only one channel', async () => {
     await ben.getByText('Create', {exact: true}).click();
     await ben.getByLabel('Name').fill('Harvest');
     await ben.getByTestId('create_channel.create.button').dblclick();
-    await arrive(ben, 'Harvest');
+    await waitForChannel(ben, 'Harvest');
     expect(creations).toHaveLength(1);
 });
 

@@ -6,7 +6,7 @@ import {readImageInfo} from '../server/chat/images';
 import {addFile} from '../server/chat/rules/files';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {createTouch} from './support/fingers';
+import {createTouch} from './support/touch';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);

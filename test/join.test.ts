@@ -4,7 +4,7 @@ import {leaveChannel} from '../server/chat/rules/channels/channel_members';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createTeam} from '../server/chat/rules/teams';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
@@ -25,7 +25,7 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByText('Not today.').waitFor();
     await ben.getByRole('button', {name: 'OK', exact: true}).click();
     await ben.getByRole('button', {name: 'Gamma'}).click();
-    await arrive(ben, 'Town Square');
+    await waitForChannel(ben, 'Town Square');
 
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Add Channels: CHANNELS'}).click();
@@ -35,7 +35,7 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
     await ben.getByPlaceholder('Search').fill('ORCH');
     await ben.getByText('Kitchen').waitFor({state: 'hidden'});
     await ben.getByText('Orchard').click();
-    await arrive(ben, 'Orchard');
+    await waitForChannel(ben, 'Orchard');
 
     await openDrawer(ben);
     await ben.getByRole('button', {name: 'Add Channels: DIRECT MESSAGES'}).click();
@@ -44,15 +44,15 @@ test('joins a team and a channel, starts a group channel, and leaves a channel w
         await ben.getByRole('checkbox', {name: `@${name}`}).click();
     }
     await ben.getByRole('button', {name: 'Start'}).click();
-    await arrive(ben, 'Ada Kern, Gil Tan');
+    await waitForChannel(ben, 'Ada Kern, Gil Tan');
 
     await openDrawer(ben);
     await ben.getByRole('navigation').getByText('Orchard').click();
-    await arrive(ben, 'Orchard');
+    await waitForChannel(ben, 'Orchard');
     leaveChannel(app.chat, user('ben'), channel('orchard'), ada);
     await ben.getByText('Removed from Orchard').waitFor();
     await ben.getByRole('button', {name: 'OK', exact: true}).click();
-    await arrive(ben, 'Town Square');
+    await waitForChannel(ben, 'Town Square');
     await openDrawer(ben);
     await ben.getByRole('navigation').getByText('Ada Kern, Gil Tan').waitFor();
     expect(await ben.getByRole('navigation').getByText('Orchard').count()).toBe(0);

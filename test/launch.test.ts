@@ -4,7 +4,7 @@ import {createTeam, joinTeam} from '../server/chat/rules/teams';
 import {createUser, getUserByUsername} from '../server/chat/rules/users/users';
 import {PASSWORD} from '../server/sample/small';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp();
 
@@ -178,12 +178,12 @@ test('opens a link after signing in, and a link over the list of threads', async
     const page = await app.open();
     await page.goto('/alpha/messages/@ben');
     await app.enter(page, 'ada');
-    await arrive(page, 'Ben Ortiz');
+    await waitForChannel(page, 'Ben Ortiz');
     await openDrawer(page);
     await page.getByTestId('threads_sidebar_entry').click();
-    await arrive(page, 'Threads');
+    await waitForChannel(page, 'Threads');
     await page.goto('/alpha/channels/planning');
-    await arrive(page, 'Planning');
+    await waitForChannel(page, 'Planning');
 });
 
 test('shows no data of another user who has signed in in a second tab', async () => {

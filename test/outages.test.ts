@@ -4,7 +4,7 @@ import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {toThreadRecord} from '../server/chat/rules/threads/threads';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp();
 const {channel, team, user} = byName(app.chat);
@@ -20,16 +20,16 @@ test('loads the content of screens that were opened without a network when it is
     const page = await app.signIn('ada');
     const thread = page.locator('[data-screen=Thread]');
     const link = page.getByTestId('permalink.screen');
-    await arrive(page, 'Town Square');
+    await waitForChannel(page, 'Town Square');
     // After the next start, the app's files are cached.
     await page.evaluate(async () => void (await navigator.serviceWorker.ready));
     await page.reload();
-    await arrive(page, 'Town Square');
+    await waitForChannel(page, 'Town Square');
 
     await page.context().setOffline(true);
     await openDrawer(page);
     await page.getByRole('navigation').getByText('Budget', {exact: true}).click();
-    await arrive(page, 'Budget');
+    await waitForChannel(page, 'Budget');
     await page.getByText('Messages will load when you have an internet connection.').waitFor();
     await page.context().setOffline(false);
     await page.getByText('Beginning of Budget').waitFor();

@@ -4,7 +4,7 @@ import {byName} from '../server/chat/by_name';
 import {createChannel} from '../server/chat/rules/channels/channels';
 import {createPost, deletePost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp();
 const {channel, team, user} = byName(app.chat);
@@ -43,7 +43,7 @@ test('asks before joining a private channel for a link, and changes nothing if t
     await ada.getByRole('button', {name: 'Join'}).click();
     await ada.getByTestId('permalink.screen').getByText('The key is under the mat.').waitFor();
     await ada.getByTestId('permalink.search.jump').click();
-    await arrive(ada, 'Cellar');
+    await waitForChannel(ada, 'Cellar');
     expect(isInCellar()).toBe(true);
 });
 

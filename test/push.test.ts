@@ -5,7 +5,7 @@ import {byName} from '../server/chat/by_name';
 import {viewChannel} from '../server/chat/rules/channels/reading';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {arrive} from './support/drawer';
+import {waitForChannel} from './support/drawer';
 
 const app = await startApp();
 const {user, channel} = byName(app.chat);
@@ -140,5 +140,5 @@ test('a notification of a reply starts the app with the thread and its channel',
     await page.reload();
     await page.locator('[data-screen=Thread]').getByText('I do.').waitFor();
     await page.goBack();
-    await arrive(page, 'Budget');
+    await waitForChannel(page, 'Budget');
 });

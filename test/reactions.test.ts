@@ -3,7 +3,7 @@ import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {addReaction} from '../server/chat/rules/posts/reactions';
 import {startApp} from './support/app';
-import {touchDown} from './support/fingers';
+import {touchDown} from './support/touch';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);

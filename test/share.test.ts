@@ -4,7 +4,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {archiveChannel} from '../server/chat/rules/channels/channels';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp();
 
@@ -143,7 +143,7 @@ test('offers an unfinished share after another one was sent', async () => {
     const {channel, user} = byName(app.chat);
     await openDrawer(page);
     await page.getByRole('navigation').getByText('Planning').click();
-    await arrive(page, 'Planning');
+    await waitForChannel(page, 'Planning');
     archiveChannel(app.chat, user('ada'), channel('planning'));
     await page.getByText('archived channel').waitFor();
 

@@ -2,7 +2,7 @@ import {expect, test} from 'vitest';
 import {byName} from '../server/chat/by_name';
 import {createPost} from '../server/chat/rules/posts/posts';
 import {startApp} from './support/app';
-import {arrive, openDrawer} from './support/drawer';
+import {openDrawer, waitForChannel} from './support/drawer';
 
 const app = await startApp();
 const {channel, user} = byName(app.chat);
@@ -17,9 +17,9 @@ test('the channel sidebar is beside the channel while the window is wide and the
     const focusedTextBox = textBox.and(page.locator(':focus'));
 
     await sidebar.getByText('Budget').click();
-    await arrive(page, 'Budget');
+    await waitForChannel(page, 'Budget');
     await sidebar.getByText('Planning').click();
-    await arrive(page, 'Planning');
+    await waitForChannel(page, 'Planning');
     // A closed drawer is updated every ten seconds. Two updates can't both be early.
     for (const name of ['budget', 'town-square']) {
         createPost(app.chat, user('ben'), {channel_id: channel(name).id, message: '@ada look!'});
@@ -54,6 +54,6 @@ test('the channel sidebar is beside the channel while the window is wide and the
     await page.reload();
     await openDrawer(page);
     await sidebar.getByText('Budget').click();
-    await arrive(page, 'Budget');
+    await waitForChannel(page, 'Budget');
     await sidebar.waitFor({state: 'detached'});
 });

@@ -14,10 +14,10 @@ import {type ChatServer, startChatServer} from '../server/chat/server';
 import {createSeededRandom} from '../server/sample/history';
 import {simulateBadNetwork} from './support/bad_network';
 import {connect} from './support/connect';
-import {pickRandom, runRandomAction, type SoakContext} from './support/deeds';
 import {describeAll, describeOpen} from './support/describe_state';
 import {expectInSync} from './support/expect_in_sync';
 import {openPerson, type Person} from './support/person';
+import {pickRandom, runRandomAction, type SoakContext} from './support/random_actions';
 
 /*
  * Two users on three devices do random things while requests and connections fail at random. In half of the runs, a second

@@ -62,7 +62,8 @@ const retryLater =
 
 /**
  * Runs a load, for the first time or again. If it is running, it runs once more afterwards, as the response may lack the
- * latest changes. Actions that open a screen call this to load before the screen is drawn.
+ * latest changes. Actions that open a screen call this to load before the screen is drawn. With `isRetry`, the last error
+ * stays visible until the load succeeds.
  */
 export const startLoad =
     (load: Load, isRetry = false): Thunk<Promise<void>> =>

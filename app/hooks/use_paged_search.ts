@@ -10,7 +10,10 @@ interface PagedSource<T> {
     search?: (term: string) => AsyncAction<readonly T[]>;
 }
 
-/** The data of a list with a search field: pages that are loaded on demand, or the results of the search term. */
+/**
+ * The data of a list with a search field: pages that are loaded on demand, or the results of the search term. No pages are
+ * loaded while `isShown` is false.
+ */
 export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = true) {
     const [id] = useState(generateId);
     const [pages, setPages] = useState<ReadonlyArray<readonly T[]>>([]);

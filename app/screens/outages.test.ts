@@ -10,7 +10,7 @@ import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {getFlaggedPosts, getPinnedPosts} from '@/actions/search/saved_and_pinned';
 import {getRecentMentions, searchPosts} from '@/actions/search/search_posts';
 import {getTermsOfService} from '@/actions/session/account';
-import {handleTeamChange} from '@/actions/teams/select_team';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {handleViewingGlobalThreadsScreen} from '@/actions/threads/threads';
 import {useFollowedThreads} from '@/components/global_threads/use_followed_threads';
 import {useLoad} from '@/hooks/use_load';

@@ -1,10 +1,11 @@
-import {getUnread, isChannelMuted} from '@/model/channels/channels';
+import {isChannelMuted} from '@/model/channels/channels';
+import {getUnread} from '@/model/channels/unread_counts';
 import {Posts} from '@/model/posts/constants';
 import {findPosts, isPostEphemeral, isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
 import {getChannel} from '@/store/selectors/channels/channels';
-import {getBadgeCount} from '@/store/selectors/channels/unreads';
+import {getBadgeCount} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {
     getPost,

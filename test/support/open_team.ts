@@ -1,5 +1,5 @@
 import * as actions from '@/actions/teams/open_team';
-import {selectTeam} from '@/actions/teams/select_team';
+import {selectTeam} from '@/actions/teams/switch_team';
 import {getAllChannels, getChannelByName} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getCurrentTeam, getTeamByName} from '@/store/selectors/teams';

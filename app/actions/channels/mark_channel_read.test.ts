@@ -3,7 +3,7 @@ import {init as initWebSocket} from '@/actions/live/connection';
 import {handleEvent} from '@/actions/live/events/handle_event';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
-import {selectTeam} from '@/actions/teams/select_team';
+import {selectTeam} from '@/actions/teams/switch_team';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
 import {getMyChannelsWithMembers, getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';

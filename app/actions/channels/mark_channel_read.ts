@@ -1,10 +1,10 @@
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {untilAnswered} from '@/actions/until_answered';
-import {getMsgCountInChannel} from '@/model/channels/channels';
+import {getMsgCountInChannel} from '@/model/channels/unread_counts';
 import {perServices, type Services} from '@/services';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';

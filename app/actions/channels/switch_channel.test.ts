@@ -4,7 +4,7 @@ import {sendEphemeralPost} from '@/actions/posts/ephemeral_posts';
 import {refreshChannelWithRetry} from '@/actions/posts/loading/load_channel_posts';
 import {increasePostVisibility} from '@/actions/posts/loading/load_older_posts';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getPost, getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamUnread} from '@/store/selectors/teams';

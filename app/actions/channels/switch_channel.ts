@@ -113,7 +113,10 @@ export const selectDefaultChannel =
         await dispatch(handleSelectChannel(channelId, {keepsThreadsOpen}));
     };
 
-/** Opens the default channel in place of a channel that the user has left or can no longer read. */
+/**
+ * Opens the default channel if the given channel is the current one. Call it when the user leaves a channel or can no longer
+ * read it. With `reset`, the default channel opens in any case.
+ */
 export const replaceChannel =
     (channelId: string, reset = false): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
 import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getTeamUnread} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';

@@ -5,7 +5,7 @@ import {getRoleNames} from '@/model/roles/roles';
 import {Preferences} from '@/model/settings/preferences';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getInt} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';

@@ -66,6 +66,7 @@ const getSidebarView = (state: GlobalState): SidebarView => ({
     serverVersion: getServerVersion(state),
 });
 
+/** Returns what the sidebar needs to show a direct channel that is visible, or hidden with unread mentions. */
 export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
     const userId = getCurrentUserId(state);
     const name = getUserIdFromChannelName(userId, channel.name);
@@ -79,6 +80,7 @@ export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, memb
     };
 };
 
+/** Returns what the sidebar needs to show a group channel that is visible, or hidden with unread posts. */
 export const prepareGroupChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
     const {id: name} = channel;
     const isVisible = isGroupChannelVisible({channel}, getSidebarView(state));
@@ -95,7 +97,10 @@ interface ChannelsWithMembers {
     channelMembers: ChannelMemberRecord[];
 }
 
-/** Shows unread conversations in the sidebar again. Returns the actions that store their members and the statuses. */
+/**
+ * Shows hidden conversations with unread messages in the sidebar again, and loads missing profiles and the statuses of all
+ * members. Returns the actions that store them.
+ */
 export const loadSidebarDirectMessagesProfiles =
     ({channels, channelMembers}: ChannelsWithMembers): Thunk<Promise<Action[]>> =>
     async (dispatch, getState) => {
@@ -125,6 +130,7 @@ export const loadSidebarDirectMessagesProfiles =
         ];
     };
 
+/** Runs `loadSidebarDirectMessagesProfiles`, and stores the results. Team channels are ignored. */
 export const loadSidebar =
     (loaded: ChannelsWithMembers): AsyncAction =>
     async dispatch => {
@@ -135,7 +141,7 @@ export const loadSidebar =
         return {data: true};
     };
 
-/** Loads the profiles of all stored direct and group channels. */
+/** Runs `loadSidebar` for all stored channels. */
 export const loadProfilesForDirect = (): AsyncAction => (dispatch, getState) =>
     dispatch(
         loadSidebar({

@@ -17,6 +17,11 @@ import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/cha
 import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
 
+/*
+ * This folder opens links. Start here: this file opens any link. Links to channels continue in follow_channel_link.ts, and
+ * links to messages in `showPermalink`.
+ */
+
 type MatchOf<Type extends DeepLinkMatch['type']> = Extract<DeepLinkMatch, {type: Type}>;
 
 type Follow<Match> = (match: Match, url: string) => AsyncAction<boolean>;

@@ -3,7 +3,7 @@ import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
-import {enterFirstTeam} from '@/actions/teams/select_team';
+import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
 import {loadCalls} from '@/calls/load_calls';
 import type {ServerMessage} from '@/client/server_message';

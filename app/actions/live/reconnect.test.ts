@@ -1,7 +1,7 @@
 import {expect, it, vi} from 'vitest';
 import {selectPost} from '@/actions/posts/select_post';
 import {getThreads} from '@/actions/threads/threads';
-import {getUnreadChannelIds} from '@/store/selectors/channels/unreads';
+import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {makeGetPostIdsForThread} from '@/store/selectors/posts/posts';
 import {getThreadCountsInCurrentTeam} from '@/store/selectors/threads';
 import {byName} from '../../../server/chat/by_name';

@@ -5,7 +5,7 @@ import {loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channe
 import {getPostThread} from '@/actions/posts/loading/load_posts';
 import {type AsyncAction, withRetry} from '@/actions/server_call';
 import {type LoginPayload, leaveTeamIfRemoved, loadMe} from '@/actions/session/load_me';
-import {enterFirstTeam} from '@/actions/teams/select_team';
+import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {refreshThreads} from '@/actions/threads/threads';
 import {mergeNewerPreferences} from '@/actions/users/preferences';
 import {checkForModifiedUsers} from '@/actions/users/profiles';
@@ -14,7 +14,7 @@ import {isArchivedChannel} from '@/model/channels/channels';
 import {type Action, batchActions} from '@/store/actions';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getUnreadChannelIds} from '@/store/selectors/channels/unreads';
+import {getUnreadChannelIds} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';

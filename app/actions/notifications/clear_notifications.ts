@@ -1,6 +1,6 @@
 import {closeNotifications} from '@platform/local_notifications';
-import {isUnreadChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {isUnreadChannel} from '@/model/channels/unread_counts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {Thunk} from '@/store/store';
 

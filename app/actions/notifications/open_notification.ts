@@ -4,7 +4,7 @@ import {selectPost} from '@/actions/posts/select_post';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
-import {handleTeamChange} from '@/actions/teams/select_team';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import type {PushNotification} from '@/model/notifications';
 import {getAllChannels} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getMyChannelMemberships} from '@/store/selectors/current';
@@ -23,7 +23,10 @@ const isMyTeam = (state: GlobalState, teamId: string): boolean =>
 const isMyChannel = (state: GlobalState, channelId: string): boolean =>
     Boolean(getAllChannels(state)[channelId] && getMyChannelMemberships(state)[channelId]);
 
-/** Selects the team, channel and thread of a notification, after loading what the store lacks. */
+/**
+ * Selects the team, channel and thread of a notification, after loading what the store lacks. `reloadTeamData` also reloads
+ * the team's channels and the unread counts of all teams. With `skipSelect`, nothing is selected.
+ */
 export const loadFromPushNotification =
     ({payload}: PushNotification, reloadTeamData = false, skipSelect = false): AsyncAction =>
     async (dispatch, getState) => {

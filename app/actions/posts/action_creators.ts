@@ -22,6 +22,7 @@ export const receivedPosts = (data: ActionOf<'RECEIVED_POSTS'>['data']): ActionO
     data,
 });
 
+/** `recent` says that the page has the newest post of the channel, and `oldest` that it has the first one. */
 export const receivedPostsInChannel = (
     data: PostListResponse,
     channelId: string,

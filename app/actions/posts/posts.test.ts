@@ -1,7 +1,7 @@
 import {expect, it} from 'vitest';
 import {getThreads} from '@/actions/threads/threads';
 import {getChannelStats} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isPostFlagged} from '@/store/selectors/posts/posts';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {getTeamUnread} from '@/store/selectors/teams';

@@ -20,7 +20,7 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
 
 /**
  * Puts a new channel where the server will put it too: a direct or group channel into the direct messages of every team,
- * any other into the channels of its team.
+ * any other into the channels of its team. With `setOnServer`, the position in the team is also saved on the server.
  */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>

@@ -8,7 +8,7 @@ import {batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {handleTeamLeft} from './leave_team';
 import {storeTeam} from './load_teams';
-import {selectTeam} from './select_team';
+import {selectTeam} from './switch_team';
 
 export const patchTeam = (patch: TeamPatch) => storeTeam('PATCHED_TEAM', client => client.patchTeam(patch));
 

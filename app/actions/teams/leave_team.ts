@@ -10,7 +10,7 @@ import {getCurrentTeam, getTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId} from '@/utils/records';
-import {selectDefaultTeam} from './select_team';
+import {selectDefaultTeam} from './switch_team';
 
 const getMyChannels = (state: GlobalState, teamId: string): ChannelRecord[] =>
     findChannels(getAllChannels(state), Object.keys(getMyChannelMemberships(state))).filter(

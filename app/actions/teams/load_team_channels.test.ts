@@ -11,7 +11,7 @@ import * as support from '../../../test/support/open_team';
 import {watchTraffic} from '../../../test/support/traffic';
 import {loadChannelsForTeam} from './load_team_channels';
 import {openTeam} from './open_team';
-import {selectTeam} from './select_team';
+import {selectTeam} from './switch_team';
 
 const chat = await startChat();
 const {controls} = chat;

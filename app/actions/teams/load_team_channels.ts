@@ -74,7 +74,8 @@ const requestTeamChannels =
 /**
  * Loads the user's channels of a team, and in the background the profiles and posts that the sidebar needs. With
  * `skipDispatch`, the caller stores the channels itself. Without it, the result is an error as well if the channels were
- * stored, but not their roles or categories.
+ * stored, but not their roles or categories. With `isReconnect`, failed requests are retried until the next resync, and only
+ * groups that have changed since the disconnect are loaded.
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>

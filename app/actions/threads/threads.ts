@@ -158,6 +158,7 @@ export const handleThreadArrived =
         return {data: thread};
     };
 
+/** Fetches a thread; with `extended`, the participants come with their profiles. */
 export const getThread =
     (userId: string, teamId: string, threadId: string, extended = false): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {

@@ -62,7 +62,7 @@ export const getStatusesByIdsBatchedDebounced =
 
 const pollOf = perServices(() => ({timer: undefined as ReturnType<typeof setInterval> | undefined}));
 
-/** Polls all stored statuses. */
+/** Polls all stored statuses. With `immediate`, the first request is sent at once. */
 export const startPeriodicStatusUpdates =
     (immediate = false): AsyncAction =>
     async (dispatch, getState, services) => {

@@ -4,7 +4,10 @@ import {getForm} from './command_forms';
 import {type CommandPlace, getCommandBindings} from './command_place';
 import {ParsedCommand} from './parsed_command';
 
-/** Parses a command line with the bindings and forms of the place where it is typed. */
+/**
+ * Parses a command line with the bindings and forms of the place where it is typed. With `autocomplete`, the line can be
+ * unfinished.
+ */
 export const parseCommand =
     (text: string, place: CommandPlace, autocomplete = false): Thunk<Promise<ParsedCommand>> =>
     async (dispatch, getState) => {

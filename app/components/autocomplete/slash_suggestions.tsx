@@ -1,8 +1,8 @@
 import {useState} from 'react';
+import {suggestCommands} from '@/actions/commands/suggest_commands';
 import {analytics} from '@/analytics';
 import {AppCommandParser} from '@/apps/commands/app_command_parser';
 import type {CommandPlace} from '@/apps/commands/command_place';
-import {suggestCommands} from '@/apps/suggest_commands';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {COMMAND_SUGGESTION_CHANNEL, COMMAND_SUGGESTION_ERROR, COMMAND_SUGGESTION_USER} from '@/model/apps/constants';
 import type {Completion} from '@/model/completion';

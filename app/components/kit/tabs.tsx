@@ -7,10 +7,11 @@ interface Props<T extends string> {
     tabs: ReadonlyArray<{id: T; label: ReactNode; testID?: string}>;
     selected: T;
     onSelect: (id: T) => void;
-    /** Shown at the end of the line, such as an icon button. */
+    /** For example an icon button. */
     children?: ReactNode;
 }
 
+/** A row of tabs without their panels. `children` are shown at the end of the row. */
 export const Tabs = <T extends string>({tabs, selected, onSelect, children}: Props<T>) => (
     <div className={concatStyles('column', styles.tabs)}>
         <div role="tablist" className={styles.list}>

@@ -67,44 +67,6 @@ export function filterChannelsMatchingTerm<T extends Channel>(
 export const isChannelMuted = (member?: ChannelMemberRecord | null): boolean =>
     member?.notify_props?.mark_unread === General.MENTION;
 
-/** Counts the unread posts. With collapsed threads, replies count in their thread and not in the channel. */
-export const getMsgCountInChannel = (
-    collapsedThreads: boolean,
-    channel: Channel,
-    member: ChannelMemberRecord,
-): number =>
-    Math.max(
-        collapsedThreads
-            ? channel.total_msg_count_root - member.msg_count_root
-            : channel.total_msg_count - member.msg_count,
-        0,
-    ) || 0;
-
-export interface Unread {
-    messages: number;
-    mentions: number;
-}
-
-/** Counts the unread posts and mentions. Fields missing in an incomplete membership count as 0. */
-export function getUnread(channel: Channel, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
-    const messages = getMsgCountInChannel(collapsedThreads, channel, member);
-    return {
-        messages: messages && member.notify_props && !isChannelMuted(member) ? messages : 0,
-        mentions: (collapsedThreads ? member.mention_count_root : member.mention_count) || 0,
-    };
-}
-
-export const isUnread = ({messages, mentions}: Unread): boolean => messages > 0 || mentions > 0;
-
-export function isUnreadChannel(
-    memberships: ById<ChannelMemberRecord>,
-    channel: Channel,
-    collapsedThreads: boolean,
-): boolean {
-    const member = memberships[channel.id];
-    return member !== undefined && isUnread(getUnread(channel, member, collapsedThreads));
-}
-
 const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'push_threads', 'ignore_channel_mentions'] as const;
 
 export const compareNotifyProps = (a: ChannelNotifyProps, b: ChannelNotifyProps): boolean =>

@@ -1,7 +1,8 @@
 import {completeDirectChannelInfo, type KnownUsers} from '@/model/channels/channel_names';
 import {sortChannelsByDisplayName, sortChannelsByTypeAndDisplayName} from '@/model/channels/channel_order';
-import {getDirectChannelName, getUnread, isArchivedChannel, isFavoriteChannel} from '@/model/channels/channels';
+import {getDirectChannelName, isArchivedChannel, isFavoriteChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord, ChannelType, ChannelView} from '@/model/channels/types';
+import {getUnread} from '@/model/channels/unread_counts';
 import {General} from '@/model/general';
 import type {PostRecord} from '@/model/posts/types';
 import type {ClientConfig} from '@/model/server';

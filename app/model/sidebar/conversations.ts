@@ -1,11 +1,6 @@
-import {
-    getUserIdFromChannelName,
-    isDirectChannel,
-    isFavoriteChannel,
-    isGroupChannel,
-    isUnreadChannel,
-} from '@/model/channels/channels';
+import {getUserIdFromChannelName, isDirectChannel, isFavoriteChannel, isGroupChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {isUnreadChannel} from '@/model/channels/unread_counts';
 import type {PostRecord} from '@/model/posts/types';
 import type {ClientConfig} from '@/model/server';
 import {getPreferenceKey, type PreferenceMap, Preferences} from '@/model/settings/preferences';

@@ -10,6 +10,10 @@ type Name = Pick<UserRecord, 'username' | 'first_name' | 'last_name' | 'nickname
 export const getFullName = (user: Pick<Name, 'first_name' | 'last_name'>): string =>
     [user.first_name, user.last_name].filter(Boolean).join(' ');
 
+/**
+ * Returns a user's name in the format of the setting `teammateNameDisplay`. An unknown user is called "Someone", or has an
+ * empty name without `useFallback`.
+ */
 export function displayUsername(
     user: Name | null | undefined,
     teammateNameDisplay?: string,

@@ -7,7 +7,7 @@ import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {openMainSideMenu, openSettingsSideMenu, showModal, showSearchModal} from '@/navigation/helpers';
 import {useDispatch, useSelector} from '@/store/react';
-import {getBadgeCount} from '@/store/selectors/channels/unreads';
+import {getBadgeCount} from '@/store/selectors/channels/unread_counts';
 import {hasPermanentSidebar} from '@/store/selectors/device';
 import {ChannelTitle} from './channel_title';
 

@@ -1,6 +1,6 @@
 import type {Load} from '@/actions/loads';
 import {teamChannels} from '@/actions/teams/open_team';
-import {selectDefaultTeam} from '@/actions/teams/select_team';
+import {selectDefaultTeam} from '@/actions/teams/switch_team';
 import {useSelector} from '@/store/react';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam} from '@/store/selectors/teams';

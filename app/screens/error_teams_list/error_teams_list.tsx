@@ -2,7 +2,7 @@ import type {Load} from '@/actions/loads';
 import {connection} from '@/actions/server/device';
 import {loadMe} from '@/actions/session/load_me';
 import {logout} from '@/actions/session/logout';
-import {enterFirstTeam} from '@/actions/teams/select_team';
+import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {FailedNetworkAction} from '@/components/kit/states/failed_network_action';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
 import {useLoad} from '@/hooks/use_load';

@@ -1,5 +1,5 @@
 import {useState} from 'react';
-import {handleTeamChange} from '@/actions/teams/select_team';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Badge} from '@/components/kit/badge';
 import {IconButton} from '@/components/kit/buttons/icon_button';

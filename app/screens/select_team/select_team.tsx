@@ -2,7 +2,7 @@ import {useState} from 'react';
 import {logout} from '@/actions/session/logout';
 import {addUserToTeam} from '@/actions/teams/join_team';
 import {getTeams} from '@/actions/teams/load_teams';
-import {handleTeamChange} from '@/actions/teams/select_team';
+import {handleTeamChange} from '@/actions/teams/switch_team';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {NetworkIndicator} from '@/components/indicator_bars/network_indicator';
 import {SectionHeader} from '@/components/kit/rows/row';

@@ -25,5 +25,6 @@ export const getAutocompleteCommandsList = createSelector(
             .sort((a, b) => a.display_name.localeCompare(b.display_name)),
 );
 
+/** The server's latest suggestions for the command line that the user is typing. */
 export const getCommandAutocompleteSuggestionsList = (state: GlobalState): CommandSuggestion[] =>
     state.entities.integrations.commandAutocompleteSuggestions;

@@ -45,7 +45,10 @@ export const fetchChannelAndAddToSidebar =
         ];
     };
 
-/** Loads the user's channels in a team, and returns the action that stores them. */
+/**
+ * Loads the user's channels in a team, and returns the action that stores them. With `isReconnect`, failed requests are
+ * retried until the next resync, and only groups that have changed since the disconnect are loaded.
+ */
 export const refreshChannels =
     (teamId: string, isReconnect = false): Thunk<Promise<Action[]>> =>
     async dispatch => {

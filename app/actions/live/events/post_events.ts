@@ -20,7 +20,7 @@ import {isOwnMessage, isPostEphemeral, shouldIgnorePost} from '@/model/posts/pos
 import type {PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {getPost} from '@/store/selectors/posts/posts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';

@@ -1,6 +1,6 @@
 import {callServer, withRetry} from '@/actions/server_call';
 import {handleRemovedFromTeam} from '@/actions/teams/leave_team';
-import {enterFirstTeam} from '@/actions/teams/select_team';
+import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {notVisibleUsersActions} from '@/actions/users/invisible_users';
 import {fetchRoles} from '@/actions/users/roles';
 import {isGuestUser} from '@/model/roles/roles';

@@ -1,6 +1,7 @@
 import type {AsyncAction} from '@/actions/server_call';
-import {isArchivedChannel, isUnreadChannel} from '@/model/channels/channels';
+import {isArchivedChannel} from '@/model/channels/channels';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
+import {isUnreadChannel} from '@/model/channels/unread_counts';
 import type {PostListResponse} from '@/model/posts/types';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';

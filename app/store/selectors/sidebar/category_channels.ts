@@ -1,8 +1,9 @@
 import {weakMapMemoize} from 'reselect';
 import {getNameInLists} from '@/model/channels/channel_names';
 import {getSortKeysByName, getSortKeysByRecency, type SortKeys, sortByKeys} from '@/model/channels/channel_order';
-import {findChannels, isConversation, isUnreadChannel} from '@/model/channels/channels';
+import {findChannels, isConversation} from '@/model/channels/channels';
 import type {CategoryType, ChannelCategoryRecord, ChannelRecord} from '@/model/channels/types';
+import {isUnreadChannel} from '@/model/channels/unread_counts';
 import {getPreferencesByCategory, Preferences} from '@/model/settings/preferences';
 import {
     type GetViewedAt,

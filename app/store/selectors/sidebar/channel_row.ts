@@ -1,5 +1,4 @@
 import {
-    getMsgCountInChannel,
     getUserIdFromChannelName,
     isChannelMuted,
     isDefault,
@@ -7,11 +6,12 @@ import {
     isFavoriteChannel,
 } from '@/model/channels/channels';
 import type {ChannelRecord, ChannelType} from '@/model/channels/types';
+import {getMsgCountInChannel} from '@/model/channels/unread_counts';
 import {displayUsername} from '@/model/users/users';
 import {getCalls, isCallsFeatureEnabled} from '@/store/selectors/calls';
 import {getChannel, getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {shouldHideDefaultChannel} from '@/store/selectors/channels/default_channel';
-import {isManuallyUnread} from '@/store/selectors/channels/unreads';
+import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {getCurrentChannelId, getCurrentUserId} from '@/store/selectors/current';
 import {
     getMyPreferences,

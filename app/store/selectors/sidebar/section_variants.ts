@@ -1,4 +1,4 @@
-import type {KeptChannel} from '@/store/selectors/channels/unreads';
+import type {KeptChannel} from '@/store/selectors/channels/unread_counts';
 import type {GlobalState} from '@/store/state';
 import {
     type GetIds,

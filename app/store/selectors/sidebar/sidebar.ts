@@ -1,5 +1,5 @@
 import {getSortKeys, sortByKeys} from '@/model/channels/channel_order';
-import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
+import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unread_counts';
 import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import {getLastPostPerChannel} from '@/store/selectors/posts/posts';

@@ -13,7 +13,7 @@ import type {ChannelRecord, ChannelView} from '@/model/channels/types';
 import {isAutoClosed, isGroupOrDirectChannelVisible} from '@/model/sidebar/conversations';
 import {getAllDirectChannelIds, getMyChannelsWithMembers} from '@/store/selectors/channels/channel_lists';
 import {getAllChannels, getStoredChannel} from '@/store/selectors/channels/channels';
-import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unreads';
+import {getUnreadChannelIds, type KeptChannel} from '@/store/selectors/channels/unread_counts';
 import {getConfig, getServerVersion} from '@/store/selectors/config';
 import {createIdsSelector} from '@/store/selectors/create_selector';
 import {

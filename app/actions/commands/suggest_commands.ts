@@ -1,12 +1,12 @@
-import {getAutocompleteCommands, getCommandAutocompleteSuggestions} from '@/actions/integrations/commands';
+import {getAutocompleteCommands, getCommandAutocompleteSuggestions} from '@/actions/commands/commands';
+import {AppCommandParser} from '@/apps/commands/app_command_parser';
+import type {CommandPlace} from '@/apps/commands/command_place';
+import {createSuggestion} from '@/apps/commands/create_suggestion';
 import type {CommandSuggestion} from '@/model/integrations';
 import {perServices} from '@/services';
 import {appsEnabled} from '@/store/selectors/apps';
 import {getAllCommands, getAutocompleteCommandsList} from '@/store/selectors/commands';
 import type {Thunk} from '@/store/store';
-import {AppCommandParser} from './commands/app_command_parser';
-import type {CommandPlace} from './commands/command_place';
-import {createSuggestion} from './commands/create_suggestion';
 
 /** Commands that are not suggested, because the app offers them elsewhere. */
 const HIDDEN_COMMANDS = new Set(

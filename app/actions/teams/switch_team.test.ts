@@ -3,7 +3,7 @@ import type {TeamRecord} from '@/model/teams/types';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {getTeamByName} from '@/store/selectors/teams';
 import {startChat} from '../../../test/support/chat';
-import {handleTeamChange, selectDefaultTeam, selectFirstAvailableTeam} from './select_team';
+import {handleTeamChange, selectDefaultTeam, selectFirstAvailableTeam} from './switch_team';
 
 const chat = await startChat();
 

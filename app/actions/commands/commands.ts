@@ -6,8 +6,9 @@ import {perServices} from '@/services';
 import {latestOnly} from '@/utils/latest_only';
 
 /*
- * This folder handles the server's integrations: slash commands, buttons in messages, interactive dialogs and links.
- * The apps framework is in app/apps.
+ * This folder handles slash commands. run_command.ts runs the command that the user has typed, suggest_commands.ts
+ * suggests commands while the user types, and this file holds the requests. Commands of apps are parsed in
+ * app/apps/commands.
  */
 
 export const getCommands = (teamId: string) =>

@@ -1,6 +1,6 @@
 import {expect, it, vi} from 'vitest';
-import {startChat} from '../../test/support/chat';
-import {enterChannel} from '../../test/support/enter_channel';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
 import {suggestCommands} from './suggest_commands';
 
 const chat = await startChat();

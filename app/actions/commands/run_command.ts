@@ -1,5 +1,10 @@
-import {executeCommand as executeServerCommand} from '@/actions/integrations/commands';
+import {executeCommand as executeServerCommand} from '@/actions/commands/commands';
 import {handleGotoLocation} from '@/actions/links/follow_link';
+import {AppCommandParser} from '@/apps/commands/app_command_parser';
+import {doAppCall} from '@/apps/do_app_call';
+import {postEphemeralCallResponseForCommandArgs} from '@/apps/ephemeral_answers';
+import {handleAppAnswer} from '@/apps/handle_app_answer';
+import {showAppForm} from '@/apps/show_app_form';
 import type {CommandArgs} from '@/client/integrations';
 import type {AppCallRequest} from '@/model/apps/types';
 import type {DraftTarget} from '@/model/drafts';
@@ -8,11 +13,6 @@ import {appsEnabled} from '@/store/selectors/apps';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import {getFormatText} from '@/store/selectors/settings/format_text';
 import type {Thunk} from '@/store/store';
-import {AppCommandParser} from './commands/app_command_parser';
-import {doAppCall} from './do_app_call';
-import {postEphemeralCallResponseForCommandArgs} from './ephemeral_answers';
-import {handleAppAnswer} from './handle_app_answer';
-import {showAppForm} from './show_app_form';
 
 /** Restores "--" where a phone keyboard has replaced it by a dash, and writes the command's name in lower case. */
 const normalize = (text: string): string =>

@@ -1,11 +1,6 @@
-import {
-    getMsgCountInChannel,
-    getUnread,
-    getUserIdFromChannelName,
-    isDirectChannel,
-    isUnread,
-} from '@/model/channels/channels';
+import {getUserIdFromChannelName, isDirectChannel} from '@/model/channels/channels';
 import type {ChannelRecord, KeptUnreadChannel} from '@/model/channels/types';
+import {getMsgCountInChannel, getUnread, isUnread} from '@/model/channels/unread_counts';
 import type {UserRecord} from '@/model/users/types';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId, getUsers} from '@/store/selectors/current';

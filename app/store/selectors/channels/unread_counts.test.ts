@@ -3,7 +3,7 @@ import type {ChannelMemberRecord} from '@/model/channels/types';
 import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {Action} from '@/store/actions';
 import {channel, member, run, signedIn, user} from '../../../../test/support/channels';
-import {countCurrentChannelUnreadMessages, getBadgeCount, getUnreads, getUnreadsInCurrentTeam} from './unreads';
+import {countCurrentChannelUnreadMessages, getBadgeCount, getUnreads, getUnreadsInCurrentTeam} from './unread_counts';
 
 const state = signedIn(
     [
