@@ -74,6 +74,7 @@ export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
             <ListSearch value={term} onChange={setTerm} testID="share_extension.channel_list.search_bar" />
             <CustomList<ChannelRecord>
                 listType={SECTIONLIST}
+                hasStickyHeaders
                 data={sections}
                 shouldRenderSeparator={false}
                 noResults={<NoSearchResults />}

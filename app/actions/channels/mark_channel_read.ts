@@ -99,7 +99,8 @@ export const markAsViewedAndReadBatch =
         const mine = getMyChannelWithMember(state, channelId);
         const count = mine && getMsgCountInChannel(isCollapsedThreadsEnabled(state), mine.channel, mine.member);
         return [
-            ...(count === undefined ? [] : [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}} as const]),
+            // Each new post marks the open channel as read. The count stays, as older posts may not have been in view.
+            ...(count ? [{type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count}} as const] : []),
             ...channelRead(state, channelId),
             ...channelRead(state, previousId),
         ];

@@ -59,10 +59,10 @@ it('opens a channel in one update, and stores its posts in another', async () =>
     await opening;
     await ada.settle();
     expect(ada.take()).toEqual({updates: 2, requests: [`${POSTS}?since`, VIEW]});
-    // Opening it again, which happens when its team has loaded, keeps the line above the new messages.
-    const {lastChannelViewTime, keepChannelIdAsUnread} = ada.getView();
+    // Opening it again, which happens when its team has loaded, keeps the line above the new messages and their number.
+    const {lastChannelViewTime, keepChannelIdAsUnread, unreadMessageCount} = ada.getView();
     await ada.goTo('planning');
-    expect(ada.getView()).toMatchObject({lastChannelViewTime, keepChannelIdAsUnread});
+    expect(ada.getView()).toMatchObject({lastChannelViewTime, keepChannelIdAsUnread, unreadMessageCount});
     ada.take();
     expect(await ada.dispatch(handleSelectChannel('unknown'))).toEqual({data: true});
     expect(ada.take()).toEqual({updates: 0, requests: []});

@@ -22,7 +22,7 @@ import {getViewingGlobalThreads} from '@/store/selectors/threads';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
-import {selectChannel, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
+import {resetUnreadMessageCount, selectChannel, setChannelRetryFailed, setLoadMorePostsVisible} from './channel_view';
 import {markAsViewedAndReadBatch, markChannelViewedAndReadOnReconnect} from './mark_channel_read';
 
 /*
@@ -86,6 +86,7 @@ export const handleSelectChannel =
         const actions = showChannel(state, channel, nextTeamId);
         if (!(isViewingThreads && keepsThreadsOpen)) {
             opened.id = channelId;
+            actions.push(resetUnreadMessageCount(channelId));
             actions.push(...dispatch(markAsViewedAndReadBatch(channelId, visibleChannelId)));
             actions.push(handleNotViewingGlobalThreadsScreen());
         }

@@ -80,6 +80,8 @@ interface SectionProps<T> {
     data: ListSection<T>[];
     /** By default, the header shows the section's id. */
     renderHeader?: (sectionId: string) => ReactElement;
+    /** Keeps the header of a section at the top while its rows scroll. */
+    hasStickyHeaders?: boolean;
 }
 
 export type CustomListProps<T> = Props<T> & (FlatProps<T> | SectionProps<T>);
@@ -119,6 +121,7 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const [stickyIndex, setStickyIndex] = useState(-1);
     const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
+    const hasStickyHeaders = listType === SECTIONLIST && props.hasStickyHeaders;
     const lines = useMemo(
         () =>
             listType === SECTIONLIST
@@ -138,8 +141,12 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const onScroll = (offset: number) => {
         const {scrollSize: contentHeight = 0, viewportSize: listHeight = 0} = rows.current ?? {};
         handleScroll({offset, contentHeight, listHeight});
-        const firstLine = rows.current?.findItemIndex(offset) ?? 0;
-        setStickyIndex(offset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1);
+        if (hasStickyHeaders) {
+            const firstLine = rows.current?.findItemIndex(offset) ?? 0;
+            setStickyIndex(
+                offset > 0 ? lines.findLastIndex((line, index) => index <= firstLine && 'header' in line) : -1,
+            );
+        }
         props.onScroll?.(offset);
     };
 

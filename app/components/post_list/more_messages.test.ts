@@ -62,6 +62,18 @@ it('scrolls to a nearby line once, when the channel opens', () => {
     expect(takeLog()).not.toContain('scroll');
 });
 
+it('stays hidden when messages arrive below those that the user has seen', () => {
+    const {view, update, takeLog} = open();
+    view(0, LINE - 1);
+    takeLog();
+    update({
+        newMessageLineIndex: LINE + 20,
+        items: [...Array.from({length: 20}, (_, index) => `later${index}`), ...items],
+    });
+    view(0, 5);
+    expect(takeLog()).toEqual([]);
+});
+
 it('shows how many messages are left after a stopped scroll, and can be pressed again', () => {
     const {button, view, takeLog} = open();
     view(0, 5);

@@ -44,6 +44,8 @@ export class MoreMessages {
     private state = HIDDEN;
     private isCancelled = false;
     private isPressed = false;
+    /** All new messages were in view. Later ones arrive below them. */
+    private isSeen = false;
     /** The list scrolls to a nearby line without a press only once, when the channel opens. */
     private mayScrollToLine = true;
     private rows: readonly ViewedRow[] = [];
@@ -87,6 +89,7 @@ export class MoreMessages {
         if (line <= 0 || !first || !last || this.isCancelled) {
             return;
         }
+        this.isSeen ||= last.index + 1 >= line && unreadCount <= this.countMessages(line);
         if (first.index === 0 && last.index + 1 >= line) {
             if (this.mayScrollToLine) {
                 this.mayScrollToLine = false;
@@ -118,6 +121,9 @@ export class MoreMessages {
             this.cancel();
             return;
         }
+        if (next.unreadCount > previous.unreadCount) {
+            this.isSeen = false;
+        }
         const {newMessageLineIndex: line} = previous;
         if (next.newMessageLineIndex !== line) {
             this.isPressed = false;
@@ -135,6 +141,7 @@ export class MoreMessages {
     private reset(): void {
         this.reactivate();
         this.isPressed = false;
+        this.isSeen = false;
         this.mayScrollToLine = true;
         this.stoppedAt = undefined;
         this.rows = [];
@@ -166,7 +173,7 @@ export class MoreMessages {
     private showUnread(seen: number): void {
         const {unreadCount, hasDeepLink} = this.input;
         const count = unreadCount - seen;
-        if (count > 0) {
+        if (count > 0 && !this.isSeen) {
             const isVisible = this.state.isVisible || !(hasDeepLink || this.isCancelled);
             this.render({isVisible, count, isInitialMessage: seen === 0});
         }

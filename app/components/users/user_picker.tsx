@@ -7,6 +7,7 @@ import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {createProfilesSections, findUsers} from '@/model/users/user_lists';
 import {UserListRow} from './user_list_row';
+import styles from './user_picker.module.css';
 
 interface Props {
     list: ReturnType<typeof usePagedSearch<UserRecord>>;
@@ -48,7 +49,7 @@ export function UserPicker({
         [term, results, users, isOffered],
     );
     return (
-        <>
+        <main className={styles.screen} data-testid={`${testID}.screen`}>
             <ListSearch value={term} onChange={setTerm} testID={`${testID}.search_bar`} />
             {children}
             <PagedList<UserRecord>
@@ -68,6 +69,6 @@ export function UserPicker({
                     />
                 )}
             />
-        </>
+        </main>
     );
 }

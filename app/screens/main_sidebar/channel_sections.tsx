@@ -67,6 +67,7 @@ export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId:
             <CustomList<string>
                 ref={list}
                 listType={SECTIONLIST}
+                hasStickyHeaders
                 data={sections}
                 shouldRenderSeparator={false}
                 onScroll={offset => setScrolled(offset > HEADER_HEIGHT_PX)}

@@ -104,6 +104,7 @@ export function FilteredList({term, onSelectChannel}: Props) {
     return (
         <CustomList<SearchItem>
             listType={SECTIONLIST}
+            hasStickyHeaders
             data={sections}
             shouldRenderSeparator={false}
             renderHeader={id => <SectionHeader>{text(SEARCH_SECTIONS[id as SearchSectionKey])}</SectionHeader>}

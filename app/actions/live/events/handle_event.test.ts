@@ -311,6 +311,19 @@ it('counts two replies in a burst whose root post is not stored', async () => {
     await app.until(state => getPost(state, root.id)?.reply_count === 2);
 });
 
+it("keeps the number of new messages in the open channel until the user's own message", async () => {
+    const getCount = () => app.getState().views.channel.unreadMessageCount[channelId];
+    app.dispatch({type: 'SET_UNREAD_MSG_COUNT', data: {channelId, count: 30}});
+    for (const [author, count] of [
+        [ben, 30],
+        [ada, 0],
+    ] as const) {
+        const post = createPost(chat, author, {channel_id: channelId, message: 'One more'});
+        await app.until(state => getPost(state, post.id));
+        expect(getCount()).toBe(count);
+    }
+});
+
 it('does not count an ephemeral post in the current channel', async () => {
     const {id, total_msg_count} = channel('planning');
     const hint = {id: 'hint', channel_id: id, user_id: ben.id, root_id: '', type: 'system_ephemeral', message: 'Psst'};

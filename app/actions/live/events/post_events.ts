@@ -1,3 +1,4 @@
+import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
 import {channelRead, newPostsCounted} from '@/actions/channels/unread_counts';
@@ -44,7 +45,10 @@ const countPosts =
         const own = counted.findLast(post => isOwnMessage(getCurrentUserId(state), post));
         const isRead = isChannelBeingRead(state, channelId);
         const posts = received.map(each => ({...each, isRead: isRead || each.post.create_at <= (own?.create_at ?? 0)}));
-        const records = newPostsCounted(state, channelId, posts, received[0]?.team_id);
+        const records = [
+            ...newPostsCounted(state, channelId, posts, received[0]?.team_id),
+            ...(own ? [resetUnreadMessageCount(channelId)] : []),
+        ];
         if (isRead && counted.at(-1) !== own) {
             return [...records, ...dispatch(markAsViewedAndReadBatch(channelId))];
         }
