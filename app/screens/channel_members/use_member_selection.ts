@@ -1,7 +1,5 @@
 import {useEffect, useState} from 'react';
-
 import type {ActionResult} from '@/actions/server_call';
-
 import {useIsMounted} from '@/hooks/use_is_mounted';
 import {joinList} from '@/i18n/join_list';
 import {useLocale} from '@/i18n/locale_provider';
