@@ -65,12 +65,13 @@ export default defineConfig({
                 test: {
                     name: 'unit',
                     include: ['{app,platform,server,share_extension}/**/*.test.{ts,tsx}'],
+                    expect: {poll: {timeout: 10_000}},
                     testTimeout: 20_000,
                 },
             },
             {
                 extends: true,
-                test: {name: 'roads', include: ROADS, testTimeout: 120_000, retry: 1},
+                test: {name: 'roads', include: ROADS, testTimeout: 120_000},
             },
             {
                 extends: true,
@@ -91,10 +92,9 @@ export default defineConfig({
                     // A browser keeps two processors busy. They come once the others are done.
                     maxWorkers: '60%',
                     sequence: {groupOrder: 1},
-                    // A busy machine can keep a browser waiting for longer than a page has time.
-                    retry: 2,
                     expect: {poll: {timeout: 25_000}},
-                    testTimeout: 60_000,
+                    // Each step has a timeout of its own, so this one only ends tests that hang.
+                    testTimeout: 120_000,
                     hookTimeout: 60_000,
                 },
             },

@@ -67,7 +67,7 @@ it('merges the changes of several tabs until one of them removes the document', 
     await there.merge('drafts', new Map([...createTexts({town: 'Hi all'}), ['books', undefined]]));
     await here.merge('drafts', createTexts({plans: 'B'}));
     expect(await openStorage('merged', restart).read('drafts')).toEqual(createTexts({town: 'Hi all', plans: 'B'}));
-    await vi.waitFor(() => expect(onMerge).toHaveBeenCalledWith('drafts', createTexts({plans: 'B'})));
+    await expect.poll(() => onMerge).toHaveBeenCalledWith('drafts', createTexts({plans: 'B'}));
 
     await here.remove('drafts');
     await there.merge('drafts', createTexts({town: 'Hi again'}));

@@ -1,7 +1,7 @@
 import axe from 'axe-core';
 import type {Page} from 'playwright-core';
 import sharp from 'sharp';
-import {expect, test} from 'vitest';
+import {beforeAll, expect, test} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import {THEMES} from '@/model/themes/themes';
 import type {Theme} from '@/model/themes/types';
@@ -70,7 +70,8 @@ const runAxe = (page: Page, options: axe.RunOptions): Promise<string[]> =>
 /** Checks a screen in the default theme, and its colours in a dark one too. */
 async function checkScreen(page: Page, name: ScreenId): Promise<string[]> {
     const screen = activeScreen(page, name);
-    await screen.waitFor();
+    // A screen is empty until its script is loaded.
+    await screen.getByText(/\S/).filter({visible: true}).first().waitFor();
     await screen.locator('.skeleton').first().waitFor({state: 'hidden'});
     // Mentions are links that begin with "#", but don't lead to a part of the page.
     const faults = await runAxe(page, {rules: {'skip-link': {enabled: false}}});
@@ -93,8 +94,12 @@ async function checkScreens(page: Page, first: FirstScreen, others: readonly Scr
 
 const NO_MOTION = {reducedMotion: 'reduce'} as const;
 const SIGN_IN_SCREENS: ScreenId[] = ['Login', 'ForgotPassword', 'MFA', 'SSO'];
-/** The number of pages that check the screens in parallel. */
-const DEVICES = 4;
+/** Few enough that a busy machine checks them within the time of one test. */
+const SCREENS_PER_TEST = 10;
+const SCREENS = OPENED_SCREENS.filter(name => !SIGN_IN_SCREENS.includes(name));
+const GROUPS = Array.from({length: Math.ceil(SCREENS.length / SCREENS_PER_TEST)}, (_, index) =>
+    SCREENS.slice(index * SCREENS_PER_TEST, (index + 1) * SCREENS_PER_TEST),
+);
 
 async function fillPlanning(): Promise<void> {
     const message = [
@@ -111,23 +116,21 @@ async function fillPlanning(): Promise<void> {
     writePost('ben', 'Me.', {root_id});
 }
 
-test('every screen passes axe, and opens and closes with the keyboard', async () => {
+beforeAll(async () => {
     await fillPlanning();
     createTeam(app.chat, user('ben'), {name: 'gamma', display_name: 'Gamma', allow_open_invite: true});
     const banner = {EnableBanner: 'true', BannerText: 'The garden is open.', BannerColor: '#f2a93b'};
     app.controls.changeConfig({CollapsedThreads: 'always_on', ...banner});
+});
 
-    const screens = OPENED_SCREENS.filter(name => !SIGN_IN_SCREENS.includes(name));
-    const share = Math.ceil(screens.length / DEVICES);
-    const faults = await Promise.all(
-        Array.from({length: DEVICES}, async (_, index) => {
-            const page = await app.signIn('ada', NO_MOTION);
-            await openChannel(page, 'Planning');
-            return checkScreens(page, 'Channel', screens.slice(index * share, (index + 1) * share));
-        }),
-    );
-    expect(faults.flat()).toEqual([]);
-}, 120_000);
+test.each(GROUPS.map(names => ({names, first: names[0], last: names.at(-1)})))(
+    'the screens from $first to $last pass axe, and open and close with the keyboard',
+    async ({names}) => {
+        const page = await app.signIn('ada', NO_MOTION);
+        await openChannel(page, 'Planning');
+        expect(await checkScreens(page, 'Channel', names)).toEqual([]);
+    },
+);
 
 test('screen readers announce new messages, but not the ones that a channel opens with', async () => {
     const page = await app.signIn('ben');
@@ -137,8 +140,12 @@ test('screen readers announce new messages, but not the ones that a channel open
         await page.getByRole('main').getByText('I booked the large room.').waitFor();
     };
     await openPlanning();
-    writePost('ada', 'Here is the **plan**.');
-    await log.getByText('Ada Kern: Here is the plan.').waitFor();
+    // A message that arrives before the channel is loaded is not announced.
+    const writeAndListen = () => {
+        writePost('ada', 'Here is the **plan**.');
+        return log.textContent();
+    };
+    await expect.poll(writeAndListen, {interval: 1000}).toContain('Ada Kern: Here is the plan.');
     await openChannel(page, 'Town Square');
     await openPlanning();
     expect(await log.textContent()).toBe('');

@@ -65,7 +65,8 @@ test('notifies the integration when a dialog is closed in any way', async () => 
     };
     for (const [count, leave] of Object.values(ways).entries()) {
         await sendCommand(page, '/trial');
-        await screen.waitFor();
+        // A new screen ignores touches for a moment.
+        await screen.tap({trial: true});
         await leave();
         await screen.waitFor({state: 'detached'});
         await expect.poll(() => notices.count()).toBe(count + 1);

@@ -37,13 +37,14 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
 test('suggests users from the server, and ignores outdated answers', async () => {
     const page = await app.signIn('ada');
     app.controls.hold('GET /users/autocomplete');
-    await messageField(page).fill('@cl');
     const asked = page.waitForRequest(/users\/autocomplete/);
+    await messageField(page).fill('@cl');
     await asked;
     await messageField(page).fill('~town');
     await suggestion(page, 'Town Square').waitFor();
+    const answer = page.waitForResponse(/users\/autocomplete/);
     app.controls.release('GET /users/autocomplete');
-    await page.waitForResponse(/users\/autocomplete/);
+    await answer;
     await messageField(page).fill('@cl');
     await suggestion(page, '@cleo').waitFor();
     expect(await page.getByRole('option').count()).toBe(1);

@@ -14,14 +14,17 @@ async function getTotalBytes(scripts: Request[]): Promise<number> {
 test('loads less than 150 kB of scripts for the login form, and 260 kB for the first channel', async () => {
     const page = await app.open({serviceWorkers: 'block'});
     const username = page.locator('[name=username]');
+    const channelName = page.locator('h1', {hasText: 'Town Square'});
     const beforeForm: Request[] = [];
-    const all: Request[] = [];
+    const beforeChannel: Request[] = [];
     // Intercepting requests also disables the browser's cache.
     await page.route('**/*.js', async route => {
         const script = route.request();
-        all.push(script);
         if (!(await username.count())) {
             beforeForm.push(script);
+        }
+        if (!(await channelName.count())) {
+            beforeChannel.push(script);
         }
         await route.continue();
     });
@@ -33,6 +36,6 @@ test('loads less than 150 kB of scripts for the login form, and 260 kB for the f
 
     await page.locator('[name=password]').fill(PASSWORD);
     await page.keyboard.press('Enter');
-    await page.locator('h1', {hasText: 'Town Square'}).waitFor();
-    expect(await getTotalBytes(all)).toBeLessThan(260_000);
+    await channelName.waitFor();
+    expect(await getTotalBytes(beforeChannel)).toBeLessThan(260_000);
 });

@@ -39,7 +39,7 @@ test('opens without a network, and updates to a new build at the next start', as
     await replaceInFile('index.html', /<title>.*<\/title>/, '<title>Next build</title>');
     await replaceInFile('service_worker.js', /"[\da-f]{16}"/, '"next"');
     await page.reload();
-    await expect.poll(() => page.evaluate(isNextBuildCached), {timeout: 10_000}).toBe(true);
+    await expect.poll(() => page.evaluate(isNextBuildCached)).toBe(true);
     await page.reload();
     expect(await page.title()).toBe('Next build');
 });

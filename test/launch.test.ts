@@ -60,6 +60,7 @@ test('loads missing pictures and statuses when the network is back', async () =>
         .locator('[data-item] .picture', {has: page.getByTestId('user_status.icon.offline')})
         .locator('img');
     await picture.first().waitFor();
+    await page.evaluate(() => navigator.serviceWorker.ready);
     await page.context().setOffline(true);
     await page.reload();
     await page.getByText('I booked the large room.').waitFor();
@@ -219,6 +220,8 @@ test('the app starts again when the browser sends the session cookie of another 
     const {request} = page.context();
     await request.post('/api/v4/users/login', {data: {login_id: 'ben', password: PASSWORD}});
     await page.reload();
+    // The restart would close the drawer.
+    await townSquare(page).waitFor();
     await openDrawer(page);
     await page.getByRole('navigation').getByText('Books').waitFor();
     await page.getByRole('navigation').getByText('Planning').click();

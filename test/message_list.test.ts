@@ -59,7 +59,8 @@ test('a button loads and shows the first unread message', async () => {
     await getRow(page, firstNew).waitFor();
     await page.getByText(/new messages/).waitFor({state: 'hidden'});
     await expect.poll(() => getTop(page, firstNew)).toBeLessThan(160);
-    expect((await getList(page).getByText('New Messages').boundingBox())?.y).toBeLessThan(120);
+    const getLineTop = async () => (await getList(page).getByText('New Messages').boundingBox())?.y;
+    await expect.poll(getLineTop).toBeLessThan(120);
 });
 
 test('opens at the newest message, and scrolls to new ones', async () => {

@@ -97,8 +97,6 @@ test('shows a notification while the app is closed, opens its channel, and close
     await page.goto(app.url);
     // The browser closes notifications by itself after 20 seconds.
     await expect.poll(() => notifications(worker), {timeout: 10_000}).toEqual([]);
-    // The browser logs an error, because it has no push service here.
-    app.errors.splice(0);
 });
 
 test('signing out ends the push subscription, even without a network', async () => {

@@ -116,12 +116,13 @@ test('shows an error of saving the profile after the screen was closed, and keep
         await page.getByLabel('Nickname').fill(nickname);
     };
     await edit('Addie');
-    app.controls.delay('PUT /users/me/patch', 2000);
+    app.controls.hold('PUT /users/me/patch');
     failOnce('PUT /users/me/patch');
     await page.getByTestId('edit_profile.save.button').click();
     await page.goBack();
     await page.locator('[data-screen=EditProfile]').waitFor({state: 'detached'});
     await edit('Kern');
+    app.controls.release('PUT /users/me/patch');
     await confirmError(page);
     expect(await page.getByLabel('Nickname').inputValue()).toBe('Kern');
 });

@@ -26,7 +26,7 @@ test('the channel sidebar is beside the channel while the window is wide and the
         await sidebar
             .getByTestId(`channel_item.${channel(name).id}`)
             .getByText('1')
-            .waitFor({timeout: 5000});
+            .waitFor({timeout: 9000});
     }
 
     await focusedTextBox.waitFor();

@@ -1,6 +1,6 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import {useEffect} from 'react';
-import {expect, test, vi} from 'vitest';
+import {expect, test} from 'vitest';
 import {getChannels, searchChannels} from '@/actions/channels/browse_channels';
 import type {Load} from '@/actions/loads';
 import {channelPosts, loadPostsIfNecessaryWithRetry} from '@/actions/posts/loading/load_channel_posts';
@@ -193,7 +193,7 @@ test.each([
         controls.refuseSockets(false);
         const findIncomplete = () => shown.filter(({isComplete}) => !isComplete()).map(({name}) => name);
         // Takes up to 5 s, and longer on a busy machine.
-        await vi.waitFor(() => expect(findIncomplete()).toEqual([]), {timeout: 50_000});
+        await expect.poll(findIncomplete, {timeout: 50_000}).toEqual([]);
     },
     60_000,
 );

@@ -3,7 +3,6 @@ import {afterAll, afterEach, expect, inject} from 'vitest';
 import {PASSWORD} from '../../server/sample/small';
 import {launchChromium} from './chromium';
 import {PHONE} from './phone';
-import {resetBetweenTests} from './reset_between_tests';
 import {serveApp} from './serve_app';
 
 /*
@@ -19,13 +18,13 @@ import {serveApp} from './serve_app';
  * Each page is a separate device. A test fails if the app has logged an error, unless the test removes it from `app.errors`.
  */
 
-/** The browser's messages about failed requests, which tests cause on purpose. */
-const FAILED_REQUEST = /^(Failed to load resource|WebSocket connection to)/;
+/** The browser's messages about failed requests, which tests cause on purpose, and about its missing push service. */
+const BROWSER_MESSAGE =
+    /^(Failed to load resource|WebSocket connection to|Chrome currently does not support the Push API)/;
 
 /** Starts the app for the tests of one file. `files` is the folder of a copy, for a test that changes the built files. */
 export async function startApp(files?: string) {
     const server = await serveApp(files);
-    resetBetweenTests(server);
     const browser = await launchChromium(inject('chromium'));
     const errors: string[] = [];
 
@@ -34,7 +33,7 @@ export async function startApp(files?: string) {
         context.setDefaultTimeout(25_000);
         context.on('weberror', error => errors.push(String(error.error().stack)));
         context.on('console', message => {
-            if (message.type() === 'error' && !FAILED_REQUEST.test(message.text())) {
+            if (message.type() === 'error' && !BROWSER_MESSAGE.test(message.text())) {
                 errors.push(message.text());
             }
         });
@@ -45,6 +44,8 @@ export async function startApp(files?: string) {
 
     afterEach(async () => {
         await Promise.all(browser.contexts().map(context => context.close()));
+        // Ends the failures that the test has asked for.
+        server.controls.clearFaults();
         expect(errors.splice(0)).toEqual([]);
     });
     afterAll(async () => {

@@ -1,6 +1,5 @@
-import {afterAll} from 'vitest';
+import {afterAll, afterEach} from 'vitest';
 import {startChatServer} from '../../server/chat/server';
-import {resetBetweenTests} from './reset_between_tests';
 import {openApp, signIn} from './test_app';
 
 /*
@@ -19,7 +18,7 @@ import {openApp, signIn} from './test_app';
 /** Starts a chat server with the small chat, for the tests of one file. */
 export async function startChat() {
     const server = await startChatServer({controls: true});
-    resetBetweenTests(server);
+    afterEach(() => server.controls.clearFaults());
     afterAll(server.close);
     return {
         ...server,

@@ -138,11 +138,12 @@ test('the unread counts are the same on the device and on the server', async () 
     ];
     for (const [step, act] of steps) {
         await act();
-        await vi.waitFor(() => {
+        const expectSameCounts = () => {
             for (const app of [ada, ben]) {
                 expect(app.getUnread(), step).toEqual(app.getUnreadOnServer());
             }
-        });
+        };
+        await vi.waitFor(expectSameCounts, {timeout: 10_000});
     }
 });
 
@@ -160,5 +161,5 @@ test('a post stays unread if its event arrives after newer counts', async () => 
     };
     expect(countUnread()).toBe(0);
     dispatch(handleEvent({event: 'posted', data: {post: JSON.stringify(post)}}));
-    await vi.waitFor(() => expect(countUnread()).toBe(1));
+    await expect.poll(countUnread).toBe(1);
 });

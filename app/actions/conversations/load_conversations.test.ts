@@ -1,4 +1,4 @@
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {buildPreference} from '@/actions/users/preferences';
 import {Preferences} from '@/model/settings/preferences';
@@ -54,5 +54,5 @@ it('shows a hidden conversation again when it has a new message', async () => {
     await app.dispatch(loadChannelsForTeam(channel('planning').team_id));
     await app.until(state => getUser(state, ben) && getStatusForUserId(state, ben));
     expect(get(app.getState(), category, ben)).toBe('true');
-    await vi.waitFor(() => expect(getPreference(chat, ada, category, ben)).toBe('true'));
+    await expect.poll(() => getPreference(chat, ada, category, ben)).toBe('true');
 });

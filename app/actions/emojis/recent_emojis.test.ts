@@ -1,4 +1,4 @@
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {startChat} from '../../../test/support/chat';
@@ -9,7 +9,7 @@ const chat = await startChat();
 it('remembers the emoji of sent posts and of reactions, most recent first', async () => {
     const {dispatch, getState, channelId, find} = await enterChannel(await chat.signIn('ada'), 'planning');
     const send = (message: string) => dispatch(createPost({channel_id: channelId, message}));
-    const expectRecent = (...names: string[]) => vi.waitFor(() => expect(getState().views.recentEmojis).toEqual(names));
+    const expectRecent = (...names: string[]) => expect.poll(() => getState().views.recentEmojis).toEqual(names);
 
     await send('Done :thumbsup: :sprig: ❤️ 👋🏿');
     await expectRecent('+1', 'wave_dark_skin_tone', 'heart');
@@ -22,5 +22,5 @@ it('remembers the emoji of sent posts and of reactions, most recent first', asyn
     const {id} = find('A party :tada:');
     await dispatch(addReactionToLatestPost('heart'));
     await expectRecent('heart', 'tada', '+1', 'wave_dark_skin_tone');
-    await vi.waitFor(() => expect(Object.keys(getState().entities.posts.reactions.get(id) ?? {})).toHaveLength(1));
+    await expect.poll(() => Object.keys(getState().entities.posts.reactions.get(id) ?? {})).toHaveLength(1);
 });

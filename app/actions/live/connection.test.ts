@@ -109,7 +109,7 @@ it.each<[string, string, Outage, () => void]>([
         await ben.say(message);
     }
     await ben.dispatch(addReaction(ben.find('three').id, 'tada'));
-    await vi.waitFor(() => expect(ada.see(3)).toEqual(['three tada', 'two', 'one']));
+    await expect.poll(() => ada.see(3)).toEqual(['three tada', 'two', 'one']);
 
     outage.begin(ada);
     await ada.until(state => !isConnected(state));
@@ -124,13 +124,8 @@ it.each<[string, string, Outage, () => void]>([
     await ada.until(isConnected);
     await ben.say('five');
 
-    await vi.waitFor(
-        () => {
-            expect(ada.see(5)).toEqual(['five', 'four', 'three eyes', 'deleted', 'one, at last']);
-            expect(ada.getUnread('budget')).toEqual([posts + 2, mentions + 1]);
-        },
-        {timeout: 5000},
-    );
+    await expect.poll(() => ada.see(5)).toEqual(['five', 'four', 'three eyes', 'deleted', 'one, at last']);
+    await expect.poll(() => ada.getUnread('budget')).toEqual([posts + 2, mentions + 1]);
 });
 
 it('loads what has changed between the first responses and the first event', async () => {
@@ -139,10 +134,8 @@ it('loads what has changed between the first responses and the first event', asy
     await ben.say('early');
     await ben.say('@ada good morning', 'budget');
     await connect(ada);
-    await vi.waitFor(() => {
-        expect(ada.see(1)).toEqual(['early']);
-        expect(ada.getUnread('budget')).toEqual([posts + 1, mentions + 1]);
-    });
+    await expect.poll(() => ada.see(1)).toEqual(['early']);
+    await expect.poll(() => ada.getUnread('budget')).toEqual([posts + 1, mentions + 1]);
 });
 
 it('handles the events of a channel in their order, even if one takes long', async () => {
@@ -152,7 +145,7 @@ it('handles the events of a channel in their order, even if one takes long', asy
     await gil.say('a slip');
     await gil.dispatch(deletePost(gil.find('a slip')));
     await gil.say('much better');
-    await vi.waitFor(() => expect(ada.see(2)).toEqual(['much better', 'deleted']));
+    await expect.poll(() => ada.see(2)).toEqual(['much better', 'deleted']);
 });
 
 it('shows a user as typing until they stop', async () => {

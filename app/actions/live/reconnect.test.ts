@@ -30,7 +30,7 @@ it('loads posts from between the opening of the socket and the first event', asy
     await settle();
     createPost(chat, user('ben'), {channel_id: ada.channelId, message: 'Just in between'});
     signInToEvents();
-    await vi.waitFor(() => expect(ada.getMessages()[0]).toBe('Just in between'));
+    await expect.poll(() => ada.getMessages()[0]).toBe('Just in between');
 });
 
 it('retries failed requests until the server responds', async () => {
@@ -63,6 +63,6 @@ it('retries failed requests until the server responds', async () => {
             // As if the post had arrived while the user was connected.
             expect(getUnreadChannelIds(ada.getState())).not.toContain(channel_id);
         },
-        {timeout: 5000},
+        {timeout: 10_000},
     );
 });

@@ -145,7 +145,7 @@ test('requests of a signed-out user do not affect the next user', async () => {
     const bensToken = app.client.getToken();
     held.forEach(chat.controls.release);
     await Promise.all(late);
-    await vi.waitFor(() => expect(chat.chat.db.sessions.has(adasToken)).toBe(false));
+    await expect.poll(() => chat.chat.db.sessions.has(adasToken)).toBe(false);
 
     const {currentUserId, profiles} = app.getState().entities.users;
     expect(profiles.keys()).toEqual([currentUserId]);

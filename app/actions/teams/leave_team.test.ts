@@ -9,6 +9,7 @@ import {PASSWORD} from '../../../server/sample/small';
 import {startChat} from '../../../test/support/chat';
 import {connect} from '../../../test/support/connect';
 import {openTeam} from '../../../test/support/open_team';
+import type {TestApp} from '../../../test/support/test_app';
 import {createTeam, deleteTeam} from './edit_team';
 import {addUserToTeam, joinTeam} from './join_team';
 import {removeUserFromTeam} from './leave_team';
@@ -56,11 +57,14 @@ it('removes the channels of a team that the user leaves, and joins it again', as
     expect((await ben.dispatch(addUserToTeam(ben.teamId, id))).data?.team_id).toBe(ben.teamId);
 });
 
-it('selects another team when the user was removed from the current one while the app was closed', async () => {
+it.each<[string, (app: TestApp) => unknown]>([
+    ['the app was closed', app => app.dispatch(loadMe())],
+    ['the app was not connected yet', connect],
+])('selects another team when the user was removed from the current one while %s', async (_, update) => {
     const ada = await openTeam(chat, 'ada');
     teams.leaveTeam(chat.chat, user('ada'), team('alpha'));
-    await ada.dispatch(loadMe());
-    expect(getCurrentTeamId(ada.getState())).toBe(team('beta').id);
+    await update(ada);
+    await ada.until(state => getCurrentTeamId(state) === team('beta').id);
     teams.joinTeam(chat.chat, user('ada'), team('alpha'));
 });
 
@@ -70,6 +74,6 @@ it('opens the first team that the user is added to', async () => {
     await connect(app);
     app.services.leaveTeamsPage = vi.fn();
     teams.joinTeam(chat.chat, eva, team('beta'));
-    await vi.waitFor(() => expect(app.services.leaveTeamsPage).toHaveBeenCalled());
+    await expect.poll(() => app.services.leaveTeamsPage).toHaveBeenCalled();
     expect(getCurrentTeamId(app.getState())).toBe(team('beta').id);
 });

@@ -6,6 +6,7 @@ import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
+import {leaveTeamIfRemoved} from '@/actions/session/load_me';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
@@ -17,6 +18,7 @@ import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
 import {loadGroupData} from './load_team_groups';
+import {getMyTeamMembers} from './load_teams';
 
 /*
  * This folder handles teams: joining, leaving and switching. `openTeam` opens a team, and `loadChannelsForTeam` in
@@ -126,6 +128,14 @@ export const checkTeamChannels =
             return;
         }
         const {loaded, outdated} = data.getUpdate();
+        if (!loaded.channels.some(({team_id}) => team_id === teamId)) {
+            // Members have at least the default channel, so the user was probably removed from the team.
+            const {data: members} = await dispatch(getMyTeamMembers());
+            if (members) {
+                await dispatch(leaveTeamIfRemoved(members));
+            }
+            return;
+        }
         const isNew = ({channel_id}: ChannelMemberRecord) => !getMyChannelMember(getState(), channel_id);
         if (loaded.teamChannels.length && loaded.channelMembers.some(isNew)) {
             await dispatch(loadChannelsForTeam(teamId));

@@ -1,5 +1,5 @@
 import {setTimeout as sleep} from 'node:timers/promises';
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {getTeamMemberships} from '@/store/selectors/teams';
 import {byName} from '../../../server/chat/by_name';
 import {createChannel} from '../../../server/chat/rules/channels/channels';
@@ -60,7 +60,7 @@ it.each<
         () => viewChannel(chat, ada, channel),
     );
     await app.settle();
-    await vi.waitFor(() => expect(countMentions()).toBe(mentions), {timeout: 3000});
+    await expect.poll(countMentions).toBe(mentions);
     viewChannel(chat, ada, channel);
-    await vi.waitFor(() => expect(countMentions()).toBe(0), {timeout: 3000});
+    await expect.poll(countMentions).toBe(0);
 });

@@ -1,4 +1,4 @@
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {createPost} from '@/actions/posts/create_post';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
 import {PostListLocations} from '@/model/posts/constants';
@@ -91,7 +91,7 @@ it('counts each unread thread once', async () => {
     await ada.dispatch(getThreads(adaId, ada.teamId, {perPage: 1, unread: false}));
     expect([getThreadOrderInCurrentTeam(ada.getState()), count()]).toEqual([[other], 2]);
     await ada.dispatch(getThread(adaId, ada.teamId, id));
-    await vi.waitFor(() => expect(count()).toBe(2));
+    await expect.poll(count).toBe(2);
 
     meanwhile(ada, () => ada.dispatch(setThreadFollow(adaId, id, false)));
     await ada.dispatch(getThreads(adaId, ada.teamId, {unread: false}));

@@ -1,4 +1,4 @@
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {doReconnect} from '@/actions/live/reconnect';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
@@ -60,7 +60,7 @@ it.each([
     const {take} = watchTraffic(ada);
     chat.controls.hold(TEAMS);
     const loading = ada.dispatch(load());
-    await vi.waitFor(() => expect(take().requests).toContain('GET /users/me/teams'));
+    await expect.poll(() => take().requests).toContain('GET /users/me/teams');
     await choose(ada, 'second');
     chat.controls.release(TEAMS);
     await loading;

@@ -1,4 +1,4 @@
-import {expect, it, vi} from 'vitest';
+import {expect, it} from 'vitest';
 import {getThreads} from '@/actions/threads/threads';
 import type {ServerMessage} from '@/client/server_message';
 import {getThread, getThreadCountsInCurrentTeam, getThreadOrderInCurrentTeam} from '@/store/selectors/threads';
@@ -73,7 +73,7 @@ it('handles events that arrive together in their order', async () => {
     ben.webSocket.setEventCallback(message => messages.push(message));
     createPost(chat, user('ada'), {channel_id, root_id: root.id, message: 'I have.'});
     followThread(chat, user('ben'), ben.teamId, root, false);
-    await vi.waitFor(() => expect(messages.at(-1)?.event).toBe('thread_follow_changed'));
+    await expect.poll(() => messages.at(-1)?.event).toBe('thread_follow_changed');
     await Promise.all(messages.map(message => ben.dispatch(handleEvent(message))));
     await settle();
     expect(getThreadOrderInCurrentTeam(ben.getState())).not.toContain(root.id);
