@@ -13,20 +13,17 @@ const toBase64Url = (binary: string) => btoa(binary).replaceAll('+', '-').replac
 const keyOf = ({options}: PushSubscription) =>
     toBase64Url(String.fromCharCode(...new Uint8Array(options.applicationServerKey ?? new ArrayBuffer())));
 
-export interface ReceivedNotification<Payload> {
-    payload: Payload;
-    /** Whether the app was visible when the notification arrived. */
-    foreground: boolean;
-    /** Whether the user has tapped the notification. */
-    userInteraction: boolean;
-}
+/** A notification was tapped, or arrived while the app was visible or hidden. */
+type NotificationEvent =
+    'onNotificationOpened' | 'onNotificationReceivedForeground' | 'onNotificationReceivedBackground';
 
-export function onNotification<Payload>(listener: (notification: ReceivedNotification<Payload>) => void): void {
+export function onNotification<Payload>(listener: (event: NotificationEvent, payload: Payload) => void): void {
     const worker = globalThis.navigator?.serviceWorker;
     worker?.addEventListener('message', ({data}) => {
         if (data?.push) {
             const {payload, tapped} = data.push;
-            listener({payload, foreground: currentAppState() === 'active', userInteraction: tapped});
+            const place = currentAppState() === 'active' ? 'Foreground' : 'Background';
+            listener(tapped ? 'onNotificationOpened' : `onNotificationReceived${place}`, payload);
         }
     });
     worker?.startMessages();

@@ -10,7 +10,7 @@ type NewCategory = Pick<ChannelCategoryRecord, 'team_id' | 'user_id' | 'display_
  * The URLs always contain "me". The user ids are parameters only so that the signatures match those of other
  * operations.
  */
-export const categoryOperations = (api: ClientCore) => ({
+export const CategoriesMixin = (api: ClientCore) => ({
     getChannelCategoriesRoute: (_userId: string, teamId: string) =>
         api.getBaseRoute() + path`/users/me/teams/${teamId}/channels/categories`,
     getChannelCategories: (_userId: string, teamId: string) =>

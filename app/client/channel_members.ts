@@ -7,7 +7,7 @@ import {list} from './shape';
 
 export type ChannelNotifyPropsPatch = ChannelNotifyProps & Pick<ChannelMemberRecord, 'channel_id' | 'user_id'>;
 
-export const channelMemberOperations = (api: ClientCore) => ({
+export const ChannelMembersMixin = (api: ClientCore) => ({
     getMyChannelMember: (channelId: string) => api.get(channelMemberShape, path`/channels/${channelId}/members/me`),
     getMyChannelMembers: (teamId: string) =>
         api.get(list(channelMemberShape), path`/users/me/teams/${teamId}/channels/members`),

@@ -16,7 +16,7 @@ interface AllChannelsOptions<Total extends boolean> {
     includeTotalCount?: Total;
 }
 
-export const channelOperations = (api: ClientCore) => ({
+export const ChannelsMixin = (api: ClientCore) => ({
     /** With `includeTotalCount`, returns a page with the number of all channels instead of a list. */
     getAllChannels: <Total extends boolean = false>(
         page = 0,

@@ -1,27 +1,27 @@
 import {appOperations} from './apps';
-import {botOperations} from './bots';
+import {BotsMixin} from './bots';
 import {callOperations} from './calls';
-import {categoryOperations} from './categories';
-import {channelMemberOperations} from './channel_members';
-import {channelOperations} from './channels';
+import {CategoriesMixin} from './categories';
+import {ChannelMembersMixin} from './channel_members';
+import {ChannelsMixin} from './channels';
 import {ClientCore, type ClientEnvironment} from './core';
-import {emojiOperations} from './emojis';
-import {fileOperations} from './files';
-import {generalOperations} from './general';
-import {groupOperations} from './groups';
-import {integrationOperations} from './integrations';
+import {EmojisMixin} from './emojis';
+import {FilesMixin} from './files';
+import {GeneralMixin} from './general';
+import {GroupsMixin} from './groups';
+import {IntegrationsMixin} from './integrations';
 import {postOperations} from './posts';
-import {preferenceOperations} from './preferences';
-import {profileOperations} from './profiles';
-import {reactionOperations} from './reactions';
+import {PreferencesMixin} from './preferences';
+import {ProfilesMixin} from './profiles';
+import {ReactionsMixin} from './reactions';
 import {resourceRoutes} from './routes';
-import {sessionOperations} from './sessions';
-import {sharedChannelOperations} from './shared_channels';
-import {statusOperations} from './statuses';
-import {teamOperations} from './teams';
-import {termsOfServiceOperations} from './terms_of_service';
-import {threadOperations} from './threads';
-import {userOperations} from './users';
+import {SessionsMixin} from './sessions';
+import {SharedChannelsMixin} from './shared_channels';
+import {StatusesMixin} from './statuses';
+import {TeamsMixin} from './teams';
+import {TermsOfServiceMixin} from './terms_of_service';
+import {ThreadsMixin} from './threads';
+import {UsersMixin} from './users';
 
 export type Client = ReturnType<typeof createClient>;
 
@@ -40,26 +40,26 @@ export function createClient(environment: Partial<ClientEnvironment> = {}) {
     return Object.assign(api, {
         ...resourceRoutes(api),
         ...appOperations(api),
-        ...botOperations(api),
+        ...BotsMixin(api),
         ...callOperations(api),
-        ...categoryOperations(api),
-        ...channelMemberOperations(api),
-        ...channelOperations(api),
-        ...emojiOperations(api),
-        ...fileOperations(api),
-        ...generalOperations(api),
-        ...groupOperations(api),
-        ...integrationOperations(api),
+        ...CategoriesMixin(api),
+        ...ChannelMembersMixin(api),
+        ...ChannelsMixin(api),
+        ...EmojisMixin(api),
+        ...FilesMixin(api),
+        ...GeneralMixin(api),
+        ...GroupsMixin(api),
+        ...IntegrationsMixin(api),
         ...postOperations(api),
-        ...preferenceOperations(api),
-        ...profileOperations(api),
-        ...reactionOperations(api),
-        ...sessionOperations(api),
-        ...sharedChannelOperations(api),
-        ...statusOperations(api),
-        ...teamOperations(api),
-        ...termsOfServiceOperations(api),
-        ...threadOperations(api),
-        ...userOperations(api),
+        ...PreferencesMixin(api),
+        ...ProfilesMixin(api),
+        ...ReactionsMixin(api),
+        ...SessionsMixin(api),
+        ...SharedChannelsMixin(api),
+        ...StatusesMixin(api),
+        ...TeamsMixin(api),
+        ...TermsOfServiceMixin(api),
+        ...ThreadsMixin(api),
+        ...UsersMixin(api),
     });
 }

@@ -5,7 +5,7 @@ import {path} from './path';
 import {emojiShape, noData} from './response_shapes';
 import {list} from './shape';
 
-export const emojiOperations = (api: ClientCore) => ({
+export const EmojisMixin = (api: ClientCore) => ({
     createCustomEmoji: (emoji: Partial<CustomEmojiRecord>, image: Blob) => {
         const form = new FormData();
         form.append('image', image);

@@ -5,7 +5,7 @@ import {record} from './shape';
 /** A timestamp in the URL prevents a cached response. */
 const timestampQuery = (timestamp?: number) => (timestamp ? `?${timestamp}` : '');
 
-export const fileOperations = (api: ClientCore) => ({
+export const FilesMixin = (api: ClientCore) => ({
     getFileUrl: (fileId: string, timestamp?: number) =>
         api.getBaseRoute() + path`/files/${fileId}` + timestampQuery(timestamp),
     getFileThumbnailUrl: (fileId: string, timestamp?: number) =>

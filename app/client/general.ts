@@ -14,7 +14,7 @@ type PolicyPage<K extends 'teams' | 'channels'> = {
 
 const policies = <K extends 'teams' | 'channels'>() => record<PolicyPage<K>>({policies: list(record())} as never);
 
-export const generalOperations = (api: ClientCore) => ({
+export const GeneralMixin = (api: ClientCore) => ({
     ping: () => api.get(noData, path`/system/ping`, {time: api.now()}),
     getClientConfigOld: async () => {
         const config = await api.get(record<ClientConfig>(), path`/config/client`, {format: 'old'});

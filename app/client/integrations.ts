@@ -37,7 +37,7 @@ export interface DialogSubmissionResponse {
     error?: string;
 }
 
-export const integrationOperations = (api: ClientCore) => ({
+export const IntegrationsMixin = (api: ClientCore) => ({
     getCommandsList: (team_id: string) => api.get(list(commandShape), path`/commands`, {team_id}),
     getAutocompleteCommandsList: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>
         api.get(list(commandShape), path`/teams/${teamId}/commands/autocomplete`, {page, per_page}),

@@ -4,7 +4,7 @@ import {path} from './path';
 import {noData, preferenceShape} from './response_shapes';
 import {list} from './shape';
 
-export const preferenceOperations = (api: ClientCore) => ({
+export const PreferencesMixin = (api: ClientCore) => ({
     getMyPreferences: () => api.get(list(preferenceShape), path`/users/me/preferences`),
     savePreferences: (userId: string, changed: PreferenceRecord[]) =>
         api.put(noData, path`/users/${userId}/preferences`, changed),

@@ -12,7 +12,7 @@ interface ChannelPlace {
 }
 
 /** Lists of users: by page, by team, by channel, by ids or by usernames. */
-export const profileOperations = (api: ClientCore) => ({
+export const ProfilesMixin = (api: ClientCore) => ({
     getProfiles: (page = 0, per_page = PER_PAGE_DEFAULT, options: Query = {}) =>
         api.track('api_profiles_get').get(list(userShape), path`/users`, {page, per_page, ...options}),
     getProfilesByIds: (userIds: string[], options: Query = {}) =>

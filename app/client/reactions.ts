@@ -3,7 +3,7 @@ import {path} from './path';
 import {noData, reactionShape} from './response_shapes';
 import {list} from './shape';
 
-export const reactionOperations = (api: ClientCore) => ({
+export const ReactionsMixin = (api: ClientCore) => ({
     addReaction: (user_id: string, post_id: string, emoji_name: string) =>
         api
             .track('api_reactions_save', {post_id})

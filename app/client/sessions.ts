@@ -10,7 +10,7 @@ interface LoginOptions {
     ldapOnly?: boolean;
 }
 
-export const sessionOperations = (api: ClientCore) => ({
+export const SessionsMixin = (api: ClientCore) => ({
     /** The client takes the session's token from the response headers. */
     login: (
         login_id: string,

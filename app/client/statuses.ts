@@ -4,7 +4,7 @@ import {path} from './path';
 import {noData, statusShape} from './response_shapes';
 import {list} from './shape';
 
-export const statusOperations = (api: ClientCore) => ({
+export const StatusesMixin = (api: ClientCore) => ({
     getStatusesByIds: (userIds: string[]) => api.post(list(statusShape), path`/users/status/ids`, userIds),
     getStatus: (userId: string) => api.get(statusShape, path`/users/${userId}/status`),
     updateStatus: (status: UserStatusRecord) => api.put(noData, path`/users/${status.user_id}/status`, status),

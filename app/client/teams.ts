@@ -14,7 +14,7 @@ export interface TeamPage {
 /** The changed fields of a team, and the team's id. */
 export type TeamPatch = Partial<TeamRecord> & Pick<TeamRecord, 'id'>;
 
-export const teamOperations = (api: ClientCore) => ({
+export const TeamsMixin = (api: ClientCore) => ({
     getTeams: <Total extends boolean = false>(
         page = 0,
         per_page = PER_PAGE_DEFAULT,

@@ -19,7 +19,7 @@ export interface ThreadPageOptions {
     since?: number;
 }
 
-export const threadOperations = (api: ClientCore) => ({
+export const ThreadsMixin = (api: ClientCore) => ({
     getUserThreads: (
         userId: string,
         teamId: string,

@@ -15,7 +15,7 @@ export interface UserSuggestions {
     out_of_channel?: UserRecord[];
 }
 
-export const userOperations = (api: ClientCore) => ({
+export const UsersMixin = (api: ClientCore) => ({
     getMe: () => api.get(userShape, path`/users/me`),
     getUser: (userId: string) => api.get(userShape, path`/users/${userId}`),
     getUserByUsername: (username: string) => api.get(userShape, path`/users/username/${username}`),

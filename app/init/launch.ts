@@ -119,9 +119,9 @@ export async function startApp(): Promise<void> {
     const {store, persistor} = configureStore(storage, appServices);
     resumeShare(store, persistor);
     AppLifecycleHandler.configure({launchApp});
-    onNotification<NotificationPayload>(async received => {
-        const {handleNotification} = await loadNotifications();
-        store.dispatch(handleNotification(received));
+    onNotification<NotificationPayload>(async (event, payload) => {
+        const handlers = await loadNotifications();
+        store.dispatch(handlers[event](payload));
     });
     registerScreens(store, error => {
         console.error(error);

@@ -33,6 +33,14 @@ export const handleNotification =
         }
     };
 
+export const onNotificationOpened = (payload: NotificationPayload): Thunk =>
+    handleNotification({payload, userInteraction: true});
+
+export const onNotificationReceivedForeground = (payload: NotificationPayload): Thunk =>
+    handleNotification({payload, foreground: true});
+
+export const onNotificationReceivedBackground = (payload: NotificationPayload): Thunk => handleNotification({payload});
+
 /** Opens the notification that started the app. `showMainScreen` opens the first screen. */
 export const startFromNotification =
     (payload: NotificationPayload, showMainScreen: () => void): Thunk<Promise<void>> =>

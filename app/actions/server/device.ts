@@ -55,15 +55,24 @@ export const savePermanentSidebar =
         setItem(PERMANENT_SIDEBAR_SETTINGS, String(isOn)).catch(() => undefined);
     };
 
+/** Gives the server a new device token, with which it can send notifications. */
+const onRemoteNotificationsRegistered =
+    (token: string): Thunk<Promise<void>> =>
+    async (dispatch, getState) => {
+        if (token !== getState().entities.general.deviceToken) {
+            dispatch(setDeviceToken(token));
+            await dispatch(callServer(client => client.attachDevice(token)));
+        }
+    };
+
 /** Registers this device for push messages once the user has allowed notifications. */
 export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {WebPushPublicKey} = getConfig(getState());
     const {deviceToken} = getState().entities.general;
     // Without a token, an existing subscription belongs to a user who has signed out.
     const token = WebPushPublicKey && (await subscribeToPush(WebPushPublicKey, !deviceToken).catch(() => undefined));
-    if (token && token !== deviceToken) {
-        dispatch(setDeviceToken(token));
-        await dispatch(callServer(client => client.attachDevice(token)));
+    if (token) {
+        await dispatch(onRemoteNotificationsRegistered(token));
     }
 };
 

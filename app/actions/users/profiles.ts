@@ -7,9 +7,10 @@ import type {UserPatch, UserSuggestions} from '@/client/users';
 import {General} from '@/model/general';
 import type {RemoteClusterRecord} from '@/model/server';
 import type {BotRecord, UserRecord} from '@/model/users/types';
+import {getMissingUserIds} from '@/model/users/users';
 import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
-import {getUser as getStoredUser, getUsersByUsername} from '@/store/selectors/users/users';
+import {getUsersByUsername} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {getStatusesByIds} from './statuses';
 
@@ -170,7 +171,7 @@ export const autocompleteUsers =
 export const getMissingProfilesByIds =
     (userIds: string[]): AsyncAction<UserRecord[]> =>
     async (dispatch, getState) => {
-        const missing = userIds.filter(id => !getStoredUser(getState(), id));
+        const missing = getMissingUserIds(getUsers(getState()), userIds);
         if (!missing.length) {
             return {data: []};
         }

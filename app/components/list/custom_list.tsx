@@ -80,16 +80,18 @@ interface SectionProps<T> {
     data: ListSection<T>[];
     /** By default, the header shows the section's id. */
     renderHeader?: (sectionId: string) => ReactElement;
+    /** Returns the press handler of a row by its index in the section. Replaces `onRowPress`. */
+    onRowSelect?: (sectionId: string, index: number) => RowProps<T>['onPress'];
     /** Keeps the header of a section at the top while its rows scroll. */
     hasStickyHeaders?: boolean;
 }
 
 export type CustomListProps<T> = Props<T> & (FlatProps<T> | SectionProps<T>);
 
-/** A row or a section header. */
-type Line<T> = {item: T; isFirst: boolean} | {header: string};
+/** A row with its index in the section, or a section header. */
+type Line<T> = {item: T; sectionId: string; index: number} | {header: string};
 
-const toLines = <T,>(items: T[]): Line<T>[] => items.map((item, index) => ({item, isFirst: index === 0}));
+const toLines = <T,>(items: T[], sectionId = ''): Line<T>[] => items.map((item, index) => ({item, sectionId, index}));
 
 function getRowProps<T extends ListItem>(item: T): RowProps<T> {
     if (typeof item === 'string') {
@@ -121,11 +123,12 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     useImperativeHandle<VirtualizerHandle | null, VirtualizerHandle | null>(props.rowsRef, () => rows.current);
     const [stickyIndex, setStickyIndex] = useState(-1);
     const renderHeader = (listType === SECTIONLIST && props.renderHeader) || renderDefaultHeader;
+    const onRowSelect = listType === SECTIONLIST ? props.onRowSelect : undefined;
     const hasStickyHeaders = listType === SECTIONLIST && props.hasStickyHeaders;
     const lines = useMemo(
         () =>
             listType === SECTIONLIST
-                ? data.flatMap(section => [{header: section.id}, ...toLines(section.data)])
+                ? data.flatMap(section => [{header: section.id}, ...toLines(section.data, section.id)])
                 : toLines(data),
         [data, listType],
     );
@@ -171,11 +174,12 @@ export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
                         if ('header' in line) {
                             return <Fragment key={`header ${line.header}`}>{renderHeader(line.header)}</Fragment>;
                         }
-                        const row = {...getRowProps(line.item), selectable, onPress: onRowPress};
+                        const onPress = onRowSelect ? onRowSelect(line.sectionId, line.index) : onRowPress;
+                        const row = {...getRowProps(line.item), selectable, onPress};
                         return (
                             <div
                                 key={row.id}
-                                className={shouldRenderSeparator && !line.isFirst ? styles.separated : undefined}
+                                className={shouldRenderSeparator && line.index > 0 ? styles.separated : undefined}
                             >
                                 {renderItem(row)}
                             </div>

@@ -6,7 +6,7 @@ const context: SentenceContext = {
     userId: 'me',
     username: 'ann',
     showJoinLeave: true,
-    usernames: {me: 'ann', b: 'bob', c: 'cleo'},
+    usernamesById: {me: 'ann', b: 'bob', c: 'cleo'},
     locale: 'en',
     text: (id, values) => getTextIn('en', id, values),
 };

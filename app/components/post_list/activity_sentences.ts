@@ -32,7 +32,7 @@ export interface SentenceContext {
     username: string;
     showJoinLeave: boolean;
     /** The usernames of the loaded users by id. */
-    usernames: Record<string, string>;
+    usernamesById: Record<string, string>;
     locale: string;
     text: FormatText;
 }
@@ -69,10 +69,10 @@ function mergeRemovals(entries: UserActivityEntry[], actorId: string): UserActiv
 
 /** Returns the sentences for a combined entry about users who joined or left. */
 export function getActivitySentences(activity: UserActivity, context: SentenceContext): ActivitySentence[] {
-    const {userId, username, usernames, text} = context;
+    const {userId, username, usernamesById, text} = context;
     const isCurrentUser = (person: string) => person === userId || person === username;
     const getName = (person: string) => {
-        const name = usernames[person] ?? (activity.allUsernames.includes(person) ? person : undefined);
+        const name = usernamesById[person] ?? (activity.allUsernames.includes(person) ? person : undefined);
         return name ? `@${name}` : text('channel_loader.someone');
     };
     // Some languages inflect "you" here or add a word to the name, so the actor has texts of its own.
@@ -80,7 +80,7 @@ export function getActivitySentences(activity: UserActivity, context: SentenceCo
         if (actorId === userId) {
             return text('combined_system_message.actor_you');
         }
-        const name = usernames[actorId];
+        const name = usernamesById[actorId];
         return name ? text('combined_system_message.actor_name', {name: `@${name}`}) : '';
     };
     const entries = activity.messageData.flatMap(entry => applyJoinLeaveSetting(entry, context));

@@ -40,7 +40,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     const user = useSelector(getCurrentUser);
     const showJoinLeave = useSelector(shouldShowJoinLeavePosts);
     const {allUserIds, allUsernames} = activity;
-    const usernames = useSelector(state => getUsernamesByUserId(state, allUserIds), sameFields);
+    const usernamesById = useSelector(state => getUsernamesByUserId(state, allUserIds), sameFields);
     useBackgroundLoad(missingProfiles(allUserIds));
     useBackgroundLoad({key: `profiles of ${allUsernames}`, run: getMissingProfilesByUsernames(allUsernames)});
 
@@ -48,7 +48,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
         userId: user?.id ?? '',
         username: user?.username ?? '',
         showJoinLeave,
-        usernames,
+        usernamesById,
         locale,
         text,
     });

@@ -1,5 +1,5 @@
 import {onAppStateChange} from '@platform/app_state';
-import {type Ref, useEffect, useImperativeHandle, useState} from 'react';
+import {useEffect, useState} from 'react';
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
@@ -14,10 +14,8 @@ import {type ButtonState, MoreMessages, type ViewedRow} from './more_messages';
 import styles from './more_messages_button.module.css';
 import {getDeepLinkUrl} from './use_deep_link';
 
-export interface MoreMessagesHandle {
-    setRowsInView: (rows: ViewedRow[]) => void;
-    handleScrollStopped: (index: number) => void;
-}
+/** Adds a listener. Returns a function that removes it. */
+type Register<T> = (listener: (event: T) => void) => () => void;
 
 interface Props {
     channelId: string;
@@ -25,8 +23,11 @@ interface Props {
     items: readonly string[];
     newMessageLineIndex: number;
     scrollToLine: () => void;
+    /** The listener gets the rows in view, the newest first. */
+    registerViewableItemsListener: Register<ViewedRow[]>;
+    /** The listener gets the index of the oldest row in view when the user stops the scroll to the line. */
+    registerScrollEndIndexListener: Register<number>;
     testID?: string;
-    ref: Ref<MoreMessagesHandle>;
 }
 
 const getChannelView = (state: GlobalState, channelId: string) => ({
@@ -37,7 +38,15 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
 });
 
 /** Scrolls to new messages above the view. `MoreMessages` decides when the button is visible. */
-export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrollToLine, testID, ref}: Props) {
+export function MoreMessagesButton({
+    channelId,
+    items,
+    newMessageLineIndex,
+    scrollToLine,
+    registerViewableItemsListener,
+    registerScrollEndIndexListener,
+    testID,
+}: Props) {
     const text = useText();
     const dispatch = useDispatch();
     const channel = useSelector(state => getChannelView(state, channelId), sameFields);
@@ -45,10 +54,14 @@ export function MoreMessagesButton({channelId, items, newMessageLineIndex, scrol
     const [button] = useState(
         () => new MoreMessages({...channel, channelId, items, newMessageLineIndex}, {scrollToLine, render}),
     );
-    useImperativeHandle(ref, () => ({
-        setRowsInView: rows => button.setRowsInView(rows),
-        handleScrollStopped: index => button.handleScrollStopped(index),
-    }));
+    useEffect(
+        () => registerViewableItemsListener(rows => button.setRowsInView(rows)),
+        [button, registerViewableItemsListener],
+    );
+    useEffect(
+        () => registerScrollEndIndexListener(index => button.handleScrollStopped(index)),
+        [button, registerScrollEndIndexListener],
+    );
 
     useEffect(
         () => button.update({...channel, channelId, items, newMessageLineIndex}),

@@ -11,9 +11,11 @@ import {START_OF_NEW_MESSAGES} from '@/model/posts/list_items';
 import {PERF_MARKERS, PerfMarkerRecorder} from '@/performance_markers';
 import {useSelector, useStore} from '@/store/react';
 import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
+import {signal} from '@/utils/emitter';
 import {emptyFunction} from '@/utils/empty_function';
 import type {RowLook} from './list_row';
-import {MoreMessagesButton, type MoreMessagesHandle} from './more_messages_button';
+import type {ViewedRow} from './more_messages';
+import {MoreMessagesButton} from './more_messages_button';
 import {PostAnnouncer} from './post_announcer';
 import styles from './post_list.module.css';
 import {PostScroller, type ScrollerHandle} from './post_scroller';
@@ -71,7 +73,8 @@ export function PostList({
 }: Props) {
     const {dispatch} = useStore();
     const scroller = useRef<ScrollerHandle>(null);
-    const button = useRef<MoreMessagesHandle>(null);
+    const [viewableItems] = useState(() => signal<ViewedRow[]>());
+    const [scrollEndIndex] = useState(() => signal<number>());
     const [selectItems] = useState(makePreparePostIdsForPostList);
     const items = useSelector(state => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
     const oldestFirst = useMemo(() => items.toReversed(), [items]);
@@ -121,18 +124,16 @@ export function PostList({
         indexOfOldestInView.current = oldest;
         if (oldest >= 0) {
             const first = oldest - inView.length + 1;
-            button.current?.setRowsInView(
-                items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})),
-            );
+            viewableItems.tell(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
         }
     };
     const scrollToLine = useCallback(
         () =>
             scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
                 animated: true,
-                onStopped: () => button.current?.handleScrollStopped(indexOfOldestInView.current),
+                onStopped: () => scrollEndIndex.tell(indexOfOldestInView.current),
             }),
-        [],
+        [scrollEndIndex],
     );
 
     return (
@@ -153,11 +154,12 @@ export function PostList({
             {load && <PostAnnouncer key={load.key} items={items} load={load} />}
             {showMoreMessagesButton && (
                 <MoreMessagesButton
-                    ref={button}
                     channelId={channelId}
                     items={items}
                     newMessageLineIndex={initialIndex}
                     scrollToLine={scrollToLine}
+                    registerViewableItemsListener={viewableItems.listen}
+                    registerScrollEndIndexListener={scrollEndIndex.listen}
                     testID={testID && `${testID}.more_messages_button`}
                 />
             )}

@@ -1,6 +1,6 @@
 import {weakMapMemoize} from 'reselect';
 import {General} from '@/model/general';
-import type {ImmutableMap} from '@/utils/immutable_map';
+import type {ImmutableMap, Lookup} from '@/utils/immutable_map';
 import {localizeMessage} from '@/utils/localize';
 import {byId, putAll} from '@/utils/records';
 import type {UserRecord} from './types';
@@ -109,6 +109,10 @@ export const indexByUsername = indexBy('username');
 export const indexByEmail = indexBy('email');
 
 export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord> => putAll({}, users, byId);
+
+/** Returns the ids of the users whose profiles are not loaded. */
+export const getMissingUserIds = (profiles: Lookup<UserRecord>, userIds: readonly string[]): string[] =>
+    userIds.filter(id => !profiles.get(id));
 
 /** Removes the user's last entry from the given list itself. */
 export function removeUserFromList(userId: string, users: UserRecord[]): UserRecord[] {

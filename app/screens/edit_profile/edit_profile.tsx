@@ -103,16 +103,13 @@ export function EditProfile({commandType}: ScreenProps['EditProfile']) {
     if (isSending) {
         return <LoadingSpinner />;
     }
+    const updateField = (field: string, value: string) => setFields({...fields, [field]: value});
     return (
         <main className="page" data-testid="edit_profile.screen">
             <form className={styles.form} onSubmit={event => event.preventDefault()}>
                 <ErrorText error={error} testID="edit_profile.error.text" />
                 <EditablePicture user={user} picture={picture} />
-                <ProfileFields
-                    user={user}
-                    values={fields}
-                    onChange={(field, value) => setFields({...fields, [field]: value})}
-                />
+                <ProfileFields user={user} values={fields} onChange={updateField} />
             </form>
         </main>
     );

@@ -13,14 +13,16 @@ import {ThreadsSidebarEntry} from './threads_entry';
 interface Props {
     /** The search term. Undefined if the user is not searching. */
     term?: string;
-    onSearch: (term?: string) => void;
+    onSearchStart: () => void;
+    onSearch: (term: string) => void;
+    onSearchEnds: () => void;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
     /** Left out if the user has only one team. */
     onShowTeams?: () => void;
 }
 
 /** The channels of the current team, or the results of a search. */
-export function ChannelsPage({term, onSearch, onSelectChannel, onShowTeams}: Props) {
+export function ChannelsPage({term, onSearchStart, onSearch, onSearchEnds, onSelectChannel, onShowTeams}: Props) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);
     const hasThreads = useSelector(isCollapsedThreadsEnabled);
@@ -32,9 +34,9 @@ export function ChannelsPage({term, onSearch, onSelectChannel, onShowTeams}: Pro
                     value={term}
                     placeholder={text('mobile.channel_drawer.search')}
                     leftComponent={onShowTeams && <SwitchTeamsButton onShowTeams={onShowTeams} />}
-                    onFocus={() => onSearch(term ?? '')}
+                    onFocus={onSearchStart}
                     onChangeText={onSearch}
-                    onCancelButtonPress={() => onSearch(undefined)}
+                    onCancelButtonPress={onSearchEnds}
                     testID="main_sidebar.search_bar"
                 />
             </header>

@@ -33,13 +33,13 @@ const teams: Load = {key: 'teams', run: getTeams()};
 function usePages(hasTeams: boolean) {
     const pages = useRef<HTMLDivElement>(null);
     const [isAtTeams, setAtTeams] = useState(false);
-    const showChannels = useCallback((behavior?: ScrollBehavior) => {
+    const resetPage = useCallback((behavior?: ScrollBehavior) => {
         pages.current?.scrollTo({left: pages.current.scrollWidth, behavior});
     }, []);
     return {
         pages,
         isAtTeams,
-        showChannels,
+        resetPage,
         showTeams: () => pages.current?.scrollTo({left: 0, behavior: 'smooth'}),
         onScroll: ({currentTarget}: UIEvent) =>
             setAtTeams(hasTeams && currentTarget.scrollLeft < currentTarget.clientWidth / 2),
@@ -55,36 +55,35 @@ export function MainSidebar() {
     const dispatch = useDispatch();
     const hasUser = useSelector(getCurrentUserId) !== '';
     const hasTeams = useSelector(getMyTeamsCount) > 1;
-    const {pages, isAtTeams, showChannels, showTeams, onScroll} = usePages(hasTeams);
+    const {pages, isAtTeams, resetPage, showTeams, onScroll} = usePages(hasTeams);
     const [term, setTerm] = useState<string>();
     const canSwipe = hasTeams && term === undefined;
 
     // biome-ignore lint/correctness/useExhaustiveDependencies: the page with the teams moves the one with the channels
-    useLayoutEffect(() => showChannels(), [showChannels, hasTeams, hasUser]);
+    useLayoutEffect(() => resetPage(), [resetPage, hasTeams, hasUser]);
+
+    const cancelSearch = useCallback(() => setTerm(undefined), []);
+    const resetDrawer = useCallback(() => {
+        cancelSearch();
+        resetPage();
+        dismissKeyboard();
+    }, [cancelSearch, resetPage]);
 
     useBackgroundLoad(teams);
-    useEffect(
-        () =>
-            AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', () => {
-                setTerm(undefined);
-                showChannels();
-                dismissKeyboard();
-            }),
-        [showChannels],
-    );
+    useEffect(() => AppEventEmitter.on('MAIN_SIDEBAR_DID_CLOSE', resetDrawer), [resetDrawer]);
 
     const select = useCallback(
         (channelId: string, channel?: ListedChannel) => {
             dispatch(selectChannel(channelId, channel, text));
-            setTerm(undefined);
+            cancelSearch();
         },
-        [dispatch, text],
+        [cancelSearch, dispatch, text],
     );
 
     /** Ends the search when the focus leaves the docked sidebar. A drawer closes then, which also ends the search. */
     const endSearch = ({currentTarget, relatedTarget}: FocusEvent) => {
         if (relatedTarget && !currentTarget.parentElement?.contains(relatedTarget)) {
-            setTerm(undefined);
+            cancelSearch();
         }
     };
     const handleEscape = (event: KeyboardEvent) => {
@@ -110,10 +109,12 @@ export function MainSidebar() {
                 className={concatStyles(styles.pages, !canSwipe && styles.single, isAtTeams && styles.atTeams)}
                 onScroll={onScroll}
             >
-                {hasTeams && <TeamsPage isShown={isAtTeams} onSelect={() => showChannels('smooth')} />}
+                {hasTeams && <TeamsPage isShown={isAtTeams} onSelect={() => resetPage('smooth')} />}
                 <ChannelsPage
                     term={term}
+                    onSearchStart={() => setTerm(typed => typed ?? '')}
                     onSearch={setTerm}
+                    onSearchEnds={cancelSearch}
                     onSelectChannel={select}
                     onShowTeams={hasTeams ? showTeams : undefined}
                 />

@@ -39,8 +39,6 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
     const initialize = useEffectEvent(() => {
         if (initialValue) {
             searchFor(initialValue);
-        } else {
-            input.current?.focus();
         }
     });
     useEffect(() => initialize(), []);
@@ -73,6 +71,7 @@ export function Search({initialValue = ''}: ScreenProps['Search']) {
                     className={styles.field}
                     value={value}
                     showArrow
+                    autoFocus={!initialValue}
                     autoCapitalize="none"
                     onChangeText={changeText}
                     onSearchButtonPress={searchFor}

@@ -1,5 +1,6 @@
 import {isImmutableMap, placeOf} from '@/utils/immutable_map';
 import {groupBy, isRecord, sameContent} from '@/utils/records';
+import {setToList} from './transform_set';
 
 /*
  * The state is stored in parts, so that a change rewrites only a few of them. A part's name is the path of a field,
@@ -18,8 +19,6 @@ const MAX_ENTRIES_PER_PART = 4;
  * slower (measured).
  */
 const PARTS_PER_MAP = 64;
-
-const setToList = (value: unknown) => (value instanceof Set ? [...value] : value);
 
 const toRecord = (entries: Array<[string, unknown]>) =>
     Object.fromEntries(entries.map(([key, value]) => [key, setToList(value)]));

@@ -5,6 +5,7 @@ import {
     type ReactNode,
     type Ref,
     type SyntheticEvent,
+    useEffect,
     useImperativeHandle,
     useRef,
     useState,
@@ -34,6 +35,8 @@ interface Props {
     showArrow?: boolean;
     /** Keeps the keyboard open after a press on its search key. */
     keyboardShouldPersist?: boolean;
+    /** Focuses the field when it appears. */
+    autoFocus?: boolean;
     autoCapitalize?: 'none' | 'sentences' | 'words' | 'characters';
     editable?: boolean;
     className?: string;
@@ -86,9 +89,15 @@ function useFocusWithin({onFocus, onBlur}: Pick<Props, 'onFocus' | 'onBlur'>) {
 /** A field for a search term. A back arrow can take the place of the magnifier. */
 export function SearchBarField(props: Props) {
     const {value = '', leftComponent, showCancel = true, showArrow = false, editable = true, testID = ''} = props;
+    const {autoFocus} = props;
     const text = useText();
     const input = useRef<HTMLInputElement>(null);
     useImperativeHandle<HTMLInputElement | null, HTMLInputElement | null>(props.ref, () => input.current);
+    useEffect(() => {
+        if (autoFocus) {
+            input.current?.focus();
+        }
+    }, [autoFocus]);
     const {isFocused, focusHandlers} = useFocusWithin(props);
     const hasArrow = showArrow || (showCancel && (isFocused || value !== ''));
 

@@ -20,7 +20,7 @@ function getPattern(text: string, caseSensitive = false): string {
 }
 
 /** Joins the patterns of all keys, so that a long text is searched only once. */
-const joinPatterns = (patterns: string[]) => new RegExp(patterns.join('|') || '(?!)', 'g');
+const joinPatterns = (patterns: string[]) => new RegExp(patterns.join('|') || '(?!)');
 
 /** Matches the keys in a text. The pattern has a group for each key. */
 const matchKeysInText = (keys: readonly MentionKey[]) =>
@@ -34,34 +34,56 @@ const matchKeysInText = (keys: readonly MentionKey[]) =>
 const matchKeysInAtMention = (keys: readonly MentionKey[]) =>
     joinPatterns(keys.map(({key, caseSensitive}) => `@${getPattern(key.replace('@', ''), caseSensitive)}\\.?\\b`));
 
-const createTextNodes = (literal: string): MarkdownNode[] => (literal ? [{type: 'text', literal}] : []);
-
-function highlightText(literal: string, words: RegExp): MarkdownNode[] {
-    const nodes: MarkdownNode[] = [];
-    let end = 0;
-    for (const match of literal.matchAll(words)) {
-        const key = match.slice(1).find(Boolean) ?? '';
-        nodes.push(...createTextNodes(literal.slice(end, match.index)), {
-            type: 'mentionHighlight',
-            children: createTextNodes(key),
-        });
-        end = match.index + key.length;
-    }
-    return [...nodes, ...createTextNodes(literal.slice(end))];
-}
-
 /** Cached by the list of keys, which most messages share. */
 const getPatterns = weakMapMemoize((mentionKeys: readonly MentionKey[]) => {
     const keys = mentionKeys.filter(({key}) => key.trim());
-    return {words: matchKeysInText(keys), names: matchKeysInAtMention(keys)};
+    return {keys, words: matchKeysInText(keys), names: matchKeysInAtMention(keys)};
 });
+
+/** Finds the first key in a text. The index is -1 if there is none. */
+export function getFirstMention(
+    text: string,
+    mentionKeys: readonly MentionKey[],
+): {index: number; mention?: MentionKey} {
+    const {keys, words} = getPatterns(mentionKeys);
+    const match = words.exec(text);
+    return match ? {index: match.index, mention: keys[match.slice(1).findIndex(Boolean)]} : {index: -1};
+}
+
+const createTextNodes = (literal: string): MarkdownNode[] => (literal ? [{type: 'text', literal}] : []);
+
+/** Wraps a part of a text in a node of another type. Returns the nodes that replace the text. */
+export const highlightTextNode = (
+    {literal}: NodeOf<'text'>,
+    start: number,
+    end: number,
+    type: 'mentionHighlight' | 'emph' | 'strong' | 'del',
+): MarkdownNode[] => [
+    ...createTextNodes(literal.slice(0, start)),
+    {type, children: createTextNodes(literal.slice(start, end))},
+    ...createTextNodes(literal.slice(end)),
+];
+
+function highlightText(text: NodeOf<'text'>, mentionKeys: readonly MentionKey[]): MarkdownNode[] {
+    const nodes: MarkdownNode[] = [text];
+    let last: MarkdownNode | undefined = text;
+    while (last?.type === 'text') {
+        const {index, mention} = getFirstMention(last.literal, mentionKeys);
+        if (!mention) {
+            break;
+        }
+        nodes.splice(-1, 1, ...highlightTextNode(last, index, index + mention.key.length, 'mentionHighlight'));
+        last = nodes.at(-1);
+    }
+    return nodes;
+}
 
 /** Marks the words and mentions that refer to the current user. */
 export function highlightMentions(document: NodeOf<'document'>, mentionKeys: readonly MentionKey[]): typeof document {
-    const {words, names} = getPatterns(mentionKeys);
+    const {names} = getPatterns(mentionKeys);
     const highlight = (node: MarkdownNode): MarkdownNode[] => {
         if (node.type === 'text') {
-            return highlightText(node.literal, words);
+            return highlightText(node, mentionKeys);
         }
         if (node.type === 'atMention' && `@${node.mentionName}`.search(names) >= 0) {
             return [{...node, isOwn: true}];

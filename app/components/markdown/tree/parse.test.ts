@@ -30,6 +30,7 @@ it.each([
 
 it.each([
     ['#news\n# News', 'paragraph(hashtag(news)) heading(1 News)'],
+    ['0. a\n1. b', 'list(0 item(0 paragraph(a))item(1 paragraph(b)))'],
     ['98. a\n99. b\n    - c', 'list(98 item(98 paragraph(a))item(99 paragraph(b)list(1 item(1 paragraph(c)))))'],
     [
         '- a\n  - b\n    - c\n      - d\n        - *e*\n          - f\n        - g\n  - h\n\n*i*',

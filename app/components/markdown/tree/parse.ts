@@ -1,5 +1,7 @@
 import type {Token} from 'markdown-it';
+import {addListItemIndices} from './add_list_item_indices';
 import {splitText} from './chat_syntax';
+import {combineTextNodes} from './combine_text_nodes';
 import type {Alignment, MarkdownContainer, MarkdownNode, NodeOf, NodeType} from './nodes';
 import {IMAGE_SIZE, MAX_NESTING, parser} from './parser';
 import {registerSchemes, urlFilter} from './url_schemes';
@@ -71,12 +73,7 @@ const LEAVES: Record<string, (token: Token) => MarkdownNode> = {
 };
 
 function append({children}: MarkdownContainer, node: MarkdownNode): void {
-    const last = children.at(-1);
-    if (node.type !== 'text') {
-        children.push(node);
-    } else if (last?.type === 'text') {
-        last.literal += node.literal;
-    } else if (node.literal) {
+    if (node.type !== 'text' || node.literal) {
         children.push(node);
     }
 }
@@ -115,9 +112,6 @@ function openContainer(
     if (!node || depth > MAX_NESTING || (isAutolink && !urlFilter(node.href, options.autolinkedUrlSchemes))) {
         return parent;
     }
-    if (parent.type === 'list' && node.type === 'item') {
-        node.index = parent.start + parent.children.length;
-    }
     parent.children.push(node);
     return node;
 }
@@ -150,5 +144,5 @@ export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
     appendTokens(document, parser.parse(text, {}), options);
     return getRenderCost(document) > MAX_RENDER_COST
         ? {type: 'document', children: [{type: 'paragraph', children: [{type: 'text', literal: text}]}]}
-        : document;
+        : addListItemIndices(combineTextNodes(document));
 }

@@ -1,13 +1,23 @@
 import {expect, it} from 'vitest';
 import type {MentionKey} from '@/model/users/types';
 import {addEditedIndicator} from './add_edited_indicator';
-import {highlightMentions} from './highlight_mentions';
+import {combineTextNodes} from './combine_text_nodes';
+import {getFirstMention, highlightMentions, highlightTextNode} from './highlight_mentions';
+import type {MarkdownNode} from './nodes';
 import {outline} from './outline';
 import {parse} from './parse';
 import {pullOutImages} from './pull_out_images';
 import {toPlainText} from './to_plain_text';
 
 const parseText = (text: string) => parse(text, {autolinkedUrlSchemes: ['http'], minimumHashtagLength: 3});
+
+const texts = (...literals: string[]) => literals.map((literal): MarkdownNode => ({type: 'text', literal}));
+
+it('merges the texts between other nodes', () => {
+    const inner: MarkdownNode = {type: 'emph', children: texts('c', 'd')};
+    const tree: MarkdownNode = {type: 'paragraph', children: [...texts('a', 'b'), inner, ...texts('e')]};
+    expect(combineTextNodes(tree).children).toEqual([...texts('ab'), {...inner, children: texts('cd')}, ...texts('e')]);
+});
 
 it.each([
     ['a ![b](c) d', 'paragraph(a ) image(c b) paragraph+(d)'],
@@ -39,6 +49,19 @@ it.each<[string, MentionKey[], string]>([
         .replace(/atMention\((.*?)\)/g, '@$1')
         .replace(/mentionHighlight\((.*?)\)/g, '<$1>');
     expect(marked).toBe(`paragraph(${expected})`);
+});
+
+it('finds the first mention in a text', () => {
+    const keys = [{key: 'to'}, {key: 'Sam', caseSensitive: true}, {key: 'sam'}];
+    expect(getFirstMention('Hi Sam, go to town', keys)).toEqual({index: 3, mention: keys[1]});
+    expect(getFirstMention('Hi SAM', keys)).toEqual({index: 3, mention: keys[2]});
+    expect(getFirstMention('tomorrow', keys)).toEqual({index: -1});
+});
+
+it('marks a part of a text', () => {
+    const mark = (start: number, end: number) =>
+        highlightTextNode({type: 'text', literal: 'Hi Sam'}, start, end, 'strong').map(outline).join('|');
+    expect([mark(0, 2), mark(3, 6), mark(1, 4)]).toEqual(['strong(Hi)| Sam', 'Hi |strong(Sam)', 'H|strong(i S)|am']);
 });
 
 it.each([
