@@ -32,13 +32,16 @@ const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
  */
 const getEventBatch = perServices((): {add?: (message: ServerMessage) => void} => ({}));
 
-/** Loads the user's teams. The user may have been added to a first team before the app was connected. */
-const findMissedTeam = (): Thunk<Promise<void>> => async dispatch => {
-    const [{data: teams}] = await Promise.all([dispatch(getMyTeams()), dispatch(getMyTeamMembers())]);
-    if (teams?.length) {
-        dispatch(enterFirstTeam());
-    }
-};
+/** Loads the user's teams. The user may have been added to a first team before the first event, which no event reports. */
+const findMissedTeam =
+    (): Thunk<Promise<void>> =>
+    async (dispatch, _getState, {webSocket}) => {
+        await webSocket.firstEvent;
+        const [{data: teams}] = await Promise.all([dispatch(getMyTeams()), dispatch(getMyTeamMembers())]);
+        if (teams?.length) {
+            dispatch(enterFirstTeam());
+        }
+    };
 
 /** Loads what has changed between the requests at the start of the app and the first event. No event reports it. */
 const loadMissedChanges =

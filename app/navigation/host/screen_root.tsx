@@ -26,7 +26,7 @@ function Language({children}: {children: ReactNode}) {
         const load = () => loadLocale(language).then(found => isLatest && setLocale(found));
         load();
         // If loading failed, the app is in English until the network is back.
-        const stop = onNetworkChange(load);
+        const stop = onNetworkChange(isOnline => isOnline && load());
         return () => {
             isLatest = false;
             stop();
