@@ -89,14 +89,14 @@ export const startLoad =
                 return;
             }
             entry.state = error ? {status: 'failed', error} : {status: 'ready', data};
-            changed.tell();
+            changed.notify();
             if (error && !isPermanentError(error)) {
                 dispatch(retryLater(load, entry));
             }
         };
         entries.set(key, entry);
         entry.running = finish();
-        changed.tell();
+        changed.notify();
         return entry.running;
     };
 

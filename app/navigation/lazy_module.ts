@@ -30,7 +30,7 @@ export function lazyModule<T>(load: () => Promise<T>): LazyModule<T> {
     const loadWithRetry = async () => {
         try {
             value = await retry(load, {retries: 2, pause});
-            loaded.tell();
+            loaded.notify();
         } catch (error) {
             loading = undefined;
             throw error;

@@ -16,11 +16,11 @@ export function createQueue<T>() {
         add(item: T) {
             keys += 1;
             entries = [...entries, {key: keys, item}];
-            changed.tell();
+            changed.notify();
         },
         removeFirst() {
             entries = entries.slice(1);
-            changed.tell();
+            changed.notify();
         },
     };
 }

@@ -45,7 +45,7 @@ class NavigationService {
     readonly onScreenAppeared = this.appeared.listen;
     readonly onScreenDisappeared = this.disappeared.listen;
     readonly onButtonPressed = this.buttonPressed.listen;
-    readonly pressButton = this.buttonPressed.tell;
+    readonly pressButton = this.buttonPressed.notify;
 
     /** The ids of the open screens, the top one first. */
     get navigationComponentIdStack(): string[] {
@@ -128,10 +128,10 @@ class NavigationService {
     handleBack(handle: () => void, key?: number): () => void {
         const handler = {key, handle};
         this.backHandlers = [...this.backHandlers, handler];
-        this.changed.tell();
+        this.changed.notify();
         return () => {
             this.backHandlers = this.backHandlers.filter(other => other !== handler);
-            this.changed.tell();
+            this.changed.notify();
         };
     }
 
@@ -171,14 +171,14 @@ class NavigationService {
             return;
         }
         this.state = next;
-        this.changed.tell();
+        this.changed.notify();
 
         const before = transitions.visibleScreens(last);
         const after = transitions.visibleScreens(next);
         const without = (screens: OpenScreen[], others: OpenScreen[]) =>
             screens.filter(({key}) => !others.some(other => other.key === key));
-        without(before, after).forEach(this.disappeared.tell);
-        without(after, before).forEach(this.appeared.tell);
+        without(before, after).forEach(this.disappeared.notify);
+        without(after, before).forEach(this.appeared.notify);
     }
 }
 

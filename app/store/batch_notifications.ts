@@ -21,7 +21,7 @@ export function batchNotifications(store: BareStore): BareStore {
     function notify() {
         if (notifiedState !== store.getState()) {
             notifiedState = store.getState();
-            changes.tell();
+            changes.notify();
         }
     }
     const notifySoon = throttle(notify, INTERVAL_MS);

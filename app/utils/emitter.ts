@@ -1,6 +1,6 @@
 import {memoize} from './memoize';
 
-/** Creates an event with its listeners. `tell` calls all of them. */
+/** Creates an event with its listeners. `notify` calls all of them. */
 export function signal<T = void>() {
     const listeners = new Set<(event: T) => void>();
     return {
@@ -11,7 +11,7 @@ export function signal<T = void>() {
                 listeners.delete(listener);
             };
         },
-        tell(event: T) {
+        notify(event: T) {
             for (const listener of [...listeners]) {
                 listener(event);
             }
@@ -31,6 +31,6 @@ export class Emitter<Events> {
     }
 
     emit<E extends keyof Events>(event: E, ...[payload]: Payload<Events[E]>): void {
-        this.signals(event).tell(payload as never);
+        this.signals(event).notify(payload as never);
     }
 }

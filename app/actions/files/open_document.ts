@@ -32,7 +32,7 @@ export const documentDownloads = {
 function removeDownload(fileId: string, download: Download): void {
     if (downloads.get(fileId) === download) {
         downloads.delete(fileId);
-        downloadsChanged.tell();
+        downloadsChanged.notify();
     }
 }
 
@@ -68,7 +68,7 @@ export const openDocument =
         const {signal: stop} = download.abort;
         const onProgress = (progress: number) => {
             download.progress = progress;
-            downloadsChanged.tell();
+            downloadsChanged.notify();
         };
         downloads.set(id, download);
         try {

@@ -3,7 +3,7 @@ import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_ch
 import {makeDirectChannel} from '@/actions/conversations/open_conversation';
 import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
 import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
-import {showPermalink} from '@/actions/posts/permalink';
+import {showPermalink} from '@/actions/links/permalink';
 import type {AsyncAction} from '@/actions/server_call';
 import {getUserByUsername} from '@/actions/users/profiles';
 import {

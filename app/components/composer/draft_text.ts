@@ -40,7 +40,7 @@ function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftT
         if (next !== value) {
             value = next;
             timer ??= setTimeout(save, SAVE_INTERVAL_MS);
-            changed.tell();
+            changed.notify();
         }
     }
 

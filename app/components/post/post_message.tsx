@@ -1,5 +1,5 @@
 import {useCallback} from 'react';
-import {showPermalink} from '@/actions/posts/permalink';
+import {showPermalink} from '@/actions/links/permalink';
 import {RenderedMarkdown} from '@/components/markdown/rendered_markdown';
 import {useEmojiTable} from '@/hooks/use_emoji_table';
 import type {ChannelRecord} from '@/model/channels/types';

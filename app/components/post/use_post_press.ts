@@ -1,6 +1,6 @@
 import {dismissKeyboard} from '@platform/keyboard';
+import {showPermalink} from '@/actions/links/permalink';
 import {removePost} from '@/actions/posts/delete_post';
-import {showPermalink} from '@/actions/posts/permalink';
 import type {PressOptions} from '@/hooks/use_press';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {goToThread} from '@/model/events';

@@ -1,8 +1,8 @@
 import {type ReactNode, useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState} from 'react';
+import {closePermalink} from '@/actions/links/permalink';
 import {type Load, startLoad} from '@/actions/loads';
 import {newestChannelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
-import {closePermalink} from '@/actions/posts/permalink';
 import {PullToRefresh} from '@/components/list/pull_to_refresh';
 import {useRefresh} from '@/hooks/use_refresh';
 import {AppEventEmitter, reportVisiblePosts} from '@/model/events';
@@ -124,14 +124,14 @@ export function PostList({
         indexOfOldestInView.current = oldest;
         if (oldest >= 0) {
             const first = oldest - inView.length + 1;
-            viewableItems.tell(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
+            viewableItems.notify(items.slice(first, oldest + 1).map((item, index) => ({item, index: first + index})));
         }
     };
     const scrollToLine = useCallback(
         () =>
             scroller.current?.scrollToItem(START_OF_NEW_MESSAGES, {
                 animated: true,
-                onStopped: () => scrollEndIndex.tell(indexOfOldestInView.current),
+                onStopped: () => scrollEndIndex.notify(indexOfOldestInView.current),
             }),
         [scrollEndIndex],
     );

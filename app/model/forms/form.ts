@@ -129,6 +129,6 @@ export class Form {
 
     private set(change: Partial<FormState>) {
         this.state = {...this.state, ...change};
-        this.changed.tell();
+        this.changed.notify();
     }
 }

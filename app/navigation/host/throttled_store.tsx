@@ -16,7 +16,7 @@ function throttle(store: AppStore) {
         update() {
             if (state !== store.getState()) {
                 state = store.getState();
-                changed.tell();
+                changed.notify();
             }
         },
     };

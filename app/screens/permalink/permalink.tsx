@@ -1,7 +1,7 @@
 import {type ReactNode, useCallback, useEffect, useState} from 'react';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
+import {closePermalink} from '@/actions/links/permalink';
 import {isReadInThread, loadLinkedPost, POSTS_BESIDE} from '@/actions/posts/loading/load_linked_post';
-import {closePermalink} from '@/actions/posts/permalink';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Button} from '@/components/kit/buttons/button';
 import {IconButton} from '@/components/kit/buttons/icon_button';

@@ -1,7 +1,7 @@
 import {copyText} from '@platform/clipboard';
 import {useRef} from 'react';
+import {showPermalink} from '@/actions/links/permalink';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
-import {showPermalink} from '@/actions/posts/permalink';
 import {flagPost, unflagPost} from '@/actions/posts/save_post';
 import {markThreadRead, setThreadFollow} from '@/actions/threads/threads';
 import type {GlyphName} from '@/components/icons/icon_glyphs';

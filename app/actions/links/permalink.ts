@@ -1,8 +1,8 @@
 import {permalinkBadTeam} from '@/actions/links/link_alerts';
+import {selectFocusedPostId} from '@/actions/posts/select_post';
 import {loadChannelsByTeamName} from '@/actions/teams/load_team_channels';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
-import {selectFocusedPostId} from './select_post';
 
 type Empty = Record<never, never>;
 
