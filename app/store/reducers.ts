@@ -22,7 +22,7 @@ import {requests} from './slices/requests';
 import {roles} from './slices/roles';
 import {search} from './slices/search';
 import {teams} from './slices/teams';
-import {saveTeamUnreads} from './slices/teams/unread_counts';
+import {saveTeamUnreads} from './slices/teams/team_unread_counts';
 import {threads} from './slices/threads';
 import {typing} from './slices/typing';
 import {users} from './slices/users';

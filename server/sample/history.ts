@@ -1,7 +1,7 @@
 import {Chat} from '../chat/chat';
 import {DEFAULT_CONFIG} from '../chat/config';
 import {randomId} from '../chat/ids';
-import {createDefaultRoles} from '../chat/rules/users/permissions';
+import {createDefaultRoles} from '../chat/rules/permissions';
 
 /** Returns a random number generator that gives the same numbers at every start. */
 export function createSeededRandom(seed: number): () => number {

@@ -1,4 +1,4 @@
-import {loadSidebar} from '@/actions/conversations/load_conversations';
+import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import {sortChannelsByDisplayName} from '@/model/channels/channel_order';

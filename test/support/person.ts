@@ -2,7 +2,7 @@ import {joinChannel} from '@/actions/channels/join_channel';
 import {leaveChannel} from '@/actions/channels/leave_channel';
 import {muteChannel} from '@/actions/channels/mute_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {saveDraft} from '@/actions/drafts/draft_text';
+import {saveDraft} from '@/actions/drafts/save_draft';
 import {createPost} from '@/actions/posts/create_post';
 import {deletePost, removePost} from '@/actions/posts/delete_post';
 import {editPost} from '@/actions/posts/edit_post';

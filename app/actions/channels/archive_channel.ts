@@ -1,4 +1,4 @@
-import {rescueFailedPosts} from '@/actions/drafts/draft_text';
+import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {replaceChannel} from './switch_channel';

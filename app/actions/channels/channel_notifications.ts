@@ -5,7 +5,7 @@ import type {ChannelNotifyProps} from '@/model/channels/types';
 import {type Action, batchActions} from '@/store/actions';
 import {getMyChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {receivedMyChannel} from './unread_counts';
+import {receivedMyChannel} from './update_unread_counts';
 
 /** Changes the user's notification settings for a channel. */
 export const updateChannelNotifyProps =

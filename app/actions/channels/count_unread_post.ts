@@ -3,7 +3,7 @@ import {batchActions} from '@/store/actions';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {generateId} from '@/utils/generate_id';
-import {teamPostsCounted} from './unread_counts';
+import {teamPostsCounted} from './update_unread_counts';
 
 /**
  * Counts one new post as unread when the post itself is not available. Posts that arrive as events are counted by

@@ -8,7 +8,7 @@ import {isConversation} from '@/model/channels/channels';
 import {getRoleNames} from '@/model/roles/roles';
 import {batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
-import {receivedMyChannel} from './unread_counts';
+import {receivedMyChannel} from './update_unread_counts';
 
 /** Runs joining and leaving a channel one after the other, so that a late answer to one doesn't undo the other. */
 export const queueMembershipChange = <T>(channel: string, change: AsyncAction<T>): AsyncAction<T> =>

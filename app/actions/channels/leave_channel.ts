@@ -1,4 +1,4 @@
-import {rescueFailedPosts} from '@/actions/drafts/draft_text';
+import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {ignoreNotFound, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {analytics} from '@/analytics';
@@ -13,7 +13,7 @@ import type {Thunk} from '@/store/store';
 import {insertWithoutDuplicates} from '@/utils/records';
 import {queueMembershipChange} from './join_channel';
 import {replaceChannel} from './switch_channel';
-import {channelLeft, receivedMyChannel} from './unread_counts';
+import {channelLeft, receivedMyChannel} from './update_unread_counts';
 
 /** Puts a channel back into its sidebar categories, at its position in `before`. */
 const restoreInSidebar =

@@ -1,8 +1,8 @@
 import {expect, test, vi} from 'vitest';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {init as initWebSocket} from '@/actions/live/connection';
 import {handleEvent} from '@/actions/live/events/handle_event';
 import {setUnreadPost} from '@/actions/posts/mark_post_unread';
-import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {selectTeam} from '@/actions/teams/switch_team';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {batchActions} from '@/store/actions';
@@ -19,7 +19,7 @@ import {joinChannel} from './join_channel';
 import {leaveChannel} from './leave_channel';
 import {getChannelAndMyMember} from './load_channel';
 import {markChannelViewedAndRead} from './mark_channel_read';
-import {channelRead} from './unread_counts';
+import {channelRead} from './update_unread_counts';
 
 const {chat, controls, signIn} = await startChat();
 const {user, channel} = byName(chat);

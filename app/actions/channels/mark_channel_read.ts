@@ -8,7 +8,7 @@ import {isManuallyUnread} from '@/store/selectors/channels/unread_counts';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
-import {channelRead} from './unread_counts';
+import {channelRead} from './update_unread_counts';
 
 /** A running request that tells the server which channel the user views, and which one they came from. */
 interface ViewReport {

@@ -1,6 +1,6 @@
 import {expect, it} from 'vitest';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import type {AsyncAction} from '@/actions/server_call';
-import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import type {Action} from '@/store/actions';
 import {getMyChannelMemberships} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
@@ -15,7 +15,7 @@ import {leaveChannel} from './leave_channel';
 import {getChannelByName} from './load_channel';
 import {fetchMyChannelsAndMembers, getMyChannelMembers} from './load_my_channels';
 import {reconcile} from './reconcile_channels';
-import {channelRead} from './unread_counts';
+import {channelRead} from './update_unread_counts';
 
 const {chat, signIn} = await startChat();
 const {user, channel} = byName(chat);

@@ -5,7 +5,7 @@ import {addMember} from '../../../server/chat/rules/channels/channel_members';
 import {createUser} from '../../../server/chat/rules/users/users';
 import {startChat} from '../../../test/support/chat';
 import {enterChannel} from '../../../test/support/enter_channel';
-import {saveDraft} from './draft_text';
+import {saveDraft} from './save_draft';
 import {sendDraft} from './send_draft';
 
 const chat = await startChat();

@@ -2,7 +2,7 @@ import {getChannelMemberCountsByGroup, getChannelStats, getChannelTimezones} fro
 import {createPost} from '@/actions/posts/create_post';
 import {addReactionToLatestPost} from '@/actions/posts/react_to_post';
 import {setStatus} from '@/actions/users/statuses';
-import {mapGroupMentions} from '@/model/composer/mentions';
+import {mapGroupMentions} from '@/model/composer/group_mentions';
 import {planSend, type SendPlan} from '@/model/composer/plan_send';
 import {buildChannelWideMentionMessage, buildGroupMentionsMessage} from '@/model/composer/questions';
 import {type DraftTarget, toFileInfo} from '@/model/drafts';
@@ -18,7 +18,7 @@ import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {alertAttachmentFail, alertChannelWideMention, alertSendToGroups} from './composer_alerts';
 import {handleClearFailedFiles, handleClearFiles} from './draft_files';
-import {saveDraft} from './draft_text';
+import {saveDraft} from './save_draft';
 
 /*
  * This folder handles unsent messages: their text, their files and the uploads. `sendDraft` starts here: `planSend`

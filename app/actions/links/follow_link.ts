@@ -1,7 +1,7 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
-import {makeDirectChannel} from '@/actions/conversations/open_conversation';
-import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
+import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
+import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
 import {handleSelectChannelByName} from '@/actions/links/follow_channel_link';
 import {showPermalink} from '@/actions/links/permalink';
 import type {AsyncAction} from '@/actions/server_call';

@@ -1,6 +1,6 @@
+import {loadChannelsByTeamName} from '@/actions/channels/load_team_channels';
 import {permalinkBadTeam} from '@/actions/links/link_alerts';
 import {selectFocusedPostId} from '@/actions/posts/select_post';
-import {loadChannelsByTeamName} from '@/actions/teams/load_team_channels';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 

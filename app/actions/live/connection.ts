@@ -1,7 +1,7 @@
+import {checkTeamChannels} from '@/actions/channels/load_team_channels';
 import {retryFailedLoads, startLoad} from '@/actions/loads';
 import {channelPosts} from '@/actions/posts/loading/load_channel_posts';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
-import {checkTeamChannels} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams} from '@/actions/teams/load_teams';
 import {enterFirstTeam} from '@/actions/teams/switch_team';
 import {checkForModifiedUsers} from '@/actions/users/profiles';

@@ -1,8 +1,8 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {handleSelectChannel, startNavigation} from '@/actions/channels/switch_channel';
 import {selectPost} from '@/actions/posts/select_post';
 import type {AsyncAction} from '@/actions/server_call';
-import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {getMyTeamMembers, getMyTeams, getMyTeamUnreads} from '@/actions/teams/load_teams';
 import {handleTeamChange} from '@/actions/teams/switch_team';
 import type {PushNotification} from '@/model/notifications';

@@ -1,6 +1,6 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {saveDraft} from '@/actions/drafts/draft_text';
+import {saveDraft} from '@/actions/drafts/save_draft';
 import {cleanUpState} from '@/store/cleanup';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getDraftForChannel} from '@/store/selectors/views';

@@ -1,6 +1,6 @@
 import {recountChannel} from '@/actions/channels/load_channel';
-import {channelRead, newPostsCounted} from '@/actions/channels/unread_counts';
-import {returnToDraft} from '@/actions/drafts/draft_text';
+import {channelRead, newPostsCounted} from '@/actions/channels/update_unread_counts';
+import {returnToDraft} from '@/actions/drafts/save_draft';
 import {addRecentUsedEmojisInMessage} from '@/actions/emojis/recent_emojis';
 import {type AsyncAction, callServer, reportFailure} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';

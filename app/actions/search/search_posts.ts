@@ -6,7 +6,7 @@ import type {SearchParams} from '@/model/search';
 import {perServices} from '@/services';
 import {type Action, type ActionOf, batchActions} from '@/store/actions';
 import {getCurrentTeamId} from '@/store/selectors/current';
-import {getCurrentUserMentionKeys} from '@/store/selectors/users/users';
+import {getCurrentUserMentionKeys} from '@/store/selectors/users/mention_keys';
 import type {Thunk} from '@/store/store';
 import {latestOnly} from '@/utils/latest_only';
 import {getFoundPostActions} from './found_posts';

@@ -1,5 +1,5 @@
 import {selectChannel} from '@/actions/channels/channel_view';
-import {rescueFailedPosts} from '@/actions/drafts/draft_text';
+import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {findChannels} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';

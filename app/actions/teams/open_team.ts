@@ -1,9 +1,11 @@
+import {loadChannelsForTeam, type TeamChannels} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndReadOnReconnect} from '@/actions/channels/mark_channel_read';
 import {isChannelOpen, selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {Load} from '@/actions/loads';
 import type {AsyncAction} from '@/actions/server_call';
 import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
-import {loadChannelsForTeam, type TeamChannels} from './load_team_channels';
+
+/* This folder handles teams: joining, leaving, opening and switching. */
 
 /**
  * Loads a team's channels and opens the channel that the user last viewed there, unless the user has opened one. After a

@@ -8,12 +8,12 @@ import {useSelector} from '@/store/react';
 import {getChannel} from '@/store/selectors/channels/channels';
 import {selectFilesFromDraft} from '@/store/selectors/drafts';
 import styles from './composer.module.css';
-import {type DraftText, useDraftSelector, useDraftText} from './draft_text';
 import {PostInput} from './post_input';
 import {QuickActions} from './quick_actions';
 import {TypingIndicator} from './typing_indicator';
 import {Uploads} from './uploads';
 import {useAddFiles} from './use_add_files';
+import {type DraftText, useDraftSelector, useDraftText} from './use_draft_text';
 import {useSendMessage} from './use_send_message';
 
 interface SuggestionsProps {

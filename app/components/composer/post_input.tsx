@@ -17,8 +17,8 @@ import {AppEventEmitter, INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/event
 import {Alert} from '@/navigation/alert';
 import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
-import {type DraftText, useDraftSelector} from './draft_text';
 import {isSendKey} from './send_key';
+import {type DraftText, useDraftSelector} from './use_draft_text';
 
 /** Shows an alert each time the text becomes longer than the server allows. */
 function useLengthAlert(draft: DraftText): void {

@@ -6,7 +6,7 @@ import {type FormatText, useText} from '@/i18n/use_text';
 import {blurPostDraft} from '@/model/events';
 import {showModalOverCurrentContext} from '@/navigation/helpers';
 import styles from './composer.module.css';
-import {type DraftText, useDraftSelector} from './draft_text';
+import {type DraftText, useDraftSelector} from './use_draft_text';
 
 type PickOptions = Parameters<typeof pickFiles>[0];
 

@@ -6,7 +6,7 @@ import {isSendable} from '@/model/composer/plan_send';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
-import {type DraftText, useDraftSelector} from './draft_text';
+import {type DraftText, useDraftSelector} from './use_draft_text';
 
 /** Returns whether the message can be sent now, and a function that sends it. */
 export function useSendMessage(target: DraftTarget, draft: DraftText, files: DraftFile[]) {

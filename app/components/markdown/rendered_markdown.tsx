@@ -6,7 +6,7 @@ import type {MentionKey} from '@/model/users/types';
 import {Boundary} from '@/navigation/host/boundary';
 import {useSelector} from '@/store/react';
 import {getMarkdownRules} from '@/store/selectors/config';
-import {getAllUserMentionKeys} from '@/store/selectors/users/groups';
+import {getAllUserMentionKeys} from '@/store/selectors/users/mention_keys';
 import {concatStyles} from '@/styles/class_names';
 import {memoize} from '@/utils/memoize';
 import {MarkdownBlockQuote} from './blocks/block_quote';

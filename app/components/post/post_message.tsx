@@ -10,7 +10,7 @@ import type {PostRecord} from '@/model/posts/types';
 import {useDispatch, useSelector} from '@/store/react';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
-import {makeGetMentionKeysForPost} from '@/store/selectors/users/groups';
+import {makeGetMentionKeysForPost} from '@/store/selectors/users/mention_keys';
 import {Collapsible} from './collapsible';
 import styles from './post.module.css';
 

@@ -1,7 +1,7 @@
 import type {DraftFile} from '@/model/drafts';
 import type {GroupRecord} from '@/model/groups';
 import {NOTIFY_ALL_MEMBERS} from '@/model/views';
-import {groupsMentionedInText, textContainsAtAllAtChannel, textContainsAtHere} from './mentions';
+import {groupsMentionedInText, textContainsAtAllAtChannel, textContainsAtHere} from './group_mentions';
 
 /** Matches a message that only consists of "+" and an emoji code, such as "+:tada:". */
 export const IS_REACTION_REGEX = /^\+:([^:\s]+):$/;

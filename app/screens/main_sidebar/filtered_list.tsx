@@ -1,6 +1,6 @@
 import {useMemo} from 'react';
 import {searchChannels} from '@/actions/channels/browse_channels';
-import {makeGroupMessageVisibleIfNecessary} from '@/actions/conversations/show_conversation';
+import {makeGroupMessageVisibleIfNecessary} from '@/actions/direct_messages/show_direct_message';
 import {getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
 import {ChannelItem} from '@/components/channels/channel_item';
 import {SectionHeader} from '@/components/kit/rows/row';

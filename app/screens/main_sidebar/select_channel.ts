@@ -1,6 +1,6 @@
 import {joinChannel} from '@/actions/channels/join_channel';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
-import {makeDirectChannel} from '@/actions/conversations/open_conversation';
+import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import type {FormatText} from '@/i18n/use_text';
 import {isDirectChannel} from '@/model/channels/channels';

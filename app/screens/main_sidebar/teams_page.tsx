@@ -1,47 +1,15 @@
-import {useState} from 'react';
-import {handleTeamChange} from '@/actions/teams/switch_team';
-import {OrvicIcon} from '@/components/icons/orvic_icon';
-import {Badge} from '@/components/kit/badge';
 import {IconButton} from '@/components/kit/buttons/icon_button';
-import {TeamRow} from '@/components/teams/team_row';
 import {IntlText} from '@/components/text/intl_text';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {removeProtocol} from '@/model/links';
-import {showMainScreen, showModal} from '@/navigation/helpers';
-import {useDispatch, useSelector} from '@/store/react';
+import {showModal} from '@/navigation/helpers';
+import {useSelector} from '@/store/react';
 import {getCurrentUrl} from '@/store/selectors/config';
-import {getCurrentTeamId} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
-import {getJoinableTeamIds, getMySortedTeamIds, makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
+import {getJoinableTeamIds, getMySortedTeamIds} from '@/store/selectors/teams';
 import styles from './main_sidebar.module.css';
-
-function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () => void}) {
-    const press = useSinglePress();
-    const dispatch = useDispatch();
-    const [getBadgeCount] = useState(makeGetBadgeCountForTeamId);
-    const count = useSelector(state => getBadgeCount(state, teamId));
-    const currentUrl = removeProtocol(useSelector(getCurrentUrl));
-    const isCurrent = useSelector(getCurrentTeamId) === teamId;
-
-    const select = () => {
-        showMainScreen();
-        onSelect();
-        if (!isCurrent) {
-            dispatch(handleTeamChange(teamId));
-        }
-    };
-    return (
-        <TeamRow
-            teamId={teamId}
-            currentUrl={currentUrl}
-            badge={<Badge count={count} className={styles.badge} />}
-            trailing={isCurrent && <OrvicIcon name="check" />}
-            onPress={() => press(select)}
-            testID={`teams_list.${teamId}`}
-        />
-    );
-}
+import {TeamsListItem} from './teams_list_item';
 
 /** The teams of the user, on the page beside the channels. */
 export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () => void}) {

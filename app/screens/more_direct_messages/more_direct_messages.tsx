@@ -1,7 +1,7 @@
 import {dismissKeyboard} from '@platform/keyboard';
 import {useCallback, useEffect, useMemo, useState} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
-import {makeDirectChannel, makeGroupChannel} from '@/actions/conversations/open_conversation';
+import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getProfiles, getProfilesInTeam, searchProfiles} from '@/actions/users/profiles';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react';
-import {rescueReplies} from '@/actions/drafts/draft_text';
+import {rescueReplies} from '@/actions/drafts/save_draft';
 import {threadPosts} from '@/actions/posts/loading/load_posts';
 import {selectPost} from '@/actions/posts/select_post';
 import {clearThreadAppBindings, fetchThreadAppBindings} from '@/apps/fetch_bindings';

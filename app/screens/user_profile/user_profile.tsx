@@ -1,6 +1,6 @@
 import {useEffect} from 'react';
 import {setChannelDisplayName} from '@/actions/channels/channel_view';
-import {makeDirectChannel} from '@/actions/conversations/open_conversation';
+import {makeDirectChannel} from '@/actions/direct_messages/create_direct_message';
 import {getRemoteClusterInfo, loadBot} from '@/actions/users/profiles';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {Row} from '@/components/kit/rows/row';

@@ -6,7 +6,7 @@ import {isTeamAdmin} from '@/model/users/users';
 import {createIdsSelector, createSelector} from '@/store/selectors/create_selector';
 import {get, isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import {haveISystemPermission} from '@/store/selectors/users/roles';
-import {countUnreadInTeam} from '@/store/slices/teams/unread_counts';
+import {countUnreadInTeam} from '@/store/slices/teams/team_unread_counts';
 import type {GlobalState} from '@/store/state';
 import type {ById} from '@/utils/records';
 import {byId} from '@/utils/records';

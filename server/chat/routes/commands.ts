@@ -3,8 +3,8 @@ import {type Ctx, isRecord, paginate, type Routes, readRecord, textField} from '
 import {executeCommand, listCommands, suggestCommands} from '../integrations/commands';
 import {submitDialog} from '../integrations/dialogs/dialogs';
 import {canRead, getReadableChannel} from '../rules/channels/channel_access';
+import {assertPermission} from '../rules/permissions';
 import {assertVisible} from '../rules/teams';
-import {assertPermission} from '../rules/users/permissions';
 import {teamFromPath} from './teams';
 
 const getTeam = (chat: Chat, c: Ctx, id: string) => assertVisible(chat, c.get('user'), chat.db.teams.get(id));

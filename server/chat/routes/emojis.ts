@@ -3,7 +3,7 @@ import {type EmojiRow, withoutStored} from '../db';
 import {ApiError, notFound} from '../errors';
 import {type Ctx, paginate, type Routes, readPicture, readRecord, sendOk, sendStored, textField} from '../http';
 import {addEmoji, deleteEmoji, findEmoji} from '../rules/emojis';
-import {assertPermission} from '../rules/users/permissions';
+import {assertPermission} from '../rules/permissions';
 
 const MAX_SUGGESTIONS = 100;
 

@@ -6,7 +6,7 @@ import {createPreview, readImageInfo} from '../images';
 import {parseMultipart} from '../multipart';
 import {getReadableChannel} from '../rules/channels/channel_access';
 import {addFile} from '../rules/files';
-import {assertPermission} from '../rules/users/permissions';
+import {assertPermission} from '../rules/permissions';
 
 /** The types that browsers can show without running scripts in them. Files of other types can only be downloaded. */
 const INLINE_TYPES = new Set([

@@ -14,6 +14,7 @@ import {
     userIdFromPath,
 } from '../http';
 import {countTeamUnread} from '../rules/channels/reading';
+import {assertPermission} from '../rules/permissions';
 import {
     assertVisible,
     canJoin,
@@ -27,7 +28,6 @@ import {
     toTeamRecord,
     updateTeam,
 } from '../rules/teams';
-import {assertPermission} from '../rules/users/permissions';
 import {getUser} from '../rules/users/users';
 import {editableUserFromPath} from './users/users';
 

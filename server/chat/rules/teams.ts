@@ -4,7 +4,7 @@ import type {Chat} from '../chat';
 import {getInnerMap, type StoredFile, type TeamRow, type UserRow} from '../db';
 import {ApiError, notFound} from '../errors';
 import {createDefaultChannels, joinDefaultChannels, leaveTeamChannels} from './channels/team_channels';
-import {hasPermission} from './users/permissions';
+import {hasPermission} from './permissions';
 
 export type TeamPatch = Partial<Pick<TeamRow, 'display_name' | 'description' | 'type' | 'allow_open_invite'>>;
 export type NewTeam = TeamPatch & Pick<TeamRow, 'name' | 'display_name'>;

@@ -1,12 +1,12 @@
 import {fetchChannelWithMember} from '@/actions/channels/load_channel';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead, recordReading} from '@/actions/channels/mark_channel_read';
 import {replaceChannel} from '@/actions/channels/switch_channel';
-import {receivedMyChannel} from '@/actions/channels/unread_counts';
-import {rescueFailedPosts} from '@/actions/drafts/draft_text';
+import {receivedMyChannel} from '@/actions/channels/update_unread_counts';
+import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {clearChannelNotifications} from '@/actions/notifications/clear_notifications';
 import {withRetry} from '@/actions/server_call';
 import {addChannelToInitialCategory} from '@/actions/sidebar/place_channel';
-import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {recountTeamOf} from '@/actions/teams/recount_teams';
 import {loadRolesIfNeeded} from '@/actions/users/roles';
 import type {ChannelRecord} from '@/model/channels/types';

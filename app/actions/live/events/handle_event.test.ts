@@ -1,9 +1,9 @@
 import {expect, it} from 'vitest';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {markChannelViewedAndRead} from '@/actions/channels/mark_channel_read';
 import {postRemoved} from '@/actions/posts/action_creators';
 import {createPost as sendPost} from '@/actions/posts/create_post';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
-import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
 import {parseServerMessage} from '@/client/server_message';
 import {isChannelMuted} from '@/model/channels/channels';
 import {getChannelByName, getChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';

@@ -1,12 +1,12 @@
 import {resetUnreadMessageCount} from '@/actions/channels/channel_view';
 import {recountChannel} from '@/actions/channels/load_channel';
 import {markAsViewedAndReadBatch} from '@/actions/channels/mark_channel_read';
-import {channelRead, newPostsCounted} from '@/actions/channels/unread_counts';
+import {channelRead, newPostsCounted} from '@/actions/channels/update_unread_counts';
 import {
     makeDirectChannelVisibleIfNecessary,
     makeGroupMessageVisibleIfNecessary,
-} from '@/actions/conversations/show_conversation';
-import {rescueReplies} from '@/actions/drafts/draft_text';
+} from '@/actions/direct_messages/show_direct_message';
+import {rescueReplies} from '@/actions/drafts/save_draft';
 import {postDeleted, receivedNewPosts, receivedPost} from '@/actions/posts/action_creators';
 import {matchSentPost} from '@/actions/posts/create_post';
 import {recordsOfLatePosts} from '@/actions/posts/loading/channel_since';

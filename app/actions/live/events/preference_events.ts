@@ -1,4 +1,4 @@
-import {getAddedDmUsersIfNecessary} from '@/actions/conversations/load_conversations';
+import {getAddedDmUsersIfNecessary} from '@/actions/direct_messages/load_direct_messages';
 import {getPost as fetchPost} from '@/actions/posts/loading/load_posts';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {getPost} from '@/store/selectors/posts/posts';

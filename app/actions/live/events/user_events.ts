@@ -1,6 +1,6 @@
 import {getChannelStats} from '@/actions/channels/channel_stats';
-import {channelLeft} from '@/actions/channels/unread_counts';
-import {rescueFailedPosts} from '@/actions/drafts/draft_text';
+import {channelLeft} from '@/actions/channels/update_unread_counts';
+import {rescueFailedPosts} from '@/actions/drafts/save_draft';
 import {callServer, withRetry} from '@/actions/server_call';
 import {refreshThreads} from '@/actions/threads/threads';
 import {getMe} from '@/actions/users/own_profile';

@@ -1,9 +1,10 @@
 import {describe, expect, it} from 'vitest';
 import type {ChannelRecord} from '@/model/channels/types';
 import type {GroupRecord} from '@/model/groups';
+import {makeGetMentionKeysForPost} from '@/store/selectors/users/mention_keys';
 import type {GlobalState} from '@/store/state';
 import {immutableMap} from '@/utils/immutable_map';
-import {filterGroupsMatchingTerm, getAssociatedGroupsForReference, makeGetMentionKeysForPost} from './groups';
+import {filterGroupsMatchingTerm, getAssociatedGroupsForReference} from './groups';
 
 const group = (name: string, fields: Partial<GroupRecord> = {}): GroupRecord => ({
     id: name,

@@ -1,8 +1,7 @@
-import type {ChannelRecord} from '@/model/channels/types';
 import {General} from '@/model/general';
 import type {GroupChannelLink, GroupRecord, GroupTeamLink} from '@/model/groups';
 import type {CurrentSearch} from '@/model/search';
-import type {MentionKey, UserRecord} from '@/model/users/types';
+import type {UserRecord} from '@/model/users/types';
 import {getSuggestionsSplitByMultiple} from '@/model/users/users';
 import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {createSelector} from '@/store/selectors/create_selector';
@@ -12,7 +11,6 @@ import type {GlobalState} from '@/store/state';
 import {collator} from '@/utils/collation';
 import {Types} from '@/utils/empty_function';
 import type {ById} from '@/utils/records';
-import {getCurrentUserMentionKeys} from './users';
 
 export const getAllGroups = (state: GlobalState): ById<GroupRecord> => state.entities.groups.groups;
 
@@ -134,50 +132,13 @@ export const getAssociatedGroupsForReferenceMap = createSelector(
 export const getAssociatedGroupsByName = createSelector([getAssociatedGroupsForReference], byName);
 export const getAllGroupsForReferenceByName = createSelector([getAllAssociatedGroupsForReference], byName);
 
-const mentionKeys = (groups: GroupRecord[]): MentionKey[] => groups.map(({name}) => ({key: `@${name}`}));
-
 export const getMyAllowReferencedGroups = createSelector([getMyGroups], groups =>
     Object.values(groups).filter(isMentionable),
 );
-export const getMyGroupMentionKeys = createSelector([getMyAllowReferencedGroups], mentionKeys);
 
 export const getMyGroupsAssociatedToChannelForReference = createSelector(
     [getMyAllowReferencedGroups, getAssociatedGroupsByName],
     (mine, mentionable) => mine.filter(({name}) => mentionable.has(name)),
 );
-export const getMyGroupMentionKeysForChannel = createSelector(
-    [getMyGroupsAssociatedToChannelForReference],
-    mentionKeys,
-);
-
-export const getAllUserMentionKeys = createSelector(
-    [getCurrentUserMentionKeys, getMyGroupMentionKeys],
-    (own, ofGroups) => [...own, ...ofGroups],
-);
-
-const EVERYONE = General.SPECIAL_MENTIONS.map(word => `@${word}`);
-
-/** The words to highlight in a post. The channel is an empty record when it is not loaded. */
-export const makeGetMentionKeysForPost = () =>
-    createSelector(
-        [
-            getCurrentUserMentionKeys,
-            (state: GlobalState, channel: Partial<ChannelRecord>, disableGroupHighlight = false) => {
-                if (disableGroupHighlight) {
-                    return Types.EMPTY_ARRAY;
-                }
-                return channel.id
-                    ? getMyGroupMentionKeysForChannel(state, channel.team_id ?? '', channel.id)
-                    : getMyGroupMentionKeys(state);
-            },
-            (_state: GlobalState, _channel: Partial<ChannelRecord>, _disable = false, mentionsDisabled = false) =>
-                mentionsDisabled,
-        ],
-        (own, ofGroups, mentionsDisabled): MentionKey[] => {
-            const keys = [...own, ...ofGroups];
-            return mentionsDisabled ? keys.filter(({key}) => !EVERYONE.includes(key)) : keys;
-        },
-    );
-
 export const getCurrentSearchForCurrentTeam = (state: GlobalState): CurrentSearch | undefined =>
     state.entities.search.current[getCurrentTeamId(state)];

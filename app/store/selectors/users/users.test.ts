@@ -2,10 +2,11 @@ import {expect, it} from 'vitest';
 import type {ClientConfig} from '@/model/server';
 import type {UserNotifyProps, UserRecord} from '@/model/users/types';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
+import {getCurrentUserMentionKeys} from '@/store/selectors/users/mention_keys';
 import type {GlobalState} from '@/store/state';
 import {immutableMap} from '@/utils/immutable_map';
 import {isCustomStatusExpired, makeGetCustomStatus} from './custom_status';
-import {getCurrentUserMentionKeys, getUserByUsername, shouldShowTermsOfService} from './users';
+import {getUserByUsername, shouldShowTermsOfService} from './users';
 
 const state = (me: Partial<UserRecord>, config: ClientConfig = {}) =>
     ({

@@ -1,7 +1,7 @@
-import type {BotRecord, MentionKey, SessionRecord, UserRecord} from '@/model/users/types';
+import type {BotRecord, SessionRecord, UserRecord} from '@/model/users/types';
 import {displayUsername, indexByEmail, indexByUsername, isSystemAdmin} from '@/model/users/users';
 import {getConfig} from '@/store/selectors/config';
-import {createSelector, createShallowSelector} from '@/store/selectors/create_selector';
+import {createSelector} from '@/store/selectors/create_selector';
 import {getCurrentTeamId, getCurrentUser, getMyCurrentChannelMembership, getUsers} from '@/store/selectors/current';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import type {GlobalState} from '@/store/state';
@@ -55,28 +55,6 @@ export const getCurrentUserRoles = (state: GlobalState): string =>
     ]
         .filter(Boolean)
         .join(' ');
-
-/** The words that mention the signed-in user, without those for the user's groups. */
-export const getCurrentUserMentionKeys = createShallowSelector(
-    [
-        (state: GlobalState) => getCurrentUser(state)?.notify_props,
-        (state: GlobalState) => getCurrentUser(state)?.first_name,
-        (state: GlobalState) => `@${getCurrentUser(state)?.username}`,
-    ],
-    (settings, firstName, ownName): MentionKey[] => {
-        if (!settings) {
-            return [];
-        }
-        const keys: MentionKey[] = settings.mention_keys ? settings.mention_keys.split(',').map(key => ({key})) : [];
-        if (settings.first_name === 'true' && firstName) {
-            keys.push({key: firstName, caseSensitive: true});
-        }
-        if (settings.channel === 'true') {
-            keys.push({key: '@channel'}, {key: '@all'}, {key: '@here'});
-        }
-        return keys.some(({key}) => key === ownName) ? keys : [...keys, {key: ownName}];
-    },
-);
 
 /**
  * Whether the user has to accept the terms of service. The time is checked only when the settings or the user change, so

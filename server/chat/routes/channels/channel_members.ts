@@ -7,7 +7,7 @@ import {joinChannel, leaveChannel, setNotifyProps} from '../../rules/channels/ch
 import {assertNotArchived} from '../../rules/channels/channels';
 import {viewChannel} from '../../rules/channels/reading';
 import {isGuest} from '../../rules/channels/system_messages';
-import {assertPermission} from '../../rules/users/permissions';
+import {assertPermission} from '../../rules/permissions';
 import {getUser} from '../../rules/users/users';
 import {editableUserFromPath} from '../users/users';
 import {channelFromPath} from './channels';

@@ -14,7 +14,7 @@ import {
     updateChannel,
 } from '../../rules/channels/channels';
 import {createDirectChannel, createGroupChannel} from '../../rules/channels/conversations';
-import {assertPermission} from '../../rules/users/permissions';
+import {assertPermission} from '../../rules/permissions';
 import {getUser} from '../../rules/users/users';
 
 /** Returns the channel in the path. Throws unless the user may read it. */

@@ -6,9 +6,9 @@ import {ApiError, invalidParam} from '../../errors';
 import {type Ctx, type Fields, isRecord, type Routes, readRecord, sendOk, textField} from '../../http';
 import {runPostAction} from '../../integrations/post_actions';
 import {getChannel, getMember, getReadablePost} from '../../rules/channels/channel_access';
+import {assertPermission, hasPermission} from '../../rules/permissions';
 import {presentPost} from '../../rules/posts/post_view';
 import {createPost, deletePost, editPost, pinPost} from '../../rules/posts/posts';
-import {assertPermission, hasPermission} from '../../rules/users/permissions';
 
 /** Returns the post in the path. Throws unless the user may read it. */
 export const postFromPath = (chat: Chat, c: Ctx): PostRecord =>

@@ -1,8 +1,8 @@
 import {forbidden, invalidParam, notFound} from '../../errors';
 import {type Routes, readRecord, sendOk, textField, userIdFromPath} from '../../http';
 import {getReadablePost} from '../../rules/channels/channel_access';
+import {assertPermission} from '../../rules/permissions';
 import {addReaction, removeReaction} from '../../rules/posts/reactions';
-import {assertPermission} from '../../rules/users/permissions';
 import {postFromPath} from './posts';
 
 export const reactions: Routes = (api, chat) => {

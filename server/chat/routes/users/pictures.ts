@@ -1,8 +1,8 @@
 import {notFound} from '../../errors';
 import {type Ctx, type Routes, readPicture, sendOk, sendStored, userIdFromPath} from '../../http';
 import {drawInitials} from '../../initials';
+import {assertPermission} from '../../rules/permissions';
 import {setTeamIcon} from '../../rules/teams';
-import {assertPermission} from '../../rules/users/permissions';
 import {getUser, setPicture} from '../../rules/users/users';
 import {teamFromPath} from '../teams';
 import {editableUserFromPath} from './users';

@@ -14,8 +14,8 @@ import {
     textMapField,
     userIdFromPath,
 } from '../../http';
+import {assertPermission} from '../../rules/permissions';
 import {findUsers, getVisibleUsers} from '../../rules/users/find_users';
-import {assertPermission} from '../../rules/users/permissions';
 import {
     createRecordMapper,
     demoteToGuest,

@@ -4,7 +4,7 @@ import type {PostRecord} from '@/model/posts/types';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {forbidden, notFound} from '../../errors';
-import {assertPermission, hasPermission} from '../users/permissions';
+import {assertPermission, hasPermission} from '../permissions';
 
 export function getChannel({db}: Chat, channelId: string): ChannelRecord {
     const channel = db.channels.get(channelId);

@@ -5,8 +5,8 @@ import type {PostRecord} from '@/model/posts/types';
 import {Users} from '@/model/users/constants';
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
+import {hasPermission} from '../permissions';
 import {hasCollapsedThreads} from '../threads/collapsed_threads';
-import {hasPermission} from '../users/permissions';
 import {findWords} from './message_text';
 
 export interface Mentions {

@@ -1,7 +1,7 @@
 import type {Chat} from '../../chat';
 import type {UserRow} from '../../db';
 import {getReadableChannel} from '../channels/channel_access';
-import {hasPermission} from './permissions';
+import {hasPermission} from '../permissions';
 
 /** The conditions that users have to meet. Empty and missing ids don't count. */
 export interface UserFilter {

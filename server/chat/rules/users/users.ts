@@ -3,7 +3,7 @@ import type {UserRecord} from '@/model/users/types';
 import type {Chat} from '../../chat';
 import type {StoredFile, UserRow} from '../../db';
 import {ApiError, notFound} from '../../errors';
-import {hasPermission} from './permissions';
+import {hasPermission} from '../permissions';
 import {setStatus} from './statuses';
 
 const DEFAULT_NOTIFY_PROPS: UserRecord['notify_props'] = {

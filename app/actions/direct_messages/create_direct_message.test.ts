@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {makeDirectChannel, makeGroupChannel} from '@/actions/conversations/open_conversation';
+import {makeDirectChannel, makeGroupChannel} from '@/actions/direct_messages/create_direct_message';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentChannelId} from '@/store/selectors/current';
 import {getMyPreferences, getVisibleGroupIds, getVisibleTeammate} from '@/store/selectors/settings/preferences';

@@ -1,6 +1,6 @@
 import {onAppStateChange} from '@platform/app_state';
 import {useEffect, useState, useSyncExternalStore} from 'react';
-import {saveDraft} from '@/actions/drafts/draft_text';
+import {saveDraft} from '@/actions/drafts/save_draft';
 import type {DraftTarget} from '@/model/drafts';
 import {AppEventEmitter} from '@/model/events';
 import {useStore} from '@/store/react';

@@ -1,7 +1,10 @@
 import {expect, it} from 'vitest';
 import {leaveChannel} from '@/actions/channels/leave_channel';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {createPost} from '@/actions/posts/create_post';
+import {openTeam} from '@/actions/teams/open_team';
+import {selectTeam} from '@/actions/teams/switch_team';
 import type {GroupRecord} from '@/model/groups';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {byName} from '../../../server/chat/by_name';
@@ -9,9 +12,6 @@ import {joinChannel} from '../../../server/chat/rules/channels/channel_members';
 import {startChat} from '../../../test/support/chat';
 import * as support from '../../../test/support/open_team';
 import {watchTraffic} from '../../../test/support/traffic';
-import {loadChannelsForTeam} from './load_team_channels';
-import {openTeam} from './open_team';
-import {selectTeam} from './switch_team';
 
 const chat = await startChat();
 const {controls} = chat;

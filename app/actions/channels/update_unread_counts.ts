@@ -8,7 +8,7 @@ import {type ChannelWithMember, getMyChannelWithMember} from '@/store/selectors/
 import {getMyChannelMember, getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {filterMentions, filterRootPosts, getUncountedPosts} from '@/store/slices/channels/counted_posts';
-import {countUnreadInChannel} from '@/store/slices/teams/unread_counts';
+import {countUnreadInChannel} from '@/store/slices/teams/team_unread_counts';
 import type {GlobalState} from '@/store/state';
 
 /* Actions that keep the unread counts of a channel and of its team in step. */

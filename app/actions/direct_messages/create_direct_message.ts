@@ -13,7 +13,7 @@ import {type Action, batchActions} from '@/store/actions';
 import {getChannelByName, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
-import {markGroupChannelOpen, toggleDMChannel} from './show_conversation';
+import {markGroupChannelOpen, toggleDMChannel} from './show_direct_message';
 
 /*
  * This folder handles direct and group channels. This file creates and opens them, show_conversation.ts shows and

@@ -1,5 +1,10 @@
 import {expect, it} from 'vitest';
-import {groupsMentionedInText, mapGroupMentions, textContainsAtAllAtChannel, textContainsAtHere} from './mentions';
+import {
+    groupsMentionedInText,
+    mapGroupMentions,
+    textContainsAtAllAtChannel,
+    textContainsAtHere,
+} from './group_mentions';
 
 it.each([
     ['@ALL look', true],

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {loadChannelsForTeam} from '@/actions/teams/load_team_channels';
+import {loadChannelsForTeam} from '@/actions/channels/load_team_channels';
 import {buildPreference} from '@/actions/users/preferences';
 import {Preferences} from '@/model/settings/preferences';
 import {get} from '@/store/selectors/settings/preferences';
@@ -9,7 +9,7 @@ import {createPost} from '../../../server/chat/rules/posts/posts';
 import {getPreference, savePreferences} from '../../../server/chat/rules/users/preferences';
 import {channel, member, signedIn} from '../../../test/support/channels';
 import {startChat} from '../../../test/support/chat';
-import {prepareDirectChannelSidebar, prepareGroupChannelSidebar} from './load_conversations';
+import {prepareDirectChannelSidebar, prepareGroupChannelSidebar} from './load_direct_messages';
 
 const {CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
 const direct = channel('direct', 'D', {name: 'ben__me'});

@@ -1,9 +1,9 @@
 import {General} from '@/model/general';
 import {Permissions} from '@/model/roles/permissions';
 import type {RoleRecord} from '@/model/roles/roles';
-import type {Chat} from '../../chat';
-import type {UserRow} from '../../db';
-import {forbidden} from '../../errors';
+import type {Chat} from '../chat';
+import type {UserRow} from '../db';
+import {forbidden} from '../errors';
 
 type Permission = Extract<(typeof Permissions)[keyof typeof Permissions], string>;
 

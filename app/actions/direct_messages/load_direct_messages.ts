@@ -15,7 +15,7 @@ import type {ChannelProfiles} from '@/store/slices/users';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 import {byId, removeItem} from '@/utils/records';
-import {buildShowPreferences} from './show_conversation';
+import {buildShowPreferences} from './show_direct_message';
 
 /* Loads what the sidebar shows of direct and group channels. */
 

@@ -1,13 +1,15 @@
 import {recountChannels} from '@/actions/channels/load_channel';
 import {watchReadings} from '@/actions/channels/mark_channel_read';
 import {reconcile, requestMyChannels} from '@/actions/channels/reconcile_channels';
-import {loadSidebar} from '@/actions/conversations/load_conversations';
+import {loadSidebar} from '@/actions/direct_messages/load_direct_messages';
 import {retryUntilNextResync} from '@/actions/live/resync_state';
 import {clearReadNotifications} from '@/actions/notifications/clear_notifications';
 import {loadUnreadChannelPosts} from '@/actions/posts/loading/load_unread_channels';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {leaveTeamIfRemoved} from '@/actions/session/load_me';
 import {fetchMyCategories} from '@/actions/sidebar/load_categories';
+import {loadGroupData} from '@/actions/teams/load_team_groups';
+import {getMyTeamMembers} from '@/actions/teams/load_teams';
 import type {ChannelMemberRecord, ChannelRecord} from '@/model/channels/types';
 import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {type Action, batchActions} from '@/store/actions';
@@ -17,13 +19,6 @@ import {shouldShowLegacySidebar} from '@/store/selectors/sidebar/legacy_sidebar'
 import {getTeamByName} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import type {RetryPolicy} from '@/utils/retry';
-import {loadGroupData} from './load_team_groups';
-import {getMyTeamMembers} from './load_teams';
-
-/*
- * This folder handles teams: joining, leaving and switching. `openTeam` opens a team, and `loadChannelsForTeam` in
- * this file loads its channels.
- */
 
 interface ChannelsWithMembers {
     channels: ChannelRecord[];

@@ -1,0 +1,41 @@
+import {useState} from 'react';
+import {handleTeamChange} from '@/actions/teams/switch_team';
+import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {Badge} from '@/components/kit/badge';
+import {TeamRow} from '@/components/teams/team_row';
+import {useSinglePress} from '@/hooks/use_single_press';
+import {removeProtocol} from '@/model/links';
+import {showMainScreen} from '@/navigation/helpers';
+import {useDispatch, useSelector} from '@/store/react';
+import {getCurrentUrl} from '@/store/selectors/config';
+import {getCurrentTeamId} from '@/store/selectors/current';
+import {makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
+import styles from './main_sidebar.module.css';
+
+/** A team with the badge for its unread messages. */
+export function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () => void}) {
+    const press = useSinglePress();
+    const dispatch = useDispatch();
+    const [getBadgeCount] = useState(makeGetBadgeCountForTeamId);
+    const count = useSelector(state => getBadgeCount(state, teamId));
+    const currentUrl = removeProtocol(useSelector(getCurrentUrl));
+    const isCurrent = useSelector(getCurrentTeamId) === teamId;
+
+    const select = () => {
+        showMainScreen();
+        onSelect();
+        if (!isCurrent) {
+            dispatch(handleTeamChange(teamId));
+        }
+    };
+    return (
+        <TeamRow
+            teamId={teamId}
+            currentUrl={currentUrl}
+            badge={<Badge count={count} className={styles.badge} />}
+            trailing={isCurrent && <OrvicIcon name="check" />}
+            onPress={() => press(select)}
+            testID={`teams_list.${teamId}`}
+        />
+    );
+}
