@@ -5,7 +5,7 @@ import {BuildConfig} from './config';
 
 type Properties = Record<string, unknown>;
 
-/** What a product-analytics service is told through. */
+/** The client of a product-analytics service. */
 export interface AnalyticsClient {
     setup: (writeKey: string, options: {recordScreenViews: boolean; flushAt: number}) => Promise<void>;
     identify: (id: string, context: Properties) => Promise<void>;
@@ -13,8 +13,8 @@ export interface AnalyticsClient {
     reset: () => Promise<void>;
 }
 
-/** No service is part of this build: nothing leaves the device. */
-const nobody: AnalyticsClient = {
+/** The default client, which sends nothing. */
+const disabledClient: AnalyticsClient = {
     async setup() {},
     async identify() {},
     track() {},
@@ -29,7 +29,7 @@ const KNOWN_COMMANDS = new Set(
     recommend remove rename search settings shortcuts shrug standup todo wrangler zoom`.split(/\s+/),
 );
 
-/** Tells how the product is used, to nobody until `init` has run. */
+/** Sends usage events to the analytics service. Sends nothing before `init`. */
 export class Analytics {
     client?: AnalyticsClient;
     userRoles: string | null = null;
@@ -37,7 +37,7 @@ export class Analytics {
     diagnosticId = '';
     context: Properties = {};
 
-    constructor(private readonly service: AnalyticsClient = nobody) {}
+    constructor(private readonly service: AnalyticsClient = disabledClient) {}
 
     async init(config: ClientConfig): Promise<AnalyticsClient> {
         const client = this.service;
@@ -99,7 +99,7 @@ export class Analytics {
         this.trackEvent('command', event, errorText ? {...properties, error: errorText} : properties);
     }
 
-    /** The command's name when everyone has it, and never what was typed behind it. */
+    /** Returns the name of a well-known command, and "custom_command" for others. Drops the arguments, which are private. */
     sanitizeCommand(command: string): string {
         const [name = ''] = command.slice(1).split(' ', 1);
         return KNOWN_COMMANDS.has(name) ? name : 'custom_command';

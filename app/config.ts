@@ -1,8 +1,8 @@
 import type {MessageId} from '@/i18n/messages';
 
-/** A row of every profile that leads to a page about its user, whom "{email}" and "{username}" stand for. */
+/** A link that is added to every profile. Its URL can contain the placeholders "{email}" and "{username}". */
 export interface ProfileLink {
-    /** Only a "link" leads anywhere. */
+    /** Only entries of the type "link" can be tapped. */
     type: string;
     url: string;
     defaultMessage: string;
@@ -12,7 +12,7 @@ export interface ProfileLink {
     iconSize?: number;
 }
 
-/** What a build decides for everyone who uses it. */
+/** The settings of this build. Users and servers can't change them. */
 export const BuildConfig = {
     /** The app is served from the chat server's own origin. */
     DefaultServerUrl: globalThis.location?.origin ?? '',
@@ -22,26 +22,26 @@ export const BuildConfig = {
     HideLDAPLoginExperimental: false,
     HideSAMLLoginExperimental: false,
     HideO365LoginExperimental: false,
-    /** Laid over the headers of every request. */
+    /** Added to every request. They override headers with the same name. */
     CustomRequestHeaders: {} as Record<string, string>,
-    /** Crash reports, and where they go. */
+    /** Whether crash reports are sent, and the address that gets them. */
     SentryEnabled: false,
     SentryDsnAndroid: '',
-    /** The key to a service that counts how the app is used. */
+    /** The key for the analytics service. */
     RudderApiKey: '',
-    /** Rows in the advanced settings, for those who work on the app. */
+    /** Rows in the advanced settings for developers. */
     ShowSentryDebugOptions: false,
     ShowPerformanceMarkers: false,
-    /** The sections of a search in the drawer, by their names; all in their usual order when left out. */
+    /** The sections of a search in the channel sidebar, in order. By default, all of them. */
     DrawerSearchOrder: undefined as string[] | undefined,
     ExperimentalProfileLinks: undefined as ProfileLink[] | undefined,
-    /** Links in messages are shown without what makes no difference to where they lead. */
+    /** Has no effect yet: the texts of links are always shown as they were written. */
     ExperimentalNormalizeMarkdownLinks: false,
-    /** Pages about the app, for its users to open. */
+    /** The pages that the "About" screen links to. */
     TermsOfServiceURL: 'https://example.org/corvantis/terms',
     PrivacyPolicyURL: 'https://example.org/corvantis/privacy',
     MobileNoticeURL: 'https://example.org/corvantis/notice',
     PlatformNoticeURL: 'https://example.org/halvane/notice',
-    /** Which versions of the server are still looked after. */
+    /** The page that lists the supported versions of the server. */
     ServerLifecycleURL: 'https://example.org/halvane/release-lifecycle',
 };

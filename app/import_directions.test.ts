@@ -2,7 +2,7 @@ import {readdirSync, readFileSync} from 'node:fs';
 import {dirname, join, normalize} from 'node:path';
 import {expect, test} from 'vitest';
 
-/** Each part of the app may know its own row and those above it. */
+/** The parts of the app. Each may import from its own row and from those above it. */
 const RANKS = [
     ['utils'],
     ['model', 'i18n', 'styles', 'config', 'performance_markers', 'runtime_state'],
@@ -15,7 +15,7 @@ const RANKS = [
     ['index'],
 ];
 
-/** It brings all parts together, as types and nothing else. */
+/** This file may import from all parts, because it imports only types. */
 const SERVICES = 'services';
 
 const rankOf = (part: string) => RANKS.findIndex(parts => parts.includes(part));
@@ -26,7 +26,7 @@ const sourcesIn = (folder: string) =>
         .filter(name => /\.tsx?$/.test(name) && !/\.(?:test|d)\.tsx?$/.test(name))
         .map(name => join(folder, name));
 
-/** Screens are fetched when they are opened, with `import()`, which is none of these. */
+/** Finds the static imports of a file. Calls of `import()`, which load screens on demand, are allowed everywhere. */
 function importsOf(file: string): string[] {
     const statements = readFileSync(file, 'utf8').matchAll(/^(?:(?:import|export)\s[^;'=]*\sfrom|import) '([^']+)'/gm);
     return Array.from(statements, ([, from = '']) =>

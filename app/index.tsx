@@ -1,4 +1,4 @@
 import './init/first_requests';
 
-// The page has long asked for this file, and the server answers while it arrives.
+// `first_requests` has sent requests to the server, which responds while this file is loading.
 import('./init/launch').then(({startApp}) => startApp());

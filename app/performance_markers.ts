@@ -7,17 +7,17 @@ type Marker = (typeof PERF_MARKERS)[keyof typeof PERF_MARKERS];
 
 export interface Metric {
     name: Marker;
-    /** 0 for what is measured from the start of the program. */
+    /** 0 if the measurement begins with the start of the app. */
     startTime: number;
     endTime?: number;
-    /** What the case was. */
+    /** A note for the developer, such as the name of the opened channel. */
     extra: string;
 }
 
-/** Times the moments that tell how fast the app feels, for a screen that developers can open. */
+/** Measures how long the app takes to start and to show a channel. A screen for developers lists the results. */
 class Recorder {
     readonly metrics: Metric[] = [];
-    /** At most one a name: a new start takes the place of one that never ended. */
+    /** The running measurements. Starting one again replaces the previous one. */
     private readonly currentMetrics = new Map<Marker, Metric>();
     private started = false;
 
@@ -37,7 +37,7 @@ class Recorder {
         }
     }
 
-    /** Counts once; later starts of the same program are none. */
+    /** Records the time since the app was started. Later calls do nothing. */
     startSinceLaunch(extra = ''): void {
         if (!this.started) {
             this.started = true;

@@ -8,14 +8,14 @@ import type {ScreenId, ScreenProps} from '@/navigation/screens';
 import type {ScreenOptions} from '@/navigation/types';
 import type {Emitter} from '@/utils/emitter';
 
-/** A text for the user: its id, or with more fields than that. */
+/** A message for the user: the id of its text, or a record with further fields. */
 export type Message =
     | MessageId
     | {
           title?: MessageId;
           text: MessageId;
           values?: TextValues;
-          /** Its message is shown in place of the text, if it has one for the user. */
+          /** The error that caused the message. If it has a text for the user, that is shown in place of `text`. */
           error?: unknown;
       };
 
@@ -38,8 +38,8 @@ export interface OpenOptions extends ScreenOptions {
 }
 
 /**
- * What actions use beside the store. They get it as a thunk's third argument and never import it, so that they run without
- * screens, and so that one program can run several apps, as the tests do.
+ * The services that actions use besides the store. Thunks get them as their third argument and don't import them, so that
+ * actions run without screens, and tests can run several apps in one process.
  */
 export interface Services {
     client: Client;
@@ -56,7 +56,10 @@ export interface Services {
     tell: (message: Message) => void;
 }
 
-/** Creates a value for each app in the program, for what an action keeps outside the store, such as a timer. */
+/**
+ * Keeps data of actions outside the store, such as a timer. Returns a function that gets the value for the given services,
+ * creating it on first use: tests run several apps in one process.
+ */
 export function perServices<T>(create: () => T): (services: Services) => T {
     const values = new WeakMap<Services, T>();
     return services => {

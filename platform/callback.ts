@@ -6,6 +6,7 @@
 export interface Callback {
     /** The URL for the other page to open at the end. */
     url: string;
+    /** Stops waiting, and closes the other page if that has opened the URL. */
     stop: () => void;
 }
 

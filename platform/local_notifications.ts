@@ -64,7 +64,7 @@ export interface NotificationData {
     root_id?: string;
 }
 
-/** Closes the notifications that the system shows. With `isMeant`, only those for which it returns true. */
+/** Closes the notifications that the system shows. With `matches`, only those for which it returns true. */
 export async function closeNotifications(matches: (data: NotificationData) => boolean = () => true): Promise<void> {
     const worker = await globalThis.navigator?.serviceWorker?.getRegistration();
     for (const notification of (await worker?.getNotifications()) ?? []) {

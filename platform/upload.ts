@@ -9,10 +9,14 @@ export interface Upload {
 }
 
 /**
- * Uploads a large body with XMLHttpRequest, because `fetch` reports no progress. Throws if the connection breaks or stalls.
+ * Uploads a large body with XMLHttpRequest, because `fetch` reports no progress. Throws if the connection breaks or stalls,
+ * but not if the server answers with an error.
  */
-export function upload(url: string, {headers, body, signal, timeoutMs, onProgress}: Upload) {
-    return new Promise<{status: number; text: string}>((resolve, reject) => {
+export function upload(
+    url: string,
+    {headers, body, signal, timeoutMs, onProgress}: Upload,
+): Promise<{status: number; text: string}> {
+    return new Promise((resolve, reject) => {
         const request = new XMLHttpRequest();
         let timer: ReturnType<typeof setTimeout>;
         const restartTimer = () => {

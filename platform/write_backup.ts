@@ -9,6 +9,7 @@ export type TextChanges = Map<string, string | undefined>;
 /** Changes of a document's texts. */
 export interface Merge {
     key: string;
+    /** How often the document had been removed. Changes from before the last removal are ignored. */
     life: number;
     changes: TextChanges;
 }

@@ -14,6 +14,8 @@ interface ShareDraft {
     fileChannelId: string;
 }
 
+/** Returns the state that the device has stored for this share. Fields that were never set are missing. */
 export const readDraft = () => shareDraft.read<ShareDraft>();
 
+/** Changes some fields of the stored state. */
 export const updateDraft = (change: Partial<ShareDraft>) => shareDraft.write({...readDraft(), ...change});

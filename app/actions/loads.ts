@@ -1,5 +1,5 @@
 /*
- * What the open screens need from the server. A screen states it with `useLoad`:
+ * Loads data from the server for the open screens. A screen describes its data with `useLoad`:
  *
  *     const {status, error, retry} = useLoad(threadPosts(rootId));
  *
@@ -46,6 +46,7 @@ const loadsOf = perServices(() => {
     };
 });
 
+/** Returns the states of all loads, and the signal for their changes. Components use `useLoadState`. */
 export const getLoads = (): Thunk<ReturnType<typeof loadsOf>> => (_dispatch, _getState, services) => loadsOf(services);
 
 export const LOADING: LoadState = {status: 'loading'};

@@ -72,7 +72,10 @@ export async function loadLocale(language: string): Promise<string> {
 /** Returns the catalog of exactly this locale, or the English one if it is missing or not loaded. */
 export const getTranslations = (locale: string): TranslationCatalog => loaded.get(locale) ?? sourceCatalog;
 
-/** Returns a text of a language's catalog without formatting it. */
+/**
+ * Returns a text without formatting it: the English one until the language's catalog is loaded, and undefined if that
+ * catalog lacks the text.
+ */
 export const getLocalizedMessage = (language: string, id: MessageId): string | undefined =>
     getTranslations(getLocaleFromLanguage(language))[id];
 

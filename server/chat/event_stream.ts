@@ -65,6 +65,7 @@ export class EventStream {
         return true;
     }
 
+    /** Closes the socket. The client can reconnect and resume the stream. */
     disconnect(): void {
         this.socket?.terminate();
     }

@@ -19,6 +19,7 @@ export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANN
     displayName,
 });
 
+/** Shows or hides the placeholder of `ChannelLoader`. */
 export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'> => ({
     type: 'SET_CHANNEL_LOADER',
     loading,
@@ -35,7 +36,10 @@ export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETR
     failed,
 });
 
-/** Runs an action that fetches posts, and tries again after failures. Null if the last try failed, too. */
+/**
+ * Runs an action that fetches posts, and tries again after failures. If the last try fails too, resolves to null and
+ * shows the retry bar.
+ */
 export const fetchPostActionWithRetry =
     <T>(fetchPosts: AsyncAction<T>, retries = 3): Thunk<Promise<T | null>> =>
     async dispatch => {
@@ -52,6 +56,7 @@ export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MO
     data: visible,
 });
 
+/** Resets the number on the button that scrolls to new messages. The channel's unread counts stay. */
 export const resetUnreadMessageCount = (channelId: string): ActionOf<'SET_UNREAD_MSG_COUNT'> => ({
     type: 'SET_UNREAD_MSG_COUNT',
     data: {channelId, count: 0},

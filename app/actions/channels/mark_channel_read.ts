@@ -24,6 +24,7 @@ const runningReportsOf = perServices(() => new Set<ViewReport>());
 /** The number of times that each channel was read, on this device or another. */
 const readingsOf = perServices(() => new Map<string, number>());
 
+/** Call this when a channel was read, here or on another device. `watchReadings` tells running requests about it. */
 export const recordReading =
     (channelId: string): Thunk =>
     (_dispatch, _getState, services) => {
@@ -106,6 +107,7 @@ export const markAsViewedAndReadBatch =
         ];
     };
 
+/** Dispatches the actions of `markAsViewedAndReadBatch`. */
 export const markChannelViewedAndRead =
     (channelId: string, previousChannelId?: string, markOnServer?: boolean): AsyncAction =>
     async dispatch => {
@@ -116,6 +118,7 @@ export const markChannelViewedAndRead =
 
 export const markChannelAsRead = markChannelViewedAndRead;
 
+/** Marks the channel as viewed and read, unless the user has marked it as unread. */
 export const markChannelViewedAndReadOnReconnect =
     (channelId: string): Thunk =>
     (dispatch, getState) => {

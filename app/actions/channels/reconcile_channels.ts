@@ -53,8 +53,16 @@ interface Answer {
     members: ChannelMemberRecord[];
 }
 
+interface Reconciled {
+    members: ChannelMemberRecord[];
+    /** The ids of the user's channels at the time of the request. The user has left those that the answer lacks. */
+    known: string[];
+    /** The ids of the channels to fetch again, because their unread counts are uncertain. */
+    outdated: string[];
+}
+
 /** Merges received memberships with the changes made on this device during the request. */
-export function reconcile(now: GlobalState, teamId: string, {requested, readIds, members}: Answer) {
+export function reconcile(now: GlobalState, teamId: string, {requested, readIds, members}: Answer): Reconciled {
     const before = getMyChannelMemberships(requested);
     const after = getMyChannelMemberships(now);
     const isOutdated = ({channel_id: id}: ChannelMemberRecord): boolean => {
@@ -70,9 +78,7 @@ export function reconcile(now: GlobalState, teamId: string, {requested, readIds,
                 const merged = withLocalChanges(member, before[member.channel_id], stored);
                 return stored && isOutdated(member) ? {...merged, ...getReadState(stored)} : merged;
             }),
-        /** The user's channels at the time of the request. The user has left those that the answer lacks. */
         known: getChannelsIdForTeam(requested, teamId).filter(id => id in before),
-        /** Channels to fetch again, because their unread counts are uncertain. */
         outdated: members.filter(isOutdated).map(({channel_id}) => channel_id),
     };
 }

@@ -63,7 +63,10 @@ const withoutDuplicates = (suggestions: CommandSuggestion[]): CommandSuggestion[
     });
 };
 
-/** Suggests commands while the first word is typed, and then the arguments that the server suggests. */
+/**
+ * Suggests commands while the first word is typed, and then the arguments that the server suggests. Yields the stored
+ * commands at once, and again after outdated ones were reloaded.
+ */
 export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncGenerator<CommandSuggestion[]>> =>
     async function* (dispatch, getState, services) {
         const {channelId, teamId, rootId} = place;

@@ -1,7 +1,7 @@
 import type {QuestionText} from '@/model/composer/questions';
 import type {Thunk} from '@/store/store';
 
-/* What the user is asked or told when a message is sent. A question resolves to whether the user has confirmed. */
+/* The alerts and questions when a message is sent. A question resolves to whether the user has confirmed. */
 
 /** Asks whether to send a message without the files that could not be uploaded. */
 export const alertAttachmentFail =

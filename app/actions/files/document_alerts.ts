@@ -1,7 +1,7 @@
 import type {AnyFile} from '@/model/files/files';
 import type {Thunk} from '@/store/store';
 
-/* What the user is told when a document can't be opened. */
+/* The alerts for documents that can't be opened. */
 
 export const alertDownloadDocumentDisabled =
     (): Thunk =>

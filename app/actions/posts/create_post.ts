@@ -56,7 +56,10 @@ const outboxOf = perServices(() => {
     };
 });
 
-/** Whether this device is sending the post of an event. Keeps the post, in case the answer of the server is lost. */
+/**
+ * Whether a post that has arrived as an event is being sent by this device. If so, remembers the post, in case the
+ * server's answer to the request is lost.
+ */
 export const matchSentPost =
     (post: PostRecord): Thunk<boolean> =>
     (_dispatch, _getState, services) => {

@@ -71,7 +71,7 @@ const rollBack =
         );
     };
 
-/** Optimistic update: the store has the new values right after the call. */
+/** Optimistic update: stores the new values at once, and restores the old ones if the server refuses. */
 export function savePreferences(userId: string, preferences: PreferenceRecord[]): AsyncAction {
     // The rollback tells the records of different saves apart by their identity.
     const data = preferences.map(preference => ({...preference}));
@@ -82,6 +82,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
     );
 }
 
+/** Optimistic update, like `savePreferences`. */
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
     updateOptimistically(
         {type: 'DELETED_PREFERENCES', data: preferences},

@@ -51,6 +51,7 @@ export function findChannels(channels: ById<Channel>, ids: Iterable<string>): Ch
     return found;
 }
 
+/** Finds channels by the beginning of their display name, or of their name in URLs. */
 export function filterChannelsMatchingTerm<T extends Channel>(
     channels: ReadonlyArray<T | null | undefined>,
     term: string,
@@ -69,6 +70,7 @@ export const isChannelMuted = (member?: ChannelMemberRecord | null): boolean =>
 
 const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'push_threads', 'ignore_channel_mentions'] as const;
 
+/** Whether the settings are the same. */
 export const compareNotifyProps = (a: ChannelNotifyProps, b: ChannelNotifyProps): boolean =>
     COMPARED_PROPS.every(prop => a[prop] === b[prop]);
 

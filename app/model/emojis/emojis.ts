@@ -28,7 +28,7 @@ const EMOJI_PATTERN = /\p{RGI_Emoji}/gv;
 const toCodePoints = (characters: string): string =>
     Array.from(characters, character => character.codePointAt(0)?.toString(16)).join('-');
 
-/** The reverse of `toCodePoints`. */
+/** Converts the code points of an emoji to text: "1f44d" gives "👍". */
 export const toCharacters = (image: string): string =>
     String.fromCodePoint(...image.split('-').map(codePoint => Number.parseInt(codePoint, 16)));
 

@@ -7,6 +7,7 @@ export const IMAGE_MAX_HEIGHT = 350;
 export const IMAGE_MIN_DIMENSION = 16;
 /** The maximum number of pixels in all frames together. A small file can need more memory than a phone has. */
 export const MAX_GIF_SIZE = 100 * 1024 * 1024;
+/** The part of a post's width that its images can't use, in pixels. Replies also lose the next one. */
 export const VIEWPORT_IMAGE_OFFSET = 70;
 export const VIEWPORT_IMAGE_REPLY_OFFSET = 11;
 

@@ -6,7 +6,7 @@ import type {PostEmbedRecord, PostMetadata, PostRecord} from './types';
 
 const {POST_TYPES} = Posts;
 
-/** Entries of the post table that hold no post have no id. */
+/** Whether a post is being sent, or could not be sent. False for entries of the post table that hold no post. */
 export const isPostPendingOrFailed = (post: PostRecord): boolean =>
     Boolean(post.failed) || (Boolean(post.id) && post.id === post.pending_post_id);
 
@@ -65,6 +65,7 @@ export const isFromWebhook = (post: PostRecord): boolean => post.props?.from_web
 
 export const isMeMessage = (post: PostRecord): boolean => post.type === POST_TYPES.ME;
 
+/** Whether only this user can see the post. Deleted posts count as ephemeral, too. */
 export const isPostEphemeral = (post: PostRecord): boolean =>
     post.type === POST_TYPES.EPHEMERAL ||
     post.type === POST_TYPES.EPHEMERAL_ADD_TO_CHANNEL ||

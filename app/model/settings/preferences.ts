@@ -76,7 +76,7 @@ export const getPreferencesWithNames = (
         .map(([key, record]) => [key.slice(prefix.length), record]);
 };
 
-/** Counts every stored value but "false", where `isFavoriteChannel` wants "true". */
+/** Whether the channel has a favorite preference other than "false". `isFavoriteChannel` requires "true". */
 export const isChannelFavorite = (preferences: PreferenceMap, channelId: string): boolean => {
     const preference = preferences[getPreferenceKey(Preferences.CATEGORY_FAVORITE_CHANNEL, channelId)];
     return preference !== undefined && preference.value !== 'false';

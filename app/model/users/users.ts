@@ -44,8 +44,10 @@ export const isGuest = hasRole(General.SYSTEM_GUEST_ROLE);
 export const hasPostAllRole = hasRole(General.SYSTEM_POST_ALL_ROLE);
 export const hasPostAllPublicRole = hasRole(General.SYSTEM_POST_ALL_PUBLIC_ROLE);
 export const hasUserAccessTokenRole = hasRole(General.SYSTEM_USER_ACCESS_TOKEN_ROLE);
+/** Whether the roles include that of a system or team administrator. */
 export const isAdmin = (roles: string): boolean => isSystemAdmin(roles) || isTeamAdmin(roles);
 
+/** Whether the user belongs to another server, and takes part in shared channels. */
 export const isShared = (user: UserRecord): boolean => Boolean(user.remote_id);
 
 export const sortByUsername = (a: UserRecord, b: UserRecord): number => a.username.localeCompare(b.username);
@@ -84,6 +86,7 @@ function searchTextsOf(user: UserRecord): string[] {
     return texts;
 }
 
+/** Finds users by the beginning of a name, of a part of the username, or of the email address or its domain. */
 export function filterProfilesMatchingTerm(
     users: ReadonlyArray<UserRecord | null | undefined>,
     term: string,

@@ -13,7 +13,10 @@ import {findByTypedName} from './typed_names';
 /** Channels by name. Those from a message's `channel_mentions` may have no more than a `display_name`. */
 export type ChannelMentions = Record<string, Partial<ChannelRecord>>;
 
-/** Returns the channel from the first map that contains the name. */
+/**
+ * Finds a channel by its name in a message, which may end with "_" or "-" as punctuation. If several maps contain the
+ * name, the first one is used.
+ */
 export const getChannelFromChannelName = (
     channelName: string,
     ...channelsByName: ChannelMentions[]
@@ -28,9 +31,11 @@ export interface ChannelLinkProps {
     /** The name in the message without the "~". It may end with punctuation that doesn't belong to the name. */
     channelName: string;
     channelMentions?: ChannelMentions;
+    /** Called after a tap has opened the channel, for example to close a modal. */
     onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;
 }
 
+/** A link that opens a channel, and joins it if necessary. Plain text if the channel is unknown. */
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
     const text = useText();
     const dispatch = useDispatch();
