@@ -35,7 +35,7 @@ export const BuildConfig = {
     /** The sections of a search in the channel sidebar, in order. By default, all of them. */
     DrawerSearchOrder: undefined as string[] | undefined,
     ExperimentalProfileLinks: undefined as ProfileLink[] | undefined,
-    /** Has no effect yet: the texts of links are always shown as they were written. */
+    /** Whether URLs in the texts of links are shown in the standard form, and not as they were written. */
     ExperimentalNormalizeMarkdownLinks: false,
     /** The pages that the "About" screen links to. */
     TermsOfServiceURL: 'https://example.org/corvantis/terms',

@@ -5,6 +5,7 @@ import {
     getYouTubeVideoId,
     isImageLink,
     isYoutubeLink,
+    normalizeLinkText,
     normalizeProtocol,
     tryOpenURL,
 } from './links';
@@ -18,6 +19,14 @@ it.each([
     ['/Sales/pl/x', '/Sales/pl/x'],
 ])('lower-cases only the scheme of %s', (url, normal) => {
     expect(normalizeProtocol(url)).toBe(normal);
+});
+
+it.each([
+    ['HTTPS://Example.com', 'https://example.com/'],
+    ['WWW,example.com', 'www.example.com'],
+    ['Note: the plan', 'Note: the plan'],
+])('writes URLs in the texts of links in the standard form: %s', (text, normal) => {
+    expect(normalizeLinkText(text)).toBe(normal);
 });
 
 it.each([

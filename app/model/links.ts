@@ -7,6 +7,12 @@ import {emptyErrorHandlingFunction, emptyFunction} from '@/utils/empty_function'
  */
 export const normalizeProtocol = (url: string): string => url.replace(/^[^:]*(?=:)/, scheme => scheme.toLowerCase());
 
+/** Writes a URL in a link's text in the standard form: `HTTPS://A.org` gives `https://a.org/`. Keeps other texts. */
+export function normalizeLinkText(text: string): string {
+    const withDot = text.replace(/^www./i, 'www.');
+    return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
+}
+
 export const removeProtocol = (url = ''): string => url.replace(/^(?:\w+:)?\/\//, '');
 
 /** Removes slashes at both ends, and all spaces. */

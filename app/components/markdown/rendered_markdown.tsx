@@ -2,6 +2,8 @@ import {createElement, Fragment, memo, type ReactNode, useMemo} from 'react';
 import {weakMapMemoize} from 'reselect';
 import {EmojiView} from '@/components/emoji_view';
 import {IntlText} from '@/components/text/intl_text';
+import {BuildConfig} from '@/config';
+import {normalizeLinkText} from '@/model/links';
 import type {MentionKey} from '@/model/users/types';
 import {Boundary} from '@/navigation/host/boundary';
 import {useSelector} from '@/store/react';
@@ -55,6 +57,13 @@ interface RenderContext extends MarkdownProps {
 
 const getItemNumber = (node?: MarkdownNode) => (node?.type === 'item' ? node.index : undefined);
 
+const withNormalizedText = (link: NodeOf<'link'>): NodeOf<'link'> => ({
+    ...link,
+    children: link.children.map(child =>
+        child.type === 'text' ? {...child, literal: normalizeLinkText(child.literal)} : child,
+    ),
+});
+
 const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => ReactNode} = {
     document: renderChildren,
     paragraph: (node, context) =>
@@ -94,7 +103,7 @@ const RENDERERS: {[T in NodeType]: (node: NodeOf<T>, context: RenderContext) => 
     code: ({literal}) => <code>{literal}</code>,
     link: (node, context) => (
         <MarkdownLink href={node.href} links={context.links}>
-            {renderChildren(node, context)}
+            {renderChildren(BuildConfig.ExperimentalNormalizeMarkdownLinks ? withNormalizedText(node) : node, context)}
         </MarkdownLink>
     ),
     image(node, {imagesMetadata, postId, disableGallery, isInTable}) {
