@@ -13,7 +13,7 @@ import type {AsyncAction} from './server_call';
 import {wait} from './until_answered';
 
 export interface Load<T = unknown> {
-    /** Identifies the load. When a screen passes a load with another key, that one runs as well. */
+    /** Loads with the same key share one request and its result. When a screen passes another key, that load starts. */
     key: string;
     run: AsyncAction<T>;
 }

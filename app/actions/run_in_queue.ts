@@ -4,7 +4,8 @@ import type {AsyncAction} from './server_call';
 const queuesOf = perServices(() => new Map<string, Promise<unknown>>());
 
 /**
- * Runs the requests of a queue one after another. Use it for requests that depend on the result of the previous one.
+ * Runs a call after all earlier ones with the same `queue` name have ended. Use it for requests that depend on the
+ * result of the previous one.
  */
 export const runInQueue =
     <T>(queue: string, call: AsyncAction<T>): AsyncAction<T> =>

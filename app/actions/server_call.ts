@@ -42,8 +42,13 @@ type Accepting<Payload> = {[A in ActionType]: Payload extends ActionPayloads[A] 
 type StepType = Accepting<{data: null}>;
 type FailureType = Accepting<{error: unknown}>;
 
+/** Creates an action without data, such as `MY_TEAMS_REQUEST` or `MY_TEAMS_SUCCESS`. Sends no request. */
 export const requestData = (type: StepType) => ({type, data: null}) as Action;
+
+/** Creates the action that stores the response of a request. */
 export const requestSuccess = <T>(type: Accepting<{data: T}>, data: T) => ({type, data}) as Action;
+
+/** Creates the action that stores the error of a failed request. */
 export const requestFailure = (type: FailureType, error: unknown) => ({type, error}) as Action;
 
 interface FailureOptions {
@@ -72,7 +77,7 @@ export const reportFailure =
         return {error};
     };
 
-/** Calls the server and reports a failure. */
+/** Calls the server. A failure is logged and returned, and signs the user out if the session has expired. */
 export const callServer =
     <T>(call: (client: Client) => Promise<T>, {report = true, ...options}: CallOptions = {}): AsyncAction<T> =>
     async (dispatch, _getState, {client}) => {
@@ -83,7 +88,10 @@ export const callServer =
         }
     };
 
-/** Repeats an action until it succeeds or the policy gives up. Without a policy, it repeats it three times at once. */
+/**
+ * Repeats an action until it succeeds or the policy gives up. Without a policy, it is repeated up to three times,
+ * without a pause.
+ */
 export const withRetry =
     <T>(action: AsyncAction<T>, retryPolicy?: RetryPolicy): AsyncAction<T> =>
     dispatch => {

@@ -41,7 +41,7 @@ export class AppFormExchange {
         this.form = new Form(toFormContent(form), getFormatText(store.getState()));
     }
 
-    /** Changes a value. After some fields, the app is asked for the form again. */
+    /** Changes a value. If the field has `refresh`, the app is asked for an updated form. */
     change = (name: string, value: FieldValue): void => {
         this.form.change(name, value);
         if (this.record.fields?.some(field => field.name === name && field.refresh)) {
@@ -49,7 +49,7 @@ export class AppFormExchange {
         }
     };
 
-    /** `chosen` holds the value of the pressed submit button. */
+    /** Submits the form. `chosen` holds the value of the pressed submit button. */
     handleSubmit = (chosen?: FormValues): Promise<void> => this.form.submit(this.send, chosen);
 
     /** Asks the app for the options of a field. */

@@ -14,5 +14,6 @@ const switchChannelCalls =
             onSuccess,
         });
 
+/** Allows calls in a channel. Does not start one. */
 export const enableChannelCalls = switchChannelCalls('enableChannelCalls', 'RECEIVED_CHANNEL_CALL_ENABLED');
 export const disableChannelCalls = switchChannelCalls('disableChannelCalls', 'RECEIVED_CHANNEL_CALL_DISABLED');

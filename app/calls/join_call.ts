@@ -25,7 +25,7 @@ export const leaveCall = (): Thunk => (dispatch, getState) => {
     dispatch({type: 'RECEIVED_LEFT_CALL', data: {channelId, userId: getCurrentUserId(getState())}});
 };
 
-/** Handles the end of a call that the user has not left. */
+/** Handles the end of a call that the user has not left, and shows a message about it. */
 export const endCall =
     (message: MessageId = 'mobile.calls.ended'): Thunk =>
     (dispatch, _getState, {tell}) => {

@@ -44,7 +44,7 @@ export class CallsSignalingSocket extends Emitter<SignalingEvents> {
         });
     }
 
-    /** Messages are dropped unless the socket is open. */
+    /** Sends a message, or drops it unless the socket is open. Binary messages are encoded with MessagePack. */
     send(action: string, data?: object, isBinary = false): void {
         const message = {action: `${this.eventPrefix}_${action}`, seq: this.seqNo, data};
         this.seqNo++;

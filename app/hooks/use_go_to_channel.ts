@@ -5,7 +5,10 @@ import {resetToChannel} from '@/navigation/helpers';
 import {prepareScreen} from '@/navigation/registry';
 import {useDispatch} from '@/store/react';
 
-/** Returns a function that opens the channel screen after a login. */
+/**
+ * Returns a function for the end of a login: it opens the channel screen, and schedules the notification for the end of
+ * the session.
+ */
 export function useGoToChannel(): () => void {
     const dispatch = useDispatch();
     const text = useText();

@@ -11,8 +11,8 @@ interface PagedSource<T> {
 }
 
 /**
- * The data of a list with a search field: pages that are loaded on demand, or the results of the search term. No pages are
- * loaded while `isShown` is false.
+ * The data of a list with a search field: `items` of pages that are loaded on demand or, with a search term, `results`.
+ * No pages are loaded while `isShown` is false.
  */
 export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = true) {
     const [id] = useState(generateId);

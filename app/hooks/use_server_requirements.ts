@@ -10,8 +10,8 @@ import {getCurrentUserRoles, shouldShowTermsOfService} from '@/store/selectors/u
 const onVersionChange = (listener: () => void) => AppEventEmitter.on('server_version_changed', listener);
 
 /**
- * Shows the terms of service if the user has to accept them, or a warning if the server is too old. The terms screen
- * shows the warning itself.
+ * Shows the terms of service if the user has to accept them, and otherwise a warning if the server is too old.
+ * `disableTermsModal` leaves out the terms.
  */
 export function useServerRequirements(disableTermsModal = false): void {
     const text = useText();

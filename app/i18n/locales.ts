@@ -79,7 +79,10 @@ export const getTranslations = (locale: string): TranslationCatalog => loaded.ge
 export const getLocalizedMessage = (language: string, id: MessageId): string | undefined =>
     getTranslations(getLocaleFromLanguage(language))[id];
 
-/** Formats a text in a language, or the English default if the catalog lacks it. Values may be elements. */
+/**
+ * Formats a text in a language, or the English default if the catalog lacks it. Returns a list of parts, because values
+ * can be elements.
+ */
 export function formatTextIn<T>(
     language: string,
     id: MessageId,
@@ -91,10 +94,11 @@ export function formatTextIn<T>(
     return formatMessage(text ?? defaultText, values, locale ?? DEFAULT_LOCALE);
 }
 
+/** Formats a text in a language as a string. */
 export const getTextIn: (language: string, ...text: Parameters<FormatText>) => string = (language, id, values = {}) =>
     formatTextIn(language, id, values).join('');
 
-/** Loads a language for code outside of the screens. */
+/** Loads a language, and returns the function that formats its texts. For code outside of the screens. */
 export async function loadText(language: string): Promise<FormatText> {
     await loadLocale(language);
     return (id, values) => getTextIn(language, id, values);

@@ -12,6 +12,7 @@ import {ManagedConfigService} from './managed_config_service';
 
 let isOfferingRelaunch = false;
 
+/** Starts the error reports and, in production, handles all errors that nothing else has caught. */
 function initializeErrorHandling(): void {
     initializeSentry();
     if (import.meta.env.PROD) {

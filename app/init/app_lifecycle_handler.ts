@@ -219,5 +219,7 @@ const onLogout = (reason?: string) =>
 const onUserChanged = (userId: string) =>
     endSession(async () => launchApp(await getStore().dispatch(switchUser(userId))));
 
-/** Handles what concerns the whole app and no single screen. */
+/**
+ * Reacts to events that concern the whole app, such as a logout or a move to the background. `configure` starts this.
+ */
 export const AppLifecycleHandler = {configure, onDeepLink};

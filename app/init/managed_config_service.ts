@@ -19,12 +19,15 @@ class ManagedConfig {
     inAppPinCode = false;
     blurApplicationScreen = false;
     jailbreakProtection = false;
+    /** The name in the messages about the device's management. */
     vendor: string | null = null;
     allowOtherServers = true;
+    /** The server that the management prescribes. */
     emmServerUrl: string | null = null;
     /** When the app went to the background, in milliseconds. */
     inBackgroundSince: number | null = null;
 
+    /** Reads the settings and applies them. Call it again when they have changed. */
     async handleManagedConfig(): Promise<true> {
         if (this.performingAuthentication) {
             return true;
@@ -55,7 +58,10 @@ class ManagedConfig {
         return true;
     }
 
-    /** Covers the screens until the device has authenticated its user. Resolves to whether the app may be used. */
+    /**
+     * Covers the screens until the device has authenticated its user. Resolves to whether the app may be used. Without
+     * `prompt`, a device with a screen lock is enough.
+     */
     async handleAuthentication(prompt = true): Promise<boolean> {
         this.performingAuthentication = true;
         coverScreens('locked');
@@ -78,6 +84,7 @@ class ManagedConfig {
         return true;
     }
 
+    /** Shows an alert that can only close the app if the system of the device was modified. */
     async checkIfDeviceIsTrusted(): Promise<void> {
         if (!isTrustedDevice()) {
             const text = await this.loadText();
@@ -90,6 +97,7 @@ class ManagedConfig {
         }
     }
 
+    /** Says that the device needs a screen lock. Resolves when the user closes the message. */
     async showNotSecuredAlert(): Promise<void> {
         const text = await this.loadText();
         return new Promise(resolve =>

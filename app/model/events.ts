@@ -22,8 +22,10 @@ export interface AppEvents {
     NAVIGATION_CLOSE_MODAL: undefined;
     NAVIGATION_NO_TEAMS: undefined;
     NAVIGATION_ERROR_TEAMS: undefined;
+    /** A new banner for a notification is about to open. The previous one closes. */
     NAVIGATION_SHOW_OVERLAY: undefined;
     NAVIGATION_DISMISS_AND_POP_TO_ROOT: undefined;
+    /** The store was emptied, so the user's data has to be loaded again. */
     RESTART_APP: undefined;
     CLOSE_MAIN_SIDEBAR: undefined;
     MAIN_SIDEBAR_DID_CLOSE: undefined;

@@ -1,3 +1,4 @@
+/** Names and limits of the server's API, and names of the app's events. */
 export const General = {
     CONFIG_CHANGED: 'config_changed',
     CRT_PREFERENCE_CHANGED: 'crt_preference_changed',

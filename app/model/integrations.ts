@@ -12,6 +12,7 @@ export interface SelectorRequest {
     onSelect: (choices: Choice[]) => void;
 }
 
+/** A slash command. `trigger` is its name without the slash. */
 export interface CommandRecord {
     /** Empty for the server's built-in commands. */
     id: string;
@@ -28,7 +29,9 @@ export interface CommandRecord {
 }
 
 export interface CommandSuggestion {
+    /** The text after the slash once the user has chosen the suggestion. */
     Complete: string;
+    /** The title of the row. */
     Suggestion: string;
     Hint: string;
     Description: string;
@@ -53,6 +56,7 @@ export interface DialogElement {
     options?: Array<{text: string; value: string}> | null;
 }
 
+/** A form that an integration opens. */
 export interface InteractiveDialogRecord {
     trigger_id: string;
     url: string;

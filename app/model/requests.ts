@@ -15,6 +15,7 @@ export interface RequestState {
 }
 
 export interface ErrorEntry {
+    /** Whether the error may be shown to the user. */
     displayable: boolean;
     error: unknown;
     /** The time of logging, as "Mon, 21 Dec 2026 03:35:37 GMT". */

@@ -12,6 +12,7 @@ export interface SearchParams {
     per_page?: number;
 }
 
+/** The latest search in a team. `isEnd` says that all results are loaded. */
 export interface CurrentSearch {
     params: SearchParams;
     isEnd: boolean;

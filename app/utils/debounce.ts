@@ -1,4 +1,7 @@
-/** Runs only the last call of a burst, `waitMs` after it. With `immediate`, runs only the first call, at once. */
+/**
+ * Runs only the last call of a burst, `waitMs` after it. With `immediate`, runs only the first call, at once.
+ * `afterCall` runs after each run.
+ */
 export function debounce<A extends unknown[]>(
     fn: (...args: A) => unknown,
     waitMs: number,

@@ -1,5 +1,5 @@
 export interface RetryPolicy {
-    /** The number of times that a failed attempt is repeated. */
+    /** The number of times that a failed attempt is repeated, by default 3. */
     retries?: number;
     /** Runs before each retry. By throwing, it ends the retries. */
     pause?: (failures: number, error: unknown) => unknown;

@@ -1,4 +1,4 @@
-/** The position on one axis at a time. */
+/** A movement of a finger along one axis: the time (`at`) and the new position (`to`). */
 export interface Move {
     at: number;
     to: number;

@@ -17,15 +17,19 @@ const listChannels = (clientFunc: (client: Client) => Promise<ChannelRecord[]>, 
         onFailure: 'GET_CHANNELS_FAILURE',
     });
 
+/** Loads a page of the public channels of a team, also those that the user has not joined. */
 export const getChannels = (teamId: string, page = 0, perPage = PER_PAGE) =>
     listChannels(client => client.getChannels(teamId, page, perPage), 'GET_CHANNELS_REQUEST');
 
+/** Loads the channels of a team that match a typed name, without direct and group channels. */
 export const autocompleteChannels = (teamId: string, term: string) =>
     listChannels(client => client.autocompleteChannels(teamId, term), 'GET_CHANNELS_REQUEST');
 
+/** Like `autocompleteChannels`, but also finds the user's direct and group channels. */
 export const autocompleteChannelsForSearch = (teamId: string, term: string) =>
     listChannels(client => client.autocompleteChannelsForSearch(teamId, term), 'GET_CHANNELS_REQUEST');
 
+/** With `archived`, searches the archived channels only. */
 export const searchChannels = (teamId: string, term: string, archived = false) =>
     listChannels(
         client => (archived ? client.searchArchivedChannels(teamId, term) : client.searchChannels(teamId, term)),
@@ -41,7 +45,10 @@ const DEFAULT_FIELDS = {
     total_msg_count_root: 0,
 };
 
-/** The server sends only a few fields of shared channels. The others keep their stored values. */
+/**
+ * Loads a page of the channels that are shared with other servers. The server sends only a few of their fields; the
+ * others keep their stored values.
+ */
 export const getSharedChannels =
     (teamId: string, page = 0, perPage = PER_PAGE): AsyncAction<ChannelRecord[]> =>
     (dispatch, getState) =>
@@ -72,6 +79,9 @@ export const getArchivedChannels =
 
 const ALL_CHANNELS_STEPS = {onRequest: 'GET_ALL_CHANNELS_REQUEST', onFailure: 'GET_ALL_CHANNELS_FAILURE'} as const;
 
+/**
+ * Loads a page of the channels of all teams. `notAssociatedToGroup` is the id of a group whose channels are left out.
+ */
 export const getAllChannels = (
     page = 0,
     perPage = PER_PAGE,
@@ -84,6 +94,7 @@ export const getAllChannels = (
         onSuccess: ['RECEIVED_ALL_CHANNELS', 'GET_ALL_CHANNELS_SUCCESS'],
     });
 
+/** Like `getAllChannels`, but also loads the total number of channels. */
 export const getAllChannelsWithCount =
     (
         page = 0,

@@ -6,6 +6,7 @@ import {General} from '@/model/general';
 import {batchActions} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 
+/** With `postRootId`, the system message about the new member is posted in that thread. */
 export const addChannelMember =
     (channelId: string, userId: string, postRootId = ''): AsyncAction<ChannelMemberRecord> =>
     async dispatch => {
@@ -92,7 +93,7 @@ export const getMyChannelMember = (channelId: string) =>
         onSuccess: 'RECEIVED_MY_CHANNEL_MEMBER',
     });
 
-/** The membership of a user who has just created the channel, as the server will send it. */
+/** Returns the membership of a user who has just created the channel, as the server will send it. */
 export const buildMembership = (
     {id, create_at}: ChannelRecord,
     user_id: string,

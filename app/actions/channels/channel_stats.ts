@@ -7,6 +7,9 @@ export const getChannelStats = (channelId: string) =>
         onSuccess: 'RECEIVED_CHANNEL_STATS',
     });
 
+/**
+ * Loads how many members of each group the channel has and, with `includeTimezones`, in how many time zones they are.
+ */
 export const getChannelMemberCountsByGroup =
     (channelId: string, includeTimezones: boolean): AsyncAction =>
     async dispatch => {

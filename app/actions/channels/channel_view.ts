@@ -6,7 +6,10 @@ import type {Thunk} from '@/store/store';
 
 type SelectChannel = ActionOf<'SELECT_CHANNEL'>;
 
-/** Changes the current channel and nothing else. Use `handleSelectChannel` to open a channel; "" clears it. */
+/**
+ * Changes the current channel and nothing else; "" clears it. Use `handleSelectChannel` to open a channel. With
+ * `extra`, the store also remembers the visit, for example as the last one in the team.
+ */
 export const selectChannel = (channelId: string, extra?: SelectChannel['extra']): SelectChannel => ({
     type: 'SELECT_CHANNEL',
     data: channelId,
@@ -30,7 +33,7 @@ export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFR
     loading,
 });
 
-/** Whether the posts of the current channel failed to load, so that the screen shows a retry bar. */
+/** Shows or hides the retry bar, which says that the posts of the current channel failed to load. */
 export const setChannelRetryFailed = (failed = true): ActionOf<'SET_CHANNEL_RETRY_FAILED'> => ({
     type: 'SET_CHANNEL_RETRY_FAILED',
     failed,
@@ -50,7 +53,7 @@ export const fetchPostActionWithRetry =
         return data;
     };
 
-/** Whether the server may have older posts of the current channel. */
+/** Stores whether the server may have older posts of the current channel. */
 export const setLoadMorePostsVisible = (visible: boolean): ActionOf<'SET_LOAD_MORE_POSTS_VISIBLE'> => ({
     type: 'SET_LOAD_MORE_POSTS_VISIBLE',
     data: visible,

@@ -16,7 +16,10 @@ import {handleSelectChannel} from './switch_channel';
 
 const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
 
-/** Keeps the channel and the membership if an event of the server has stored them before the answer. */
+/**
+ * Creates a channel without opening it. Stores the channel and the user's membership, unless an event of the server has
+ * stored them already.
+ */
 export const createChannel =
     (channel: Partial<ChannelRecord>, userId: string): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {
@@ -45,7 +48,7 @@ export const generateChannelNameFromDisplayName = (displayName: string): string 
 
 type Draft = Pick<ChannelRecord, 'display_name' | 'purpose' | 'header' | 'type'>;
 
-/** Creates a channel in the current team, and opens it. */
+/** Creates a channel in the current team, and opens it. `categoryId` is the sidebar category to add it to. */
 export const handleCreateChannel =
     (draft: Draft, categoryId?: string): Thunk<Promise<ActionResult<ChannelRecord>>> =>
     async (dispatch, getState) => {

@@ -40,6 +40,7 @@ async function requestMembership(
     return {channel, member};
 }
 
+/** Makes the user a member of a channel, and adds it to the sidebar. Does not open it. */
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
         const result = await dispatch(callServer(client => requestMembership(client, userId, wanted)));

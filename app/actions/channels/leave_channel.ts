@@ -55,7 +55,10 @@ const removeMembership =
         );
     };
 
-/** Leaves a channel. If it is the current channel, or with `reset`, the default channel opens first. */
+/**
+ * Leaves a channel, and restores the membership if the server refuses. If it is the current channel, or with `reset`,
+ * the default channel opens first.
+ */
 export const leaveChannel = ({id}: Pick<ChannelRecord, 'id'>, reset = false): AsyncAction =>
     queueMembershipChange(id, async (dispatch, getState) => {
         await dispatch(replaceChannel(id, reset));

@@ -72,6 +72,7 @@ const receivedChannelWithMember = ({channel, member}: ChannelWithMember): Action
     {type: 'RECEIVED_MY_CHANNEL_MEMBER', data: member},
 ];
 
+/** Loads a channel with the user's membership and roles, and stores them. */
 export const getChannelAndMyMember =
     (channelId: string): AsyncAction<ChannelWithMember> =>
     async dispatch => {
@@ -111,7 +112,7 @@ export const fetchMyChannelMember = (channelId: string): AsyncAction<ChannelMemb
 
 const runningRecountsOf = perServices(() => new Set<string>());
 
-/** Fetches a channel again whose message counts may be wrong. */
+/** Loads a channel again because its message counts may be wrong. Does nothing if that is running already. */
 export const recountChannel =
     (channelId: string): Thunk<Promise<void>> =>
     async (dispatch, _getState, services) => {

@@ -34,6 +34,7 @@ const load =
         return result;
     };
 
+/** Loads the user's channels in a team. The received memberships replace the stored ones of the team. */
 export const fetchMyChannelsAndMembers =
     (teamId: string): AsyncAction<MyChannels> =>
     async (dispatch, getState) => {
@@ -46,6 +47,7 @@ export const fetchMyChannelsAndMembers =
         return result;
     };
 
+/** Like `fetchMyChannelsAndMembers`, but loads the memberships only. */
 export const getMyChannelMembers =
     (teamId: string): AsyncAction<ChannelMemberRecord[]> =>
     async dispatch => {

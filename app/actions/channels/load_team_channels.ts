@@ -27,8 +27,10 @@ interface ChannelsWithMembers {
 
 /** The data of `RECEIVED_MY_CHANNELS_WITH_MEMBERS`. Without a signed-in user, it has no channels. */
 export interface TeamChannels extends Partial<ChannelsWithMembers> {
+    /** Removes the memberships in `teamChannels` that are not in `channelMembers`. */
     sync: true;
     teamId: string;
+    /** The ids of the user's channels at the time of the request. */
     teamChannels: string[];
     roles?: RoleRecord[];
 }
@@ -70,9 +72,9 @@ const requestTeamChannels =
 
 /**
  * Loads the user's channels of a team, and in the background the profiles and posts that the sidebar needs. With
- * `skipDispatch`, the caller stores the channels itself. Without it, the result is an error as well if the channels were
- * stored, but not their roles or categories. With `isReconnect`, failed requests are retried until the next resync, and only
- * groups that have changed since the disconnect are loaded.
+ * `skipDispatch`, the caller stores the channels itself. Otherwise, they are stored even if their roles or categories
+ * fail to load, but the result is an error then. With `isReconnect`, failed requests are retried until the next resync,
+ * and only groups that have changed since the disconnect are loaded.
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>
@@ -114,7 +116,10 @@ export const loadChannelsForTeam =
         return missing && !skipDispatch ? {error: missing} : {data: loaded};
     };
 
-/** Updates the channels' counts after events may have been missed. A new channel makes it load the team again. */
+/**
+ * Updates the channels of a team after events may have been missed. Loads the whole team again if the user has a new
+ * channel, and leaves it if the user was removed.
+ */
 export const checkTeamChannels =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {
@@ -140,7 +145,10 @@ export const checkTeamChannels =
         dispatch(recountChannels(outdated));
     };
 
-/** Loads the channels of a team that a link names. */
+/**
+ * Loads the channels of the team in a link, unless it is the current team. If the user is not in that team, calls
+ * `onUnknownTeam` and resolves to an error.
+ */
 export const loadChannelsByTeamName =
     (teamName: string, onUnknownTeam?: () => void): AsyncAction =>
     async (dispatch, getState) => {

@@ -43,7 +43,7 @@ export function watchReadings(services: Services): () => string[] {
     return () => [...reported, ...[...readingsOf(services).keys()].filter(wasRead)];
 }
 
-/** Waits until the server knows how far the user has read a channel. */
+/** Waits until the running reports about views of a channel have reached the server, so that it counts correctly. */
 export async function waitForViewReports(services: Services, id: string): Promise<void> {
     const reports = [...runningReportsOf(services)].filter(
         ({channelId, previousChannelId}) => channelId === id || previousChannelId === id,
@@ -81,7 +81,10 @@ const reportView =
         report.done = send();
     };
 
-/** The channel that the user leaves counts as read, unless the user has marked it as unread. */
+/**
+ * Returns the id of the previous channel if it counts as read now that the user leaves it, and "" if the user has
+ * marked it as unread.
+ */
 export const getReadPreviousChannel = (state: GlobalState, channelId: string, previousChannelId: string): string =>
     previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;
 

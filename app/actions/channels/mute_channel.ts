@@ -3,7 +3,7 @@ import {NotificationLevels} from '@/model/views';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {updateChannelNotifyProps} from './channel_notifications';
 
-/** A muted channel becomes unread only when somebody mentions the user. */
+/** Mutes or unmutes a channel. A muted channel becomes unread only when somebody mentions the user. */
 export const muteChannel =
     (channelId: string, isMuted = true): AsyncAction =>
     (dispatch, getState) => {

@@ -107,6 +107,7 @@ export const selectInitialChannel =
         }
     };
 
+/** Opens the default channel of a team, or any other one if the user is not a member of that. */
 export const selectDefaultChannel =
     (teamId: string, keepsThreadsOpen = false): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -26,7 +26,10 @@ const teamUnreadsChanged = (state: GlobalState, team_id = '', ...changes: Counts
 
 const unreadIn = ({channel, member}: ChannelWithMember): Counts => countUnreadInChannel(channel, member);
 
-/** Adds unread posts to the counts of a team. In a muted channel, only posts that mention the user count. */
+/**
+ * Returns the actions that add unread posts to the counts of a team. In a muted channel, only posts that mention the
+ * user count.
+ */
 export function teamPostsCounted(state: GlobalState, channelId: string, posts: CountedPost[], teamId = ''): Action[] {
     const added = getUncountedPosts(state.entities.channels, channelId, posts);
     const messages = isChannelMuted(getMyChannelMember(state, channelId)) ? [] : added;
@@ -48,7 +51,10 @@ interface NewPost {
     isRead?: boolean;
 }
 
-/** Counts new posts in their channel and its team. Ephemeral posts don't count, because only this user gets them. */
+/**
+ * Returns the actions that count new posts in their channel and its team. Ephemeral posts don't count, because only
+ * this user gets them.
+ */
 export function newPostsCounted(state: GlobalState, channelId: string, newPosts: NewPost[], teamId?: string): Action[] {
     const userId = getCurrentUserId(state);
     const toCountedPost = ({post, mentions}: NewPost): CountedPost => ({
@@ -72,7 +78,7 @@ export function newPostsCounted(state: GlobalState, channelId: string, newPosts:
     ];
 }
 
-/** The user has read the channel, up to a time of the server's clock if one is given. */
+/** Returns the actions that mark a channel as read: completely, or up to a time of the server's clock. */
 export function channelRead(state: GlobalState, channelId: string, until?: number): Action[] {
     const mine = getMyChannelWithMember(state, channelId);
     return mine
@@ -83,7 +89,10 @@ export function channelRead(state: GlobalState, channelId: string, until?: numbe
         : [];
 }
 
-/** The user has left the channel, so the team no longer counts what was unread there. */
+/**
+ * Returns the actions that remove a channel that the user has left, and subtract its unread posts from the counts of
+ * the team.
+ */
 export function channelLeft(state: GlobalState, id: string): Action[] {
     const channel = getStoredChannel(state, id);
     const mine = getMyChannelWithMember(state, id);
@@ -96,7 +105,7 @@ export function channelLeft(state: GlobalState, id: string): Action[] {
         : [];
 }
 
-/** Stores a channel with the user's membership, and changes the team's counts by what is unread there. */
+/** Returns the actions that store a channel with the user's membership, and update the counts of the team. */
 export function receivedMyChannel(state: GlobalState, mine: ChannelWithMember): Action[] {
     const {channel, member} = mine;
     const stored = getMyChannelWithMember(state, channel.id);

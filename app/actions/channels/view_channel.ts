@@ -27,7 +27,10 @@ const saveViewTime =
         }
     };
 
-/** Stores the current time as the last view of the channel, and of the previous one if that counts as read. */
+/**
+ * Stores the current time as the last view of the channel, and of the previous one if that counts as read. The channel
+ * is no longer marked as unread by the user.
+ */
 export const markChannelAsViewed =
     (channelId: string, previousChannelId = ''): Thunk<{data: true}> =>
     (dispatch, getState, {client}) => {
@@ -50,7 +53,7 @@ export const markChannelAsViewed =
         return {data: true};
     };
 
-/** Reports the view to the server and waits for the answer. */
+/** Reports the view to the server, and runs `markChannelAsViewed` when it has answered. */
 export const viewChannel =
     (channelId: string, previousChannelId = ''): AsyncAction =>
     async (dispatch, getState) => {

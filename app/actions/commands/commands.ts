@@ -17,6 +17,7 @@ export const getCommands = (teamId: string) =>
         onSuccess: 'RECEIVED_COMMANDS',
     });
 
+/** Loads a page of the slash commands that can be suggested in a team. */
 export const getAutocompleteCommands = (teamId: string, page?: number, perPage?: number) =>
     bindClientFunc<CommandRecord[]>({
         clientFunc: client => client.getAutocompleteCommandsList(teamId, page, perPage),

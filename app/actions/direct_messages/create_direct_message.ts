@@ -16,8 +16,8 @@ import type {Thunk} from '@/store/store';
 import {markGroupChannelOpen, toggleDMChannel} from './show_direct_message';
 
 /*
- * This folder handles direct and group channels. This file creates and opens them, show_conversation.ts shows and
- * hides them in the sidebar, and load_conversations.ts loads their members.
+ * This folder handles direct and group channels. This file creates and opens them, show_direct_message.ts shows
+ * and hides them in the sidebar, and load_direct_messages.ts loads their members.
  */
 
 /** Fetches the membership if the "created" channel has posts: it existed before, and the user may have read some. */
@@ -55,6 +55,7 @@ const create =
         return result;
     };
 
+/** Creates a direct channel and shows it in the sidebar, without opening it. */
 export const createDirectChannel =
     (userId: string, otherUserId: string): AsyncAction<ChannelRecord> =>
     async dispatch => {
@@ -66,6 +67,7 @@ export const createDirectChannel =
         return result;
     };
 
+/** Creates a group channel and shows it in the sidebar, without opening it. `userIds` includes the signed-in user. */
 export const createGroupChannel =
     (userIds: string[]): AsyncAction<ChannelRecord> =>
     async dispatch => {
@@ -95,6 +97,10 @@ const open =
         return result;
     };
 
+/**
+ * Opens the direct channel with a user, and creates it if necessary. Without `switchToChannel`, only shows it in the
+ * sidebar.
+ */
 export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean): AsyncAction<ChannelRecord> =>
     open(
         [otherUserId],
@@ -110,5 +116,6 @@ export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean
         switchToChannel,
     );
 
+/** Opens the group channel with other users, and creates it if necessary. */
 export const makeGroupChannel = (userIds: string[]): AsyncAction<ChannelRecord> =>
     open(userIds, (dispatch, getState) => dispatch(createGroupChannel([getCurrentUserId(getState()), ...userIds])));

@@ -21,7 +21,7 @@ import {buildShowPreferences} from './show_direct_message';
 
 const {CATEGORY_DIRECT_CHANNEL_SHOW, CATEGORY_GROUP_CHANNEL_SHOW} = Preferences;
 
-/** Fetches the other members of a channel. */
+/** Fetches the profiles of the other members of a channel, without storing them. */
 export const loadChannelProfiles =
     (channelId: string): AsyncAction<ChannelProfiles> =>
     (dispatch, getState) =>

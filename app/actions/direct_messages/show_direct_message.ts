@@ -24,6 +24,7 @@ interface Visibility {
     openedChannelId?: string;
 }
 
+/** Returns the preferences that show or hide a conversation in the sidebar. */
 export function buildShowPreferences(
     userId: string,
     {category, name, value, openedChannelId}: Visibility,
@@ -40,6 +41,10 @@ const saveVisibility =
         return dispatch(savePreferences(userId, buildShowPreferences(userId, visibility)));
     };
 
+/**
+ * Shows ("true") or hides ("false") a direct channel in the sidebar. With `channelId`, it stays there for at least a
+ * week.
+ */
 export const toggleDMChannel = (otherUserId: string, value: Visibility['value'], channelId?: string) =>
     saveVisibility({
         category: CATEGORY_DIRECT_CHANNEL_SHOW,
@@ -48,9 +53,11 @@ export const toggleDMChannel = (otherUserId: string, value: Visibility['value'],
         openedChannelId: channelId,
     });
 
+/** Shows ("true") or hides ("false") a group channel in the sidebar. */
 export const toggleGMChannel = (channelId: string, value: Visibility['value']) =>
     saveVisibility({category: CATEGORY_GROUP_CHANNEL_SHOW, name: channelId, value});
 
+/** Shows a group channel in the sidebar for at least a week. */
 export const markGroupChannelOpen = (channelId: string) =>
     saveVisibility({
         category: CATEGORY_GROUP_CHANNEL_SHOW,
@@ -70,9 +77,11 @@ const showIfHidden =
         return dispatch(saveVisibility({category, name, value: 'true'}));
     };
 
+/** Shows a hidden direct channel in the sidebar, and loads the other user's profile. */
 export const makeDirectChannelVisibleIfNecessary = (otherUserId: string) =>
     showIfHidden({category: CATEGORY_DIRECT_CHANNEL_SHOW, name: otherUserId}, getMissingProfilesByIds([otherUserId]));
 
+/** Shows a hidden group channel in the sidebar, and loads the channel and the profiles of its members. */
 export const makeGroupMessageVisibleIfNecessary = (channelId: string) =>
     showIfHidden({category: CATEGORY_GROUP_CHANNEL_SHOW, name: channelId}, async (dispatch, getState) => {
         if (!getMyChannelMember(getState(), channelId)) {
@@ -92,6 +101,7 @@ const close =
         }
     };
 
+/** Hides a direct channel in the sidebar. If it is the current one, the default channel opens. */
 export const closeDMChannel =
     (channel: ChannelRecord): Thunk<Promise<void>> =>
     (dispatch, getState) => {
@@ -99,4 +109,5 @@ export const closeDMChannel =
         return dispatch(close(channel, toggleDMChannel(teammateId, 'false')));
     };
 
+/** Hides a group channel in the sidebar. If it is the current one, the default channel opens. */
 export const closeGMChannel = (channel: ChannelRecord) => close(channel, toggleGMChannel(channel.id, 'false'));

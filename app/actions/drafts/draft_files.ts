@@ -57,6 +57,7 @@ const discardFiles =
         }
     };
 
+/** Removes a file from a draft, stops its upload, and deletes the copy on the device. */
 export const handleRemoveFile =
     (target: DraftTarget, file: DraftFile): Thunk =>
     dispatch => {

@@ -14,6 +14,7 @@ import {getNeededCustomEmojis, getNeededEmojisInText, isEmojiUnknown} from '@/st
  * are in app/model/emojis.
  */
 
+/** Loads the profiles of the users who have created the emoji. */
 export const loadProfilesForCustomEmojis =
     (emojis: CustomEmojiRecord[]): AsyncAction =>
     async dispatch => {
@@ -21,6 +22,9 @@ export const loadProfilesForCustomEmojis =
         return {data: true};
     };
 
+/**
+ * Runs a request for custom emoji and stores the result. With `loadUsers`, also loads the profiles of their creators.
+ */
 export const fetchEmojiList =
     (call: (client: Client) => Promise<CustomEmojiRecord[]>, loadUsers = false): AsyncAction<CustomEmojiRecord[]> =>
     async dispatch => {
@@ -34,6 +38,7 @@ export const fetchEmojiList =
         return result;
     };
 
+/** Loads a page of the custom emoji and, with `loadUsers`, the profiles of their creators. */
 export const getCustomEmojis = (
     page = 0,
     perPage: number = General.PAGE_SIZE_DEFAULT,
@@ -74,7 +79,10 @@ export const getCustomEmojiByName =
         return result;
     };
 
-/** Stores all answers in one update. The result is an error if the server did not answer for one of the names. */
+/**
+ * Looks up several emoji, and stores all answers in one update. The result is an error if the server did not answer for
+ * one of the names.
+ */
 export const getCustomEmojisByName =
     (names: Iterable<string>): AsyncAction =>
     async dispatch => {
@@ -88,21 +96,25 @@ export const getCustomEmojisByName =
         return failed ? {error: failed.result.error} : {data: true};
     };
 
+/** Loads those custom emoji in a text that the store lacks. */
 export const getCustomEmojisInText =
     (text: string): AsyncAction =>
     (dispatch, getState) =>
         dispatch(getCustomEmojisByName(getNeededEmojisInText(getState(), text)));
 
+/** Loads the custom emoji in the texts of posts, unless they are stored or come with the posts. */
 export const getEmojisInPosts =
     (posts: PostRecord[]): AsyncAction =>
     (dispatch, getState) =>
         dispatch(getCustomEmojisByName(getNeededCustomEmojis(getState(), posts)));
 
+/** Loads an emoji, or resolves to true if it is known. */
 export const getCustomEmojiForReaction =
     (name: string): AsyncAction<CustomEmojiRecord | true> =>
     async (dispatch, getState) =>
         isEmojiUnknown(getState(), name) ? dispatch(getCustomEmojiByName(name)) : {data: true};
 
+/** Stores that the emoji picker has loaded one more page of custom emoji. */
 export const incrementEmojiPickerPage = (): ActionOf<'INCREMENT_EMOJI_PICKER_PAGE'> => ({
     type: 'INCREMENT_EMOJI_PICKER_PAGE',
 });

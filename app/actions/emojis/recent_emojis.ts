@@ -2,7 +2,7 @@ import {findSystemEmojis, mayContainEmojis} from '@/model/emojis/emojis';
 import type {ActionOf} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 
-/* Recently used emoji, which the picker shows first. */
+/* Recently used emoji, which the picker shows first. They are stored on this device only. */
 
 export const addRecentEmoji = (emoji: string): ActionOf<'ADD_RECENT_EMOJI'> => ({type: 'ADD_RECENT_EMOJI', emoji});
 

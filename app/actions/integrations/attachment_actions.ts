@@ -5,7 +5,10 @@ import type {ActionOf} from '@/store/actions';
 
 /* Buttons and menus in the attachments of integrations' messages. */
 
-/** Sends the press of a button or the choice from a menu. */
+/**
+ * Sends the press of a button or the choice from a menu. `cookie` is the field of the action that goes back to the
+ * server.
+ */
 export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>
     async dispatch => {
@@ -21,7 +24,7 @@ export const doPostActionWithCookie =
 export const doPostAction = (postId: string, actionId: string, selectedOption = '') =>
     doPostActionWithCookie(postId, actionId, '', selectedOption);
 
-/** Sends a choice from a menu, which shows it from then on. */
+/** Sends the `value` of a choice from a menu. The menu shows its `text` from then on. */
 export const selectAttachmentMenuAction =
     (postId: string, actionId: string, text: string, value: string): AsyncAction<PostActionResponse> =>
     dispatch => {

@@ -21,6 +21,7 @@ export const showPermalink =
         return {};
     };
 
+/** Clears the linked post in the store. Call it when the screen of the link closes: this does not close the screen. */
 export const closePermalink = (): Thunk<Promise<Empty>> => async dispatch => {
     dispatch(selectFocusedPostId(''));
     return {};

@@ -2,7 +2,8 @@ import type {Thunk} from '@/store/store';
 import {getResyncState} from './resync_state';
 
 /**
- * Closes the websocket connection until the next `init`. With `resyncLater`, the next connection starts with a resync.
+ * Closes the websocket connection until the next `init`. With `resyncLater`, the next connection loads everything that
+ * may have changed.
  */
 export const close =
     (resyncLater = false): Thunk =>

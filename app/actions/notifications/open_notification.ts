@@ -53,6 +53,7 @@ export const loadFromPushNotification =
         return {data: true};
     };
 
+/** Opens a channel in a team, and loads it if necessary. Without a channel, opens the team's last one. */
 export const handleSelectTeamAndChannel =
     (teamId: string, channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

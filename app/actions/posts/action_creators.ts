@@ -3,9 +3,13 @@ import type {ActionOf} from '@/store/actions';
 
 /* Action creators for storing and removing posts. */
 
+/** Stores or updates a post. Unlike `receivedNewPost`, does not add it to the list of its channel. */
 export const receivedPost = (data: PostRecord): ActionOf<'RECEIVED_POST'> => ({type: 'RECEIVED_POST', data});
 
-/** With collapsed threads, a reply is listed in its thread only. */
+/**
+ * Stores a new post, and adds it to the lists of its channel and thread. With collapsed threads, a reply is in its
+ * thread only.
+ */
 export const receivedNewPost = (data: PostRecord, collapsedThreadsEnabled: boolean): ActionOf<'RECEIVED_NEW_POST'> => ({
     type: 'RECEIVED_NEW_POST',
     data,
@@ -17,6 +21,7 @@ export const receivedNewPosts = (
     collapsedThreadsEnabled: boolean,
 ): ActionOf<'RECEIVED_NEW_POSTS'> => ({type: 'RECEIVED_NEW_POSTS', data, features: {collapsedThreadsEnabled}});
 
+/** Stores posts without adding them to the list of a channel. */
 export const receivedPosts = (data: ActionOf<'RECEIVED_POSTS'>['data']): ActionOf<'RECEIVED_POSTS'> => ({
     type: 'RECEIVED_POSTS',
     data,
@@ -62,9 +67,9 @@ export const postDeleted = (data: PostRecord): ActionOf<'POST_DELETED'> => ({typ
 export const postRemoved = (data: PostRecord): ActionOf<'POST_REMOVED'> => ({type: 'POST_REMOVED', data});
 
 /**
- * A stored post with a local change. `update_at` grows by one millisecond, because the store ignores a post that is not
- * newer than its own copy. The device's time could be ahead of the server's, so that the next change of the server would
- * be ignored. `ownPost` would mark the channel as viewed again.
+ * Returns a copy of a stored post with a local change. `update_at` grows by one millisecond: the store ignores a copy
+ * that is not newer, and with the device's time, the server's next change could count as older. `ownPost` is reset,
+ * because it would mark the channel as viewed again.
  */
 export const withLocalChange = (post: PostRecord, change: Partial<PostRecord>): PostRecord => ({
     ...post,

@@ -166,15 +166,18 @@ const handleFailure =
         dispatch(forceLogoutIfNecessary(error));
     };
 
-/** Sends a post. The result is true if it was sent or is being sent already, and false if it failed. */
+/**
+ * Shows a post at once, and sends it. The result is true if it was sent or is being sent already, and false if it
+ * failed. A failed post stays in the list, or returns to the composer if the server would refuse it again.
+ */
 export const createPost =
-    (post: NewPost, given: FileInfoRecord[] = []): Thunk<Promise<{data: boolean}>> =>
+    (post: NewPost, uploadedFiles: FileInfoRecord[] = []): Thunk<Promise<{data: boolean}>> =>
     async (dispatch, getState, services) => {
         const {sending, takeTime} = outboxOf(services);
         if (sending.has(post.pending_post_id ?? '')) {
             return {data: true};
         }
-        const files = given.length ? given : getFilesOf(getState(), post);
+        const files = uploadedFiles.length ? uploadedFiles : getFilesOf(getState(), post);
         const pending = toPending(post, getCurrentUserId(getState()), takeTime(), files);
         const {error} = await dispatch(sendPost(pending, files));
         if (error) {
@@ -185,7 +188,7 @@ export const createPost =
         return {data: true};
     };
 
-/** Sends a post and resolves to it. A post that fails is removed. */
+/** Sends a post, and resolves to it with its temporary id. Unlike with `createPost`, a post that fails is removed. */
 export const createPostImmediately =
     (post: NewPost, files: FileInfoRecord[] = []): AsyncAction<PostRecord> =>
     async (dispatch, getState, services) => {

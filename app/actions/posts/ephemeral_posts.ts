@@ -23,7 +23,7 @@ const show =
         dispatch(receivedNewPost(post, isInThread && isCollapsedThreadsEnabled(getState())));
     };
 
-/** Shows a message that only this user sees, by default in the current channel. */
+/** Shows a message on this device only, by default in the current channel. Nothing is sent to the server. */
 export const sendEphemeralPost =
     (message: string, channelId = '', root_id = '', user_id = '0'): Thunk<Promise<Record<never, never>>> =>
     async (dispatch, getState) => {
@@ -32,7 +32,7 @@ export const sendEphemeralPost =
         return {};
     };
 
-/** Shows a message that only this user sees: who added whom to the channel. */
+/** Shows on this device only that a user, the first one given, has added another one to the channel. */
 export const sendAddToChannelEphemeralPost =
     (
         {id: user_id, username}: Pick<UserRecord, 'id' | 'username'>,

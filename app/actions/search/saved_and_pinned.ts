@@ -40,6 +40,7 @@ export const getPinnedPosts = (channelId: string) =>
         pinned => ({type: 'RECEIVED_SEARCH_PINNED_POSTS', data: {channelId, pinned}}),
     );
 
+/** Removes the loaded list of pinned posts from the store. The posts stay pinned. */
 export const clearPinnedPosts = (channelId: string): ActionOf<'REMOVE_SEARCH_PINNED_POSTS'> => ({
     type: 'REMOVE_SEARCH_PINNED_POSTS',
     data: {channelId},

@@ -60,6 +60,7 @@ export const searchPostsWithParams =
         );
     };
 
+/** Searches the posts of a team. With `isOrSearch`, one matching word is enough. */
 export const searchPosts = (teamId: string, terms: string, isOrSearch = false, includeDeletedChannels = false) =>
     searchPostsWithParams(teamId, {
         terms,
@@ -108,6 +109,7 @@ export const handleSearchDraftChanged = (text: string): ActionOf<'SEARCH_DRAFT_C
     text,
 });
 
+/** Removes a search from the recent searches, which are stored on this device only. */
 export const removeSearchTerms = (teamId: string, terms: string): ActionOf<'REMOVE_SEARCH_TERM'> => ({
     type: 'REMOVE_SEARCH_TERM',
     data: {teamId, terms},

@@ -16,6 +16,7 @@ export const connection =
         }
     };
 
+/** Stores the token with which the server can send notifications to this device. */
 export const setDeviceToken = (token: string): ActionOf<'RECEIVED_APP_DEVICE_TOKEN'> => ({
     type: 'RECEIVED_APP_DEVICE_TOKEN',
     data: token,
@@ -35,7 +36,7 @@ export const setDeviceAsTablet = (): ActionOf<'DEVICE_TYPE_CHANGED'> => ({type: 
 
 const {PERMANENT_SIDEBAR_SETTINGS} = DeviceTypes;
 
-/** Reads whether the channel sidebar stays beside the channel. On a new tablet, it does. */
+/** Reads from the device whether the channel sidebar stays beside the channel. On a new tablet, it does. */
 export const setupPermanentSidebar = (): Thunk<Promise<void>> => async dispatch => {
     if (isTablet()) {
         const stored = await getItem(PERMANENT_SIDEBAR_SETTINGS).catch(() => null);
@@ -47,6 +48,7 @@ export const setupPermanentSidebar = (): Thunk<Promise<void>> => async dispatch 
     }
 };
 
+/** Stores on the device whether the channel sidebar stays beside the channel. */
 export const savePermanentSidebar =
     (isOn: boolean): Thunk =>
     dispatch => {

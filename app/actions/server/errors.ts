@@ -4,6 +4,7 @@ import type {ActionOf} from '@/store/actions';
 import type {Thunk} from '@/store/store';
 import {serializeError} from '@/utils/errors';
 
+/** Adds an error to the error log in the store. `displayable` marks errors that may be shown to the user. */
 export const getLogErrorAction = (error: unknown, displayable = false): ActionOf<'LOG_ERROR'> => ({
     type: 'LOG_ERROR',
     displayable,
@@ -11,8 +12,8 @@ export const getLogErrorAction = (error: unknown, displayable = false): ActionOf
 });
 
 /**
- * Adds an error to the error log. Errors of the app itself also go to the server's log: the server has logged its own
- * errors already, and can't be reached after a network failure.
+ * Adds an error to the error log. Errors of the app itself are also sent to the server's log: the server has logged its
+ * own errors already, and can't be reached after a network failure.
  */
 export const logError =
     (error: unknown, displayable = false): Thunk<Promise<{data: true}>> =>

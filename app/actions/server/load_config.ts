@@ -10,7 +10,7 @@ import {sameContent} from '@/utils/records';
  * registration of this device.
  */
 
-/** Dispatches nothing when the configuration is unchanged, so that selectors keep their results. */
+/** Loads the server's configuration. Stores it only if it has changed, so that selectors keep their results. */
 export const loadConfig = (): AsyncAction<ClientConfig> => async (dispatch, getState) => {
     const result = await dispatch(callServer(client => client.getClientConfigOld(), {report: false}));
     if (result.data && !sameContent(result.data, getConfig(getState()))) {

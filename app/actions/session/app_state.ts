@@ -3,12 +3,16 @@ import type {Thunk} from '@/store/store';
 
 /* State of the app as a whole. */
 
+/** Stores whether the app is in the foreground. */
 export const setAppState = (isActive: boolean): ActionOf<'RECEIVED_APP_STATE'> => ({
     type: 'RECEIVED_APP_STATE',
     data: isActive,
 });
 
-/** Starts the clean-up of the store when the app goes to the background. */
+/**
+ * Removes old posts and threads from the store, so that it stays small on the device. Call it when the app goes to the
+ * background.
+ */
 export const startDataCleanup = (): Thunk => (dispatch, getState) => {
     dispatch({type: 'DATA_CLEANUP', payload: getState()});
 };

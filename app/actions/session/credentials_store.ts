@@ -4,6 +4,7 @@ import {analytics} from '@/analytics';
 import type {Client} from '@/client/client';
 import {RuntimeState} from '@/runtime_state';
 
+/** The key under which the device stores the URL of the session's server. */
 export const CURRENT_SERVER_URL = '@currentServerUrl';
 
 /** The entry in which earlier versions stored the only session, for any server. */
@@ -12,6 +13,7 @@ const LEGACY_ENTRY = '';
 /** Encodes the device token, which may contain commas. */
 const formatUsername = (deviceToken: string, userId: string) => `${encodeURIComponent(deviceToken)}, ${userId}`;
 
+/** Reads the device token and the user id, which are stored together as the `username` of the credentials. */
 export function readSession({username}: Credentials): {deviceToken: string; userId: string} {
     const [deviceToken = '', userId = ''] = username.split(', ');
     return {deviceToken: decodeURIComponent(deviceToken), userId};

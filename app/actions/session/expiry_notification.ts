@@ -7,7 +7,10 @@ import {getSessions} from './account';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** Schedules a notification of this device for the time when the new session expires. */
+/**
+ * Schedules a notification of this device for the time when the new session expires. If the server extends sessions
+ * that are in use, removes scheduled notifications instead.
+ */
 export const scheduleExpiredNotification =
     (text: FormatText): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -38,6 +38,7 @@ const enter =
         return result;
     };
 
+/** Completes a single sign-on. Call it when the client has the token of the new session. */
 export const ssoLogin = () => enter();
 
 const signIn =
@@ -52,6 +53,7 @@ const signIn =
         }
     };
 
+/** Logs a user in. `loginId` is the username or email address. With `ldapOnly`, only LDAP accounts are accepted. */
 export const login = (loginId: string, password: string, mfaToken?: string, ldapOnly = false) =>
     signIn((client, deviceId) => client.login(loginId, password, {mfaToken, deviceId, ldapOnly}));
 
@@ -68,6 +70,7 @@ const trackLogin =
         return result;
     };
 
+/** Like `login`, for a user whose id is known. Also stores the state of the request. */
 export const loginById = (userId: string, password: string, mfaToken?: string) =>
     trackLogin(signIn((client, deviceId) => client.loginById(userId, password, mfaToken, deviceId)));
 

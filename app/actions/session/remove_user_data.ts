@@ -49,10 +49,12 @@ function createFreshState(state: GlobalState): GlobalState {
     };
 }
 
+/** Resets the store for the next user. The device's data and the URL of the server stay. */
 export const clearStore = (): Thunk => (dispatch, getState) => {
     dispatch({type: 'offline_store_purge', data: createFreshState(getState())});
 };
 
+/** Clears the device's small storage and the store. */
 export const resetState = (): Thunk<Promise<void>> => async dispatch => {
     await attempt(clear);
     await dispatch(setupPermanentSidebar());

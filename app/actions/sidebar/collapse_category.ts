@@ -2,7 +2,7 @@ import type {AsyncAction} from '@/actions/server_call';
 import type {ChannelCategoryRecord} from '@/model/channels/types';
 import {withCategory} from './change_category';
 
-/** Changes this device alone: the server is not told. */
+/** Collapses or expands a category on this device only. */
 export const setCategoryCollapsed = (categoryId: string, collapsed: boolean): AsyncAction<ChannelCategoryRecord> =>
     withCategory(
         categoryId,

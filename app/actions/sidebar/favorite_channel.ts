@@ -35,6 +35,11 @@ const setFavorite =
         return {data: true};
     };
 
+/**
+ * Adds a channel to the favourites. Without `updateCategory`, changes only the preference in the store, and not the
+ * sidebar category on the server.
+ */
 export const favoriteChannel = setFavorite(true);
 
+/** Removes a channel from the favourites, like `favoriteChannel`. */
 export const unfavoriteChannel = setFavorite(false);

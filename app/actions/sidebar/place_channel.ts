@@ -48,7 +48,9 @@ export const addChannelToInitialCategory =
             : dispatch(receivedCategories([withChannelOnTop(category, channel.id)]));
     };
 
-/** Stores or removes the favourite preferences of channels. The server derives them from the categories by itself. */
+/**
+ * Adds or removes the favourite preferences of channels in the store only. The server derives them from the categories.
+ */
 export const storeFavorites =
     (isFavorite: boolean, channelIds: string[]): Thunk =>
     (dispatch, getState) => {
@@ -57,7 +59,10 @@ export const storeFavorites =
         dispatch({type: isFavorite ? 'RECEIVED_PREFERENCES' : 'DELETED_PREFERENCES', data});
     };
 
-/** Moving a channel by hand into a category with the default sorting switches the category to manual sorting. */
+/**
+ * Moves channels to a position in a category. If the category has the default sorting, it is sorted manually from then
+ * on, unless `setManualSorting` is false.
+ */
 export const moveChannelsToCategory = (
     categoryId: string,
     channelIds: string[],
@@ -106,5 +111,6 @@ export const moveChannelToCategory = (
     setManualSorting?: boolean,
 ) => moveChannelsToCategory(categoryId, [channelId], newIndex, setManualSorting);
 
+/** Moves a channel to the top of a category. */
 export const addChannelToCategory = (categoryId: string, channelId: string) =>
     moveChannelToCategory(categoryId, channelId, 0, false);

@@ -6,7 +6,7 @@ import {type Action, batchActions} from '@/store/actions';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getMyTeamMembers, getMyTeamUnreads, getTeam} from './load_teams';
 
-/** Adds the signed-in user to a team that the store knows, with the roles that the user gets there. */
+/** Adds the signed-in user to a team that is stored already. Loads the roles that the user gets there. */
 export const addUserToTeam =
     (teamId: string, userId: string): AsyncAction<TeamMemberRecord> =>
     async (dispatch, getState) => {
@@ -29,7 +29,7 @@ export const addUserToTeam =
         return result;
     };
 
-/** Adds the signed-in user to any team, and loads the team itself and the new memberships and unread counts. */
+/** Adds the signed-in user to any team. Loads the team itself, and the user's memberships and unread counts. */
 export const joinTeam =
     (teamId: string): AsyncAction =>
     async (dispatch, getState) => {

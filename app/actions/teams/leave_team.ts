@@ -29,7 +29,10 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
     ];
 }
 
-/** Removes a team that the user is no longer a member of, and switches to another one if it was the current team. */
+/**
+ * Removes a team that the user is no longer a member of, and switches to another one if it was the current team.
+ * `records` are further actions for the same store update.
+ */
 export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>
     (dispatch, getState) => {

@@ -47,6 +47,7 @@ export const getTeamStats = (teamId: string) =>
         onSuccess: 'RECEIVED_TEAM_STATS',
     });
 
+/** Runs a request for one team, and stores the response with the action type `onSuccess`. */
 export const storeTeam = (
     onSuccess: 'RECEIVED_TEAM' | 'PATCHED_TEAM' | 'UPDATED_TEAM',
     clientFunc: (client: Client) => Promise<TeamRecord>,
@@ -87,7 +88,7 @@ export const getMyTeamMembers = (): AsyncAction<TeamMemberRecord[]> => async dis
     return result;
 };
 
-/** Also loads the user's profile and status when the store has none. */
+/** Loads a user's membership in a team. Also loads the user's profile and status if they are not stored. */
 export const getTeamMember =
     (teamId: string, userId: string): AsyncAction<TeamMemberRecord> =>
     async (dispatch, getState) => {

@@ -8,8 +8,8 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 /* This folder handles teams: joining, leaving, opening and switching. */
 
 /**
- * Loads a team's channels and opens the channel that the user last viewed there, unless the user has opened one. After a
- * failure, the stored channels serve.
+ * Loads a team's channels, and opens the channel that the user last viewed there, unless the user has opened one. If
+ * the load fails, the stored channels are used.
  */
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>
@@ -27,5 +27,5 @@ export const openTeam =
         return result;
     };
 
-/** The channels of the team on the screen. */
+/** Describes the load of a team's channels, which also opens one of them. Use it with `useLoad`. */
 export const teamChannels = (teamId: string): Load => ({key: `channels of team ${teamId}`, run: openTeam(teamId)});

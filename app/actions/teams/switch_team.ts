@@ -13,6 +13,10 @@ import {getMyTeams as getStoredTeams} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {getMyTeams} from './load_teams';
 
+/**
+ * Returns the team to open by default: the one named `primaryTeam`, or else the first in the user's order. `teamsOrder`
+ * is a comma-separated list of ids.
+ */
 export const selectFirstAvailableTeam = (
     teams: TeamRecord[],
     locale: string,
@@ -22,6 +26,7 @@ export const selectFirstAvailableTeam = (
     teams.find(({name}) => name === primaryTeam.toLowerCase()) ??
     sortTeamsByUserPreference(teams, locale, teamsOrder)[0];
 
+/** Changes the current team and nothing else. Use `handleTeamChange` to switch to a team. */
 export const selectTeam = (team: string | TeamRecord): ActionOf<'SELECT_TEAM'> => ({
     type: 'SELECT_TEAM',
     data: typeof team === 'string' ? team : team.id,
@@ -78,7 +83,10 @@ export const selectDefaultTeam =
         events.emit('NAVIGATION_NO_TEAMS');
     };
 
-/** For a user who had no team until now. */
+/**
+ * Opens the default team if none is open, and closes the page for users without a team. Call it when the user has
+ * joined a team.
+ */
 export const enterFirstTeam =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {leaveTeamsPage}) => {

@@ -96,7 +96,7 @@ export const refreshThreads =
         }
     };
 
-/** The thread, if the counts of the team include it. */
+/** Returns a thread if it is included in the unread counts of the team, and null otherwise. */
 export const getCountedThread = (state: GlobalState, teamId: string, threadId: string): StoredThread | null =>
     getThreadsInTeam(state)[teamId]?.includes(threadId) ? getStoredThread(state, threadId) : null;
 
@@ -108,6 +108,10 @@ interface ReadChange {
     newUnreadReplies: number;
 }
 
+/**
+ * Stores how far a thread was read. The unread counts change by the difference between the `new…` and the `prev…`
+ * numbers.
+ */
 export const handleReadChanged = (
     id: string,
     teamId: string,
@@ -115,6 +119,7 @@ export const handleReadChanged = (
     change: ReadChange,
 ): ActionOf<'READ_CHANGED_THREAD'> => ({type: 'READ_CHANGED_THREAD', data: {id, teamId, channelId, ...change}});
 
+/** Stores whether the user follows a thread. `setThreadFollow` changes it on the server. */
 export const handleFollowChanged = (
     id: string,
     team_id: string,
@@ -158,7 +163,7 @@ export const handleThreadArrived =
         return {data: thread};
     };
 
-/** Fetches a thread; with `extended`, the participants come with their profiles. */
+/** Loads a followed thread and stores it. With `extended`, the participants come with their profiles. */
 export const getThread =
     (userId: string, teamId: string, threadId: string, extended = false): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {
@@ -173,6 +178,7 @@ export const getThread =
             : dispatch(handleThreadArrived(result.data, teamId));
     };
 
+/** Marks all threads of a team as read in the store only. `markAllThreadsInTeamRead` does it on the server. */
 export const handleAllMarkedRead = (teamId: string): ActionOf<'ALL_TEAM_THREADS_READ'> => ({
     type: 'ALL_TEAM_THREADS_READ',
     data: {team_id: teamId},
@@ -189,6 +195,7 @@ export const markAllThreadsInTeamRead =
         return {data: true};
     };
 
+/** Follows or unfollows a thread. Shows a message if that fails. */
 export const setThreadFollow =
     (userId: string, threadId: string, following: boolean): AsyncAction =>
     async (dispatch, getState, {tell}) => {
@@ -228,12 +235,16 @@ export const markThreadRead =
         return dispatch(updateThreadRead(getCurrentUserId(state), threadId, Math.max(Date.now(), last_reply_at + 1)));
     };
 
+/** Stores the time for the line above the new replies of a thread. The unread counts stay. */
 export const updateThreadLastViewedAt = (
     threadId: string,
     lastViewedAt: number,
 ): ActionOf<'THREAD_LAST_VIEWED_AT'> => ({type: 'THREAD_LAST_VIEWED_AT', data: {threadId, lastViewedAt}});
 
+/** Stores that the screen with the followed threads of the team is open. */
 export const handleViewingGlobalThreadsScreen = (): Action => ({type: 'VIEWING_GLOBAL_THREADS_SCREEN'});
 export const handleNotViewingGlobalThreadsScreen = (): Action => ({type: 'NOT_VIEWING_GLOBAL_THREADS_SCREEN'});
+
+/** Stores that the screen with the followed threads lists only unread ones. */
 export const handleViewingGlobalThreadsUnreads = (): Action => ({type: 'VIEWING_GLOBAL_THREADS_UNREADS'});
 export const handleViewingGlobalThreadsAll = (): Action => ({type: 'VIEWING_GLOBAL_THREADS_ALL'});

@@ -30,12 +30,13 @@ export const setCustomStatus =
         return {error};
     };
 
-/** The store is updated by the websocket event that follows. */
+/** Removes the custom status on the server. The event that follows updates the store. */
 export const unsetCustomStatus = (): AsyncAction => async dispatch => {
     const {error} = await dispatch(callServer(client => client.unsetCustomStatus()));
     return error ? {error} : {data: true};
 };
 
+/** Removes a status from the recently used ones on the server. The event that follows updates the store. */
 export const removeRecentCustomStatus =
     (status: UserCustomStatus): AsyncAction =>
     async dispatch => {

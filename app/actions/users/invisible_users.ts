@@ -3,7 +3,9 @@ import type {Action} from '@/store/actions';
 import {getCurrentUserId, getUsers} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
-/** The actions that remove the users whom the signed-in user may no longer see. None when the request fails. */
+/**
+ * Returns the actions that remove users whom the signed-in user may no longer see. Returns none if the request fails.
+ */
 export async function notVisibleUsersActions(state: GlobalState, client: Client): Promise<Action[]> {
     try {
         const known = new Set([...(await client.getKnownUsers()), getCurrentUserId(state)]);

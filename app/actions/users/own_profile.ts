@@ -43,6 +43,7 @@ export const updateUser =
         return result;
     };
 
+/** Replaces a user's picture on the server by the default one. */
 export const setDefaultProfileImage =
     (userId: string): AsyncAction =>
     async (dispatch, getState) => {
@@ -58,11 +59,16 @@ export const setDefaultProfileImage =
         return {data: true};
     };
 
+/**
+ * Shows a picture in place of the stored profile picture while it is uploaded. Without a URI, shows the stored one
+ * again.
+ */
 export const setProfileImageUri = (imageUri = ''): ActionOf<'SET_PROFILE_IMAGE_URI'> => ({
     type: 'SET_PROFILE_IMAGE_URI',
     imageUri,
 });
 
+/** Like `setDefaultProfileImage`, and also hides a picture that was being uploaded. */
 export const removeProfileImage =
     (userId: string): AsyncAction =>
     async dispatch => {

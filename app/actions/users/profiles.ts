@@ -72,7 +72,10 @@ export const getProfilesInChannel = (channelId: string, page: number, perPage = 
         ...listOf('RECEIVED_PROFILES_LIST_IN_CHANNEL', channelId),
     );
 
-/** In a group-constrained channel, the server returns all users who can be added at once. */
+/**
+ * Loads a page of the team members who are not in the channel. For a group-constrained channel, the server sends
+ * everyone who can be added in a single page.
+ */
 export const getProfilesNotInChannel = (
     {teamId, channelId, groupConstrained}: {teamId: string; channelId: string; groupConstrained: boolean},
     page: number,
@@ -123,6 +126,7 @@ export const searchProfiles = (term: string, options: SearchOptions = {}) =>
         ...listOf('RECEIVED_PROFILES_LIST_NOT_IN_TEAM', options.not_in_team_id),
     );
 
+/** Loads the members of up to `MAX_GROUP_CHANNELS_FOR_PROFILES` group channels, and ignores the others. */
 export const getProfilesInGroupChannels =
     (channelIds: string[]): AsyncAction<Record<string, UserRecord[]>> =>
     async (dispatch, getState) => {
@@ -168,6 +172,7 @@ export const autocompleteUsers =
         return result;
     };
 
+/** Loads the profiles and statuses of users whose profiles are not stored. */
 export const getMissingProfilesByIds =
     (userIds: string[]): AsyncAction<UserRecord[]> =>
     async (dispatch, getState) => {

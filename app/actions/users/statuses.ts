@@ -11,7 +11,7 @@ import {debounce} from '@/utils/debounce';
 
 const BATCH_WAIT_MS = 20;
 
-/** Skips users whose status has changed in the store during the request. */
+/** Loads the statuses of users. A status that has changed in the store during the request is kept. */
 export const getStatusesByIds =
     (userIds: string[]): AsyncAction<UserStatusRecord[]> =>
     async (dispatch, getState) => {
@@ -51,7 +51,7 @@ const batchOf = perServices(() => {
     return {userIds, fetch};
 });
 
-/** Batches the requests of many profile pictures into one. */
+/** Loads a user's status. Calls within a few milliseconds, as for the profile pictures of a list, share one request. */
 export const getStatusesByIdsBatchedDebounced =
     (userId: string): Thunk =>
     (dispatch, _getState, services) => {
@@ -102,7 +102,7 @@ export const setStatus =
         return {data: status};
     };
 
-/** After a lost connection, other users see this user offline as well. */
+/** Shows the signed-in user as offline. Call it when the connection is lost, because the other users see the same. */
 export const setCurrentUserStatusOffline = (): Thunk => (dispatch, getState) => {
     const userId = getCurrentUserId(getState());
     if (getStatusForUserId(getState(), userId) !== General.OFFLINE) {

@@ -9,7 +9,7 @@ import {deletePreferences, saveSetting} from './preferences';
 export const saveTheme = (teamId: string, theme: Theme) =>
     saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme));
 
-/** Keeps the theme of all teams. */
+/** Deletes the themes of single teams, so that every team has the common one. */
 export const deleteTeamSpecificThemes = (): AsyncAction => async (dispatch, getState) => {
     const themes = getPreferencesByCategory(getMyPreferences(getState()), Preferences.CATEGORY_THEME);
     themes.delete('');

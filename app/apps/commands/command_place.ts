@@ -28,9 +28,11 @@ const getThreadBindings = makeRHSAppBindingSelector(AppBindingLocations.COMMAND)
 export const hasThreadBindings = (state: GlobalState, {channelId, rootId}: CommandPlace): boolean =>
     rootId !== '' && getThreadAppsBindingsChannelId(state) === channelId;
 
+/** Returns the slash commands that apps provide in this place. */
 export const getCommandBindings = (state: GlobalState, place: CommandPlace): AppBindingRecord[] =>
     hasThreadBindings(state, place) ? getThreadBindings(state) : getChannelBindings(state);
 
+/** Returns the data that tells an app which command was used, and where. */
 export function getAppContext(state: GlobalState, place: CommandPlace, binding: AppBindingRecord): AppContext {
     const channel = getAllChannels(state)[place.channelId];
     return createCallContext(binding, {

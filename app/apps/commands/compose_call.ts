@@ -11,9 +11,11 @@ import type {ParsedCommand} from './parsed_command';
 
 export type ComposedCall = {call: AppCallRequest; errorMessage?: undefined} | {call?: undefined; errorMessage: string};
 
+/** Returns the command's required fields that have no value. */
 export const getMissingFields = ({form, values}: ParsedCommand): AppFieldRecord[] =>
     form?.fields?.filter(({name, is_required}) => is_required && !values[name]) ?? [];
 
+/** Turns a parsed command into an app call, without checking whether it is complete. */
 export const composeCallFromParsed =
     (parsed: ParsedCommand, place: CommandPlace): Thunk<Promise<ComposedCall>> =>
     async (dispatch, getState) => {

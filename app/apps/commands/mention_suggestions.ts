@@ -9,6 +9,7 @@ import type {Thunk} from '@/store/store';
 import type {CommandPlace} from './command_place';
 import {createSuggestion} from './create_suggestion';
 
+/** Turns found users into suggestions, or into a row that says that there are none. */
 export function getUserSuggestions(found?: {users?: UserRecord[]; out_of_channel?: UserRecord[]}): CommandSuggestion[] {
     const users = [...(found?.users ?? []), ...(found?.out_of_channel ?? [])];
     return users.length
@@ -18,6 +19,7 @@ export function getUserSuggestions(found?: {users?: UserRecord[]; out_of_channel
         : [createSuggestion({Description: 'No user found'})];
 }
 
+/** Turns found channels into suggestions, or into a row that says that there are none. */
 export const getChannelSuggestions = (channels: ChannelRecord[] = []): CommandSuggestion[] =>
     channels.length
         ? channels.map(({id, name}) =>
@@ -41,7 +43,10 @@ export const suggestChannels: Search =
         return getChannelSuggestions(data);
     };
 
-/** Users or channels for a mention at the end of a text. Empty when the last word is no mention. */
+/**
+ * Suggests users or channels for a mention at the end of a text. Empty if the last word is no mention. `delimiter` is
+ * the quote or backtick before the text.
+ */
 export const inTextMentionSuggestions =
     (text: string, place: CommandPlace, delimiter = ''): Thunk<Promise<CommandSuggestion[]>> =>
     async dispatch => {

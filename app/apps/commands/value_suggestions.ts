@@ -137,5 +137,6 @@ const SUGGESTIONS_BY_TYPE: Partial<Record<string, GetSuggestions>> = {
     [AppFieldTypes.DYNAMIC_SELECT]: getDynamicSelectSuggestions,
 };
 
+/** Returns the suggestions for a value, which depend on the type of its field. */
 export const getValueSuggestions: GetSuggestions = value =>
     (SUGGESTIONS_BY_TYPE[value.field.type] ?? getTextSuggestions)(value);

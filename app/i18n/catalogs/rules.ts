@@ -26,7 +26,7 @@ interface CatalogRules {
     unspaced?: Pattern[];
     /** Texts that don't name the app where the English text does. */
     unnamed?: Pattern[];
-    /** What no text may hold. */
+    /** A pattern that no text may match. */
     forbidden?: RegExp;
 }
 

@@ -10,24 +10,24 @@ import type {
 
 type Place = Omit<AppContext, 'app_id' | 'location' | 'user_agent'>;
 
-/** The context of an app call: the binding that was used, and the place where. */
+/** Returns the context of an app call, which consists of the binding that was used and the place. */
 export const createCallContext = (
     {app_id, location}: Pick<AppBindingRecord, 'app_id' | 'location'>,
     place: Place,
 ): AppContext => ({app_id, location, ...place});
 
-/** The expand levels of the call itself override those of the options. */
+/** Adds a context and details to a call. Its own expand levels override those of the details. */
 export const createCallRequest = (
     call: AppCallRecord,
     context: AppContext,
     {expand, ...details}: Omit<AppCallRequest, 'path' | 'context'> = {},
 ): AppCallRequest => ({...call, context, ...details, expand: {...expand, ...call.expand}});
 
-/** The call of a binding, which its form can replace. */
+/** Returns the call of a binding's form or, without one, of the binding itself. */
 export const getCall = ({form, call}: Pick<AppBindingRecord, 'form' | 'call'>): AppCallRecord | undefined =>
     form?.call ?? call;
 
 export const makeCallErrorResponse = (error: string): AppCallResponse => ({type: AppCallResponseTypes.ERROR, error});
 
-/** Whether an option has a value. */
+/** Whether an option has a value. Used to filter out empty options. */
 export const filterEmptyOptions = ({value}: Partial<AppSelectOption>): boolean => /[^ \t]/.test(value ?? '');

@@ -4,6 +4,7 @@ export interface AppCallRecord {
     expand?: Record<string, string>;
 }
 
+/** A command, button or menu item that an app adds to the client, or a group of them in `bindings`. */
 export interface AppBindingRecord {
     app_id: string;
     location: string;
@@ -16,6 +17,7 @@ export interface AppBindingRecord {
     bindings?: AppBindingRecord[];
 }
 
+/** Tells an app which of its bindings was used, and where. */
 export interface AppContext {
     app_id: string;
     location?: string;

@@ -22,6 +22,7 @@ export interface KnownUsers extends ChannelUsers {
     statuses: Lookup<string>;
 }
 
+/** Joins the names of the members, without the signed-in user. */
 export function getGroupDisplayNameFromUserIds(
     userIds: Iterable<string>,
     profiles: Lookup<UserRecord>,
@@ -77,7 +78,10 @@ function makeCopier() {
 const withInfo = makeCopier();
 const withDisplayName = makeCopier();
 
-/** Adds the display name, and the teammate and status of a direct channel. */
+/**
+ * Returns a copy of a direct or group channel with its display name and, if it is a direct one, with the teammate and
+ * their status. Returns a channel of a team unchanged.
+ */
 export function completeDirectChannelInfo(
     users: KnownUsers,
     teammateNameDisplay: string,
@@ -95,7 +99,10 @@ export function completeDirectChannelInfo(
     return isGroupChannel(channel) ? withInfo(channel, {display_name}) : channel;
 }
 
-/** Adds the display name only, so that the result doesn't change with the status of a teammate. */
+/**
+ * Like `completeDirectChannelInfo`, but adds the display name only, so that the result is the same after a teammate's
+ * status has changed.
+ */
 export function completeDirectChannelDisplayName(
     {currentUserId, profiles, profilesInChannel}: ChannelUsers,
     teammateNameDisplay: string,

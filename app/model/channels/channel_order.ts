@@ -11,12 +11,13 @@ type Named = Pick<ChannelRecord, 'name' | 'display_name'>;
 const compareTexts = (locale: string, a: string, b: string): number =>
     collator(locale).compare(a.toLowerCase(), b.toLowerCase());
 
+/** Compares two channels for `Array.sort`, as do the functions below. */
 export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): number =>
     a.display_name && b.display_name && a.display_name !== b.display_name
         ? compareTexts(locale, a.display_name, b.display_name)
         : compareTexts(locale, a.name, b.name);
 
-/** Sorts muted channels last. */
+/** Sorts by display name, with muted channels last. */
 export const sortChannelsByDisplayNameAndMuted = (
     locale: string,
     memberships: ById<ChannelMemberRecord>,
@@ -51,7 +52,9 @@ export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecor
 /** The values that decide a channel's position in a list. The list is sorted again only when one of them changes. */
 export interface SortKeys extends Named {
     id: string;
+    /** Lower numbers come first. */
     group: number;
+    /** The time of the last post, or 0 if the list is sorted by name. */
     activity: number;
 }
 
@@ -89,6 +92,7 @@ const compareSortKeys =
     (a: SortKeys, b: SortKeys): number =>
         a.group - b.group || b.activity - a.activity || sortChannelsByDisplayName(locale, a, b);
 
+/** Returns the sorted ids. */
 export const sortByKeys = (channels: SortKeys[], locale: string): string[] =>
     channels.toSorted(compareSortKeys(locale)).map(byId);
 
@@ -116,7 +120,7 @@ export function makeCompareChannels(getName: GetName, locale: string, membership
     return (a: ChannelRecord, b: ChannelRecord): number => compare(toKeys(a), toKeys(b));
 }
 
-/** The latest activity comes first, in muted channels too. */
+/** Returns the keys for sorting the latest activity first, in muted channels too. */
 export const getSortKeysByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): SortKeys[] =>
     channels.map(channel => ({
         id: channel.id,

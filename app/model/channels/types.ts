@@ -74,6 +74,7 @@ export interface ChannelStatsRecord {
     pinnedpost_count: number;
 }
 
+/** The user's counts in a channel after a post was marked as unread. `msg_count` counts the posts before it. */
 export interface ChannelUnreadRecord {
     team_id: string;
     channel_id: string;
@@ -105,6 +106,7 @@ export interface OrderedChannelCategories {
     order: string[];
 }
 
+/** The groups that are linked to a team or channel. `ids` may hold only some of them. */
 export interface GroupAssociation {
     ids: string[];
     totalCount: number;
@@ -116,6 +118,7 @@ export interface GroupMemberCountRecord {
     channel_member_timezones_count: number;
 }
 
+/** The open channel, if it was unread before. It stays in the list of unread channels while the user reads it. */
 export interface KeptUnreadChannel {
     id: string;
     hadMentions: boolean;

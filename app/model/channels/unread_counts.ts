@@ -20,7 +20,10 @@ export interface Unread {
     mentions: number;
 }
 
-/** Counts the unread posts and mentions. Fields missing in an incomplete membership count as 0. */
+/**
+ * Counts the unread posts and mentions. In a muted channel, only mentions count. Fields missing in an incomplete
+ * membership count as 0.
+ */
 export function getUnread(channel: ChannelRecord, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
     const messages = getMsgCountInChannel(collapsedThreads, channel, member);
     return {

@@ -1,6 +1,6 @@
 import {compareEmojis} from './emojis';
 
-/** Removes the colons around a name. */
+/** Converts a typed name to lower case, and removes the colons around it. */
 export const filterEmojiSearchInput = (text: string): string => text.toLowerCase().replace(/^:|:$/g, '');
 
 /** The length of the shortest part of a name that contains the characters in their order, or infinity. */

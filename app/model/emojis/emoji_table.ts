@@ -50,6 +50,7 @@ const SKIN_TONES: Record<string, string> = {
 
 const ALL_TONES = [DEFAULT_SKIN_TONE, ...Object.keys(SKIN_TONES)];
 
+/** All emoji of the system. The maps below hold positions in this list. */
 export const Emojis: EmojiRecord[] = [];
 export const EmojiIndicesByAlias = new Map<string, number>();
 export const EmojiIndicesByUnicode = new Map<string, number>();

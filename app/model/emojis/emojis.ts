@@ -52,7 +52,10 @@ export const mayContainEmojis = (text: string): boolean => getNames(text).length
 /** Messages with more emoji show them at text size. */
 const MAX_JUMBO_EMOJIS = 4;
 
-/** Whether a message holds only emoji. Names of the system's emoji count once their table is loaded. */
+/**
+ * Whether a message holds only emoji (`isEmojiOnly`), and few enough to show them large (`isJumboEmoji`). Names of the
+ * system's emoji count once their table is loaded.
+ */
 export function hasEmojisOnly(
     message: string,
     customEmojis: Names,
@@ -72,7 +75,7 @@ export function hasEmojisOnly(
     return {isEmojiOnly, isJumboEmoji: isEmojiOnly && count <= MAX_JUMBO_EMOJIS};
 }
 
-/** Names that start with the term come first, then those that contain it. */
+/** Sorts names that start with the term first, then those that contain it. */
 export function compareEmojis(a: string, b: string, term = ''): number {
     const rank = (name: string) => {
         const position = name.toLowerCase().indexOf(term);

@@ -102,6 +102,7 @@ export function getLocalFilePathFromFile(
     return `${folder}/${sanitizeFileName(`${stem}-${hashCode(id)}${ending ? `.${ending}` : ''}`)}`;
 }
 
+/** Returns the path under which the device stores a copy of the file. The copy may not exist. */
 export function getLocalPath(file: AnyFile): string | undefined {
     const {VIDEOS_PATH, IMAGES_PATH, DOCUMENTS_PATH} = DeviceTypes;
     const folder = isVideo(file) ? VIDEOS_PATH : isImage(file) ? IMAGES_PATH : DOCUMENTS_PATH;

@@ -9,14 +9,17 @@ export interface LinkPicture extends Partial<Size> {
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '');
 const sizeOf = (value: unknown): number => (typeof value === 'number' && value > 0 ? value : 0);
 
-/** Reads the texts of a link preview. */
+/** Reads the texts of a link preview. Without a title, the link is used. */
 export const readLinkPreview = ({site_name, title, url, description}: LinkMetadata, link: string) => ({
     siteName: textOf(site_name),
     title: textOf(title) || textOf(url) || link,
     description: textOf(description),
 });
 
-/** Picks the picture with the size that is closest to the wanted one. */
+/**
+ * Picks the picture with the size that is closest to the wanted one. `sizes` are the sizes that the server has
+ * measured, by URL.
+ */
 export function pickPreviewImage(
     sent: unknown,
     wanted: Size,

@@ -52,9 +52,9 @@ export interface ListReader {
     showJoinLeave: boolean;
     /** Prompts to add mentioned users to the channel are shown while a thread is open. */
     showAddPrompts: boolean;
-    /** Later posts of other users are new. 0 means that none are. */
+    /** Posts of other users after this time are new. 0 means that none are. */
     lastViewedAt: number;
-    /** Converts a time to that of the device which has the day of the user's time zone. */
+    /** Shifts a time so that the device's calendar shows the day in the user's time zone. */
     dayOf: (time: number) => number;
 }
 

@@ -41,6 +41,7 @@ const ORDER: readonly string[] = [
     POST_TYPES.EPHEMERAL,
 ];
 
+/** The position of each post type's sentence in the summary. */
 export const postTypePriority: Readonly<Record<string, number>> = Object.fromEntries(
     ORDER.map((type, priority) => [type, priority]),
 );

@@ -23,9 +23,11 @@ const getTeammateId = ({name}: ChannelRecord, {userId}: Viewer): string => getUs
 const isInUse = ({id}: ChannelRecord, {currentChannelId, unreadIds}: Viewer): boolean =>
     id === currentChannelId || unreadIds.has(id);
 
+/** Drops archived channels, except for the current one. */
 export const removeArchived = (channels: ChannelRecord[], {currentChannelId}: Viewer): ChannelRecord[] =>
     keep(channels, channel => !isArchivedChannel(channel) || channel.id === currentChannelId);
 
+/** Drops conversations that the user has closed, unless they are unread or current. */
 export const removeClosed = (channels: ChannelRecord[], viewer: Viewer): ChannelRecord[] =>
     keep(
         channels,
@@ -44,7 +46,7 @@ const getDeactivatedAt = (channel: ChannelRecord, viewer: Viewer): number =>
         ? (viewer.users.get(getTeammateId(channel, viewer))?.delete_at ?? Number.POSITIVE_INFINITY)
         : 0;
 
-/** When the user last viewed a channel. Nothing without a membership. */
+/** Returns when the user last viewed a channel, or undefined without a membership. */
 export type GetViewedAt = (channelId: string) => number | undefined;
 
 /**

@@ -81,6 +81,7 @@ interface Conversation {
     isUnread?: boolean;
 }
 
+/** Whether the sidebar shows a direct channel. `teammate` is an id if the profile is not loaded. */
 export function isDirectChannelVisible(
     teammate: UserRecord | string,
     {channel, lastPost, isUnread = false}: Conversation,

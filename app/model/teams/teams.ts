@@ -5,7 +5,7 @@ import type {TeamRecord} from './types';
 
 type Compare = (a: TeamRecord, b: TeamRecord) => number;
 
-/** Sorts by display name, and by the name in the URL where the display names are the same. */
+/** Returns a function that compares two teams by display name and, if that is the same, by their name in URLs. */
 export function sortTeamsWithLocale(locale: string = General.DEFAULT_LOCALE): Compare {
     const {compare} = collator(locale);
     return (a, b) =>

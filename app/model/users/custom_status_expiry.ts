@@ -3,11 +3,14 @@ import {memoize} from '@/utils/memoize';
 import {getCanonicalTimezone} from './timezone';
 
 interface ExpiryOptions {
+    /** Names the day even if it is today. */
     showToday?: boolean;
+    /** Always includes the time. */
     showTimeCompulsory?: boolean;
 }
 
 interface ExpiryTexts {
+    /** A word, or the pattern for formatting the date. Undefined if the time is enough. */
     day?: 'today' | 'tomorrow' | DatePattern;
     showTime: boolean;
 }

@@ -3,7 +3,7 @@ import type {Question} from '@/services';
 
 export type ChosenStatus = 'online' | 'away' | 'dnd' | 'offline';
 
-/** Asks before a new status ends the out-of-office replies. */
+/** Returns the question to ask before a new status ends the out-of-office replies. */
 export const askToLeaveOutOfOffice = (text: FormatText, status: ChosenStatus): Question => ({
     title: 'mobile.reset_status.title_ooo',
     text: `modal.manual_status.auto_responder.message_${status}`,

@@ -18,6 +18,7 @@ const oauth = (name: string, setting: string): Provider => ({
     completionPath: `/signup/${name}/complete`,
 });
 
+/** The services for single sign-on. */
 export const providers: Record<SsoType, Provider> = {
     GITLAB: oauth('gitlab', 'EnableSignUpWithGitLab'),
     GOOGLE: oauth('google', 'EnableSignUpWithGoogle'),

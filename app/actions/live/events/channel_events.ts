@@ -21,8 +21,8 @@ import type {Thunk} from '@/store/store';
 import type {EventActions, EventHandler} from './event_types';
 
 /**
- * Loads a channel, and returns the actions that store it and add it to the sidebar. `isNew` says that the user has just
- * joined the channel.
+ * Loads a channel, and returns the actions that store it and add it to the sidebar. If it `isNew` for the user, its
+ * unread posts are added to the team's counts.
  */
 export const fetchChannelAndAddToSidebar =
     (channelId: string, isNew = true): Thunk<Promise<EventActions>> =>

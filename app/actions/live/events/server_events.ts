@@ -11,7 +11,9 @@ const reportVersion =
     (_dispatch, _getState, {events}) =>
         events.emit('server_version_changed', version);
 
-/** The first event of each connection, which contains the server's version. */
+/**
+ * Handles the first event of each connection. Stores the time of the connection, and passes on the server's version.
+ */
 export const handleHelloEvent: EventHandler<'hello'> =
     ({data}) =>
     (_dispatch, getState) => {
@@ -39,6 +41,7 @@ export const handleGroupUpdatedEvent: EventHandler<'received_group'> = ({data: {
     {type: 'RECEIVED_MY_GROUPS', data: [group]},
 ];
 
+/** Loads the commands and buttons of apps again for the current channel and the open thread. */
 export const handleRefreshAppsBindings: EventHandler<'custom_com.halvane.apps_refresh_bindings'> =
     () => (_dispatch, getState) => {
         const state = getState();

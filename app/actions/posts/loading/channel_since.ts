@@ -5,7 +5,10 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 
-/** The time from which on changes in a channel may be missing in the store. */
+/**
+ * Returns the time since which changes in a channel may be missing in the store. `postIds` are the channel's stored
+ * posts.
+ */
 export function getChannelSinceValue(state: GlobalState, channelId: string, postIds: string[]): number {
     const fetchedAt = state.views.channel.lastGetPosts[channelId];
     if (fetchedAt && fetchedAt < state.websocket.lastConnectAt) {
@@ -19,8 +22,8 @@ export function getChannelSinceValue(state: GlobalState, channelId: string, post
 }
 
 /**
- * Handles posts whose events arrive after an answer that should have had them. The answer may have lacked more, so the next
- * load asks for changes from before these posts.
+ * Looks for new posts that are older than the last load of the channel, which should have had them. Returns the action
+ * that makes the next load ask for changes from before these posts, as more may be missing.
  */
 export function recordsOfLatePosts(state: GlobalState, channelId: string, arrived: PostRecord[]): Action[] {
     const fetchedAt = state.views.channel.lastGetPosts[channelId] ?? 0;

@@ -71,13 +71,13 @@ export const loadPostsIfNecessaryWithRetry =
 export const refreshChannelWithRetry = (channelId: string) =>
     loadForChannelScreen(() => pageOfChannel(channelId), {batch: 'BATCH_GET_POSTS'});
 
-/** The posts of the channel on the screen. */
+/** Describes the load of a channel's posts. Use it with `useLoad`. */
 export const channelPosts = (channelId: string): Load => ({
     key: `posts of channel ${channelId}`,
     run: loadPostsIfNecessaryWithRetry(channelId),
 });
 
-/** Loads the newest page of the channel again, for users who suspect that posts are missing. */
+/** Like `channelPosts`, but always loads the newest page again, for users who suspect that posts are missing. */
 export const newestChannelPosts = (channelId: string): Load => ({
     ...channelPosts(channelId),
     run: refreshChannelWithRetry(channelId),

@@ -41,7 +41,7 @@ export const getPostsAdditionalDataBatch =
         return {data: actions};
     };
 
-/** Loads the same data for stored posts. */
+/** Loads the missing profiles, statuses and custom emoji of posts, and stores them. */
 export const getProfilesAndStatusesForPosts =
     (posts: PostRecord[] | Record<string, PostRecord>): Thunk<Promise<void>> =>
     async dispatch => {
