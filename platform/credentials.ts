@@ -65,4 +65,5 @@ const plainVault: Vault = {
     remove: encryptedVault.remove,
 };
 
+/** The vault on this device. On pages opened without https, which can't encrypt, it stores only usernames. */
 export const deviceVault: Vault = crypto.subtle ? encryptedVault : plainVault;

@@ -11,6 +11,7 @@ function openDatabase(name: string): Promise<IDBDatabase> {
     });
 }
 
+/** Resolves when the changes of a transaction are stored. Rejects if it was aborted. */
 export function completion(transaction: IDBTransaction): Promise<void> {
     return new Promise((resolve, reject) => {
         transaction.oncomplete = () => resolve();
@@ -19,8 +20,8 @@ export function completion(transaction: IDBTransaction): Promise<void> {
 }
 
 /**
- * Accesses a database, which is opened when it is first used. Browsers can refuse to open it, or close it at any time. The next
- * call then opens it again.
+ * Accesses a database, which is opened when it is first used. If the browser refuses to open it, or closes it later,
+ * `onClosed` is called, and the next access opens it again.
  */
 export function createDatabase(name: string, onClosed: () => void) {
     let database: Promise<IDBDatabase> | undefined;

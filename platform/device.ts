@@ -6,6 +6,7 @@ export const appVersion = typeof __APP_VERSION__ === 'undefined' ? '0.0.0' : __A
 export const buildNumber = typeof __BUILD_NUMBER__ === 'undefined' ? '0' : __BUILD_NUMBER__;
 
 export const userAgent = globalThis.navigator?.userAgent ?? '';
+/** The version of Android. Empty on other systems. */
 export const osVersion = /Android ([\d.]+)/.exec(userAgent)?.[1] ?? '';
 
 /** The shorter side of a phone's screen is below 500 px, that of a laptop with enlarged text can be 540 px. */

@@ -7,6 +7,7 @@ export type Fetch = (url: string, init: RequestInit) => Promise<Response>;
 export interface HttpRequest extends Omit<RequestInit, 'signal'> {
     /** The time in milliseconds without any data from the server, after which the request fails. */
     timeout?: number;
+    /** Replaces the browser's `fetch`, for tests. */
     fetch?: Fetch;
 }
 

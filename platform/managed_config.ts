@@ -29,6 +29,7 @@ let current: ManagedConfig = {};
 /** Returns the configuration from the last call of `getConfig`. */
 export const getCachedConfig = (): ManagedConfig => current;
 
+/** Reads the current configuration, and keeps it for `getCachedConfig`. */
 export async function getConfig(): Promise<ManagedConfig> {
     try {
         const settings = (await managed?.getManagedConfiguration(SETTINGS)) ?? {};

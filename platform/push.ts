@@ -17,6 +17,7 @@ const keyOf = ({options}: PushSubscription) =>
 type NotificationEvent =
     'onNotificationOpened' | 'onNotificationReceivedForeground' | 'onNotificationReceivedBackground';
 
+/** Calls the listener when a push notification arrives, and when the user taps one. */
 export function onNotification<Payload>(listener: (event: NotificationEvent, payload: Payload) => void): void {
     const worker = globalThis.navigator?.serviceWorker;
     worker?.addEventListener('message', ({data}) => {

@@ -5,8 +5,8 @@ type Reason = 'locked' | 'in the background' | 'closed';
 const activeReasons = new Set<Reason>();
 
 /**
- * Hides or shows the screens. They stay hidden until no reason is left. Alerts stay visible, to explain what the app waits
- * for.
+ * Hides the screens for a reason, or withdraws that reason. They are visible again when no reason is left. Alerts are
+ * never hidden, as they explain what the app waits for.
  */
 export function coverScreens(reason: Reason, isCovered = true): void {
     if (isCovered) {

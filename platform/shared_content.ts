@@ -61,7 +61,7 @@ export function getSharedFile(path: string): File {
     return file;
 }
 
-/** Throws if the share could not be stored. */
+/** Reads the texts and files of the share that this page shows. Throws if the share could not be stored. */
 export async function readSharedItems(): Promise<SharedItem[]> {
     const form = await findForm();
     if (!form) {
@@ -82,12 +82,13 @@ export async function readSharedItems(): Promise<SharedItem[]> {
     );
 }
 
-/** Keeps the state of the share page. Writing is synchronous, as the page may be closed at any time. */
+/** Stores the state of the share page on the device. Writing is synchronous, as the page may be closed at any time. */
 export const shareDraft = {
     read: <T>(): Partial<T> => JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),
     write: (draft: object): void => localStorage.setItem(draftKey(shareId), JSON.stringify(draft)),
 };
 
+/** Deletes a share and its draft: by default, the share that this page shows. */
 export async function deleteShare(id = shareId): Promise<void> {
     localStorage.removeItem(draftKey(id));
     await (await caches.open(SHARES_CACHE)).delete(`/${id}`);

@@ -295,5 +295,9 @@ function memoryStorage(name: string): DocumentStorage {
     };
 }
 
+/**
+ * Opens the storage of one app instance. `restart` is called after another tab has removed a document that this one
+ * uses.
+ */
 export const openStorage = (instanceId: string, restart = () => location.reload()): DocumentStorage =>
     globalThis.indexedDB ? databaseStorage(`corvantis-${instanceId}`, restart) : memoryStorage(instanceId);

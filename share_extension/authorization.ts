@@ -32,7 +32,10 @@ async function isUserConfirmed(text: FormatText): Promise<boolean> {
     return false;
 }
 
-/** Returns whether the user is signed in and may use the app. Restores the client's session. */
+/**
+ * Returns whether the user is signed in, and restores the client's session. If a managed device requires an unlock that
+ * fails, the share is discarded and the page is closed.
+ */
 export async function isAuthorized(text: FormatText): Promise<boolean> {
     if (!(await isUserConfirmed(text))) {
         HalvaneShare.close(null);

@@ -17,7 +17,7 @@ async function close(payload: SharePayload | null, transfer?: Transfer): Promise
     return undefined;
 }
 
-/** The interface between the share page and the device. */
+/** The interface between the share page and the device. `data` reads the share, `close` posts or discards it. */
 export const HalvaneShare = {
     data: readSharedItems,
     close,

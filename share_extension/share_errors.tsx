@@ -54,7 +54,7 @@ export function getErrorElement({share, limits, team, text}: Circumstances) {
     return undefined;
 }
 
-/** Without a message, it asks the user to sign in. The app then returns to the share. */
+/** Shows an error. Without a message, asks the user to sign in to the app, which then returns to the share. */
 export function ShareErrorView({message}: {message?: string}) {
     const text = useText();
     return (

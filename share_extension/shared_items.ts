@@ -15,6 +15,7 @@ export interface ShareFile {
 }
 
 export interface SharedItems {
+    /** The message about a file that can't be read. */
     error?: string;
     files: ShareFile[];
     /** All texts, separated by line breaks. */
@@ -23,7 +24,10 @@ export interface SharedItems {
     totalSize: number;
 }
 
-/** The other app chooses the name, which may be a path or lack an extension. */
+/**
+ * Returns the names, type and size of a shared file. The other app chooses the name, which may be a path or lack an
+ * extension.
+ */
 export function describeFile({value: fullPath, type}: SharedItem, size: number): ShareFile {
     const name = sanitizeFileName(fullPath.split(/[/\\]/).at(-1) ?? '');
     const missing = name.includes('.') ? undefined : getExtensionFromMime(type);

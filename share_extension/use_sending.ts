@@ -5,7 +5,10 @@ import {HalvaneShare} from './halvane_share';
 import type {SharePayload} from './send_share';
 import {updateDraft} from './share_draft';
 
-/** Sends the share. `progress` goes from 0 to 1, and is undefined when nothing is being sent. */
+/**
+ * Sends the share. `progress` goes from 0 to 1, and is undefined when nothing is being sent. Once the share is posted,
+ * `sentTo` is the id of its channel.
+ */
 export function useSending() {
     const text = useText();
     const abort = useRef(new AbortController());

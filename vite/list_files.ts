@@ -4,7 +4,7 @@ import {extname, join} from 'node:path';
 import type {Plugin} from 'vite';
 import {inProject} from './in_project.ts';
 
-/** The name has no hash, because browsers look for a new service worker at the URL of the last one. */
+/** The file name of the service worker. It has no hash, because browsers look for a new version at the same URL. */
 export const SERVICE_WORKER = 'service_worker.js';
 
 const TRANSLATION = inProject('app/i18n/catalogs/');

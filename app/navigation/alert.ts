@@ -12,6 +12,7 @@ export interface AlertOptions {
      * single button, and count as pressing that.
      */
     cancelable?: boolean;
+    /** Called when the alert is closed without a button. */
     onDismiss?: () => void;
 }
 
@@ -24,8 +25,10 @@ export interface AlertRecord {
     onDismiss?: () => void;
 }
 
+/** The open alerts, of which `AlertHost` shows the first. */
 export const alerts = createQueue<AlertRecord>();
 
+/** Returns the record of an alert, with the default values for missing options. */
 export function describeAlert(
     title: string | null | undefined,
     text = '',

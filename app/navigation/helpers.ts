@@ -16,6 +16,7 @@ const defaultOptions = (title: BarText, topBar: TopBarOptions = {}): ScreenOptio
     topBar: {visible: true, title, backButton: {testID: 'screen.back.button'}, ...topBar},
 });
 
+/** Replaces all open screens by the main one, with its side menus. */
 export function resetToChannel(passProps: ScreenProps['Channel'] = {}): void {
     Navigation.setRoot(
         {name: 'Channel', passProps, options: defaultOptions('', {visible: false})},
@@ -23,6 +24,10 @@ export function resetToChannel(passProps: ScreenProps['Channel'] = {}): void {
     );
 }
 
+/**
+ * Replaces all open screens by the one that connects to a server. The user can change its address only with
+ * `allowOtherServers`.
+ */
 export function resetToSelectServer(allowOtherServers: boolean): void {
     Navigation.setRoot({
         name: 'SelectServer',
@@ -43,6 +48,7 @@ export function resetToScreen<N extends ScreenId>(
 
 export const resetToTeams = resetToScreen;
 
+/** Opens a screen above the current one. If that is in a modal, the new screen is, too. */
 export function goToScreen<N extends ScreenId>(
     name: N,
     title: BarText,
@@ -57,12 +63,14 @@ export function goToScreen<N extends ScreenId>(
     Navigation.push({name, passProps, options: mergeOptions(defaults, options)});
 }
 
+/** Closes a screen and those above it: by default, only the top screen. The first screen of a modal stays open. */
 export function popTopScreen(componentId = Navigation.getNavigationTopComponentId()): void {
     if (componentId) {
         Navigation.pop(componentId);
     }
 }
 
+/** Closes all screens above the first one of the top modal, or above the main screen if no modal is open. */
 export async function popToRoot(): Promise<void> {
     Navigation.popToRoot();
 }
@@ -86,7 +94,7 @@ const modalNames: {[N in ScreenId]?: MessageId} = {
     ReactionList: 'mobile.reaction_list.title',
 };
 
-/** The screens below the modal stay visible. */
+/** Opens a modal, such as a bottom sheet, below which the other screens stay visible. */
 export function showModalOverCurrentContext<N extends ScreenId>(
     name: N,
     passProps = {} as ScreenProps[N],
@@ -102,12 +110,16 @@ export function showModalOverCurrentContext<N extends ScreenId>(
     showModal(name, title || (id ? {id} : ''), passProps, mergeOptions(defaults, options));
 }
 
-/** The search field replaces the top bar. The gradient shows its background before the field is rendered. */
+/**
+ * Opens the search, which starts at once with an initial value. The gradient shows the background of the search field
+ * before the field is rendered.
+ */
 export function showSearchModal(initialValue = ''): void {
     const background = 'linear-gradient(var(--sidebar-header-bg) calc(56px + var(--inset-top)), var(--ground) 0)';
     showModal('Search', {id: 'search_bar.search'}, {initialValue}, {topBar: {visible: false}, background});
 }
 
+/** Closes the modal that contains the screen: by default, the top one. */
 export async function dismissModal({componentId}: {componentId?: string} = {}): Promise<void> {
     const id = componentId ?? Navigation.getNavigationTopComponentId();
     if (id) {
@@ -128,7 +140,7 @@ export async function dismissAllModalsAndPopToRoot(): Promise<void> {
     AppEventEmitter.emit('NAVIGATION_DISMISS_AND_POP_TO_ROOT');
 }
 
-/** Closes the channel drawer and what is open beside the channel sidebar. */
+/** Closes the channel drawer and all screens above the main one. */
 export function showMainScreen(): void {
     closeMainSideMenu();
     Navigation.dismissAllModals();
@@ -149,6 +161,7 @@ const setSideMenu = (side: 'left' | 'right', open: boolean) => () => {
     Navigation.setMenu(side, open);
 };
 
+/* The main side menu, on the left, has the channels. The settings side menu is on the right. */
 export const openMainSideMenu = setSideMenu('left', true);
 export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);
@@ -164,6 +177,7 @@ export function enableMainSideMenu(enabled: boolean, visible = true): void {
 AppEventEmitter.on('CLOSE_MAIN_SIDEBAR', closeMainSideMenu);
 AppEventEmitter.on('CLOSE_SETTINGS_SIDEBAR', closeSettingsSideMenu);
 
+/** Sets the buttons on one or both sides of a screen's top bar. Without any buttons, removes them all. */
 export function setButtons(
     componentId: string,
     buttons: Pick<TopBarOptions, 'leftButtons' | 'rightButtons'> = {leftButtons: [], rightButtons: []},
@@ -171,6 +185,7 @@ export function setButtons(
     mergeNavigationOptions(componentId, {topBar: buttons});
 }
 
+/** Changes some options of an open screen. */
 export function mergeNavigationOptions(componentId: string, options: ScreenOptions): void {
     Navigation.mergeOptions(componentId, options);
 }

@@ -22,8 +22,9 @@ function goBy(steps: number, onAlreadyThere: () => void): void {
 }
 
 /**
- * Keeps one history entry for each step that Back can take inside the app, so that the phone's Back closes one screen and
- * leaves the app only from the first one. An entry only stores its depth, as `Navigation` knows the open screens.
+ * Keeps one history entry for each step that Back can take inside the app, so that the phone's Back closes one screen
+ * and leaves the app only from the first one. An entry only stores its depth, as `Navigation` knows the open screens.
+ * Returns a function that stops this.
  */
 export function syncHistory(): () => void {
     // After a reload, the history still has the entries from before.

@@ -31,6 +31,7 @@ function LazyScreen({screen, passProps, placeholder}: Omit<Props, 'name'> & {scr
     return Screen ? <Screen {...passProps} /> : placeholder;
 }
 
+/** Renders a screen by its name, once its module is loaded. */
 export function RegisteredScreen({name, ...rest}: Props) {
     const screen = components(name);
     return screen ? <LazyScreen screen={screen} {...rest} /> : <PlainScreen />;

@@ -7,6 +7,7 @@ interface ScreenEvent {
     componentId: string;
 }
 
+/** Emits an event when the channel sidebar opens. Takes the focus from the text box when a drawer opens above it. */
 export function componentDidAppearListener({componentId}: ScreenEvent): void {
     if (componentId === 'MainSidebar') {
         AppEventEmitter.emit('MAIN_SIDEBAR_DID_OPEN');
@@ -17,6 +18,7 @@ export function componentDidAppearListener({componentId}: ScreenEvent): void {
     }
 }
 
+/** Emits an event when the channel sidebar closes. */
 export function componentDidDisappearListener({componentId}: ScreenEvent): void {
     if (componentId === 'MainSidebar') {
         AppEventEmitter.emit('MAIN_SIDEBAR_DID_CLOSE');

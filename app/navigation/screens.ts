@@ -17,7 +17,10 @@ export interface ScreenProps {
     AppForm: {form: AppFormRecord; call: AppCallRequest};
     Call: NoProps;
     CallOtherActions: NoProps;
-    Channel: {disableTermsModal?: boolean; isSearchVisible?: boolean};
+    Channel: {
+        /** Doesn't ask the user to accept the terms of service. */
+        disableTermsModal?: boolean;
+    };
     ChannelAddMembers: NoProps;
     ChannelInfo: NoProps;
     ChannelMembers: NoProps;
@@ -29,12 +32,19 @@ export interface ScreenProps {
         handleClearAfterClick: (duration: CustomStatusDurationValue, expiresAt: string) => void;
     };
     Code: {content: string};
-    CreateChannel: {channelType?: 'O' | 'P'; categoryId?: string};
+    CreateChannel: {
+        channelType?: 'O' | 'P';
+        /** The sidebar category for the new channel. */
+        categoryId?: string;
+    };
     CustomStatus: NoProps;
     DisplaySettings: NoProps;
     EditChannel: NoProps;
     EditPost: {post: PostRecord};
-    EditProfile: {commandType: 'Push' | 'ShowModal'};
+    EditProfile: {
+        /** How the screen was opened, which decides how it is closed. */
+        commandType: 'Push' | 'ShowModal';
+    };
     ErrorTeamsList: NoProps;
     ExpandedAnnouncementBanner: NoProps;
     ForgotPassword: NoProps;
@@ -43,9 +53,17 @@ export interface ScreenProps {
     InteractiveDialog: NoProps;
     Login: NoProps;
     LoginOptions: NoProps;
-    MFA: {loginId: string; password: string; goToChannel: () => void};
+    MFA: {
+        loginId: string;
+        password: string;
+        /** Called after the sign-in. */
+        goToChannel: () => void;
+    };
     MainSidebar: NoProps;
-    MoreChannels: {categoryId?: string};
+    MoreChannels: {
+        /** The sidebar category for the joined channel. */
+        categoryId?: string;
+    };
     MoreDirectMessages: NoProps;
     Notification: {notification: PushNotification};
     NotificationSettings: NoProps;
@@ -59,20 +77,41 @@ export interface ScreenProps {
     Permalink: {focusedPostId: string; teamName: string};
     PinnedPosts: {currentChannelId: string};
     PluginInternal: {link: string};
-    PostOptions: {post: PostRecord; location?: PostListLocation; showAddReaction?: boolean};
+    PostOptions: {
+        post: PostRecord;
+        location?: PostListLocation;
+        /** Shows emoji for a quick reaction. */
+        showAddReaction?: boolean;
+    };
     ReactionList: {postId: string};
     RecentMentions: NoProps;
     SSO: {ssoType: SsoType};
     SavedPosts: NoProps;
     Search: {initialValue?: string};
-    SelectServer: {allowOtherServers: boolean};
-    SelectTeam: {currentUrl?: string; userWithoutTeams?: boolean};
-    SelectTimezone: {selectedTimezone: string; onBack: (timezone: string) => void};
+    SelectServer: {
+        /** Whether the user can change the server's address. */
+        allowOtherServers: boolean;
+    };
+    SelectTeam: {
+        currentUrl?: string;
+        /** Whether this replaces the main screen, because the user has no team. */
+        userWithoutTeams?: boolean;
+    };
+    SelectTimezone: {
+        selectedTimezone: string;
+        /** Called only if the user selects a time zone. */
+        onBack: (timezone: string) => void;
+    };
     SelectorScreen: {isMultiselect: boolean; selected: readonly Choice[]};
     Settings: NoProps;
     SettingsSidebar: NoProps;
     SidebarSettings: NoProps;
-    Table: {renderRows: () => ReactNode; tableWidth: number; renderAsFlex: boolean};
+    Table: {
+        renderRows: () => ReactNode;
+        tableWidth: number;
+        /** Makes the table as wide as the screen, instead of `tableWidth`. */
+        renderAsFlex: boolean;
+    };
     TermsOfService: {closeButton?: GlyphName; isSystemAdmin: boolean};
     ThemeSettings: NoProps;
     Thread: {channelId: string; rootId: string};

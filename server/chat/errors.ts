@@ -13,16 +13,16 @@ export class ApiError extends Error {
     }
 }
 
-export const notFound = (what: string) =>
+export const notFound = (what: string): ApiError =>
     new ApiError(404, `store.sql_${what}.get.app_error`, `Unable to find the existing ${what}.`);
 
-export const forbidden = () =>
+export const forbidden = (): ApiError =>
     new ApiError(403, 'api.context.permissions.app_error', 'You do not have the appropriate permissions.');
 
-export const invalidParam = (name: string) =>
+export const invalidParam = (name: string): ApiError =>
     new ApiError(400, 'api.context.invalid_body_param.app_error', `Invalid or missing ${name} in request body.`);
 
-export const invalidUrlParam = (name: string) =>
+export const invalidUrlParam = (name: string): ApiError =>
     new ApiError(
         400,
         'api.context.invalid_url_param.app_error',

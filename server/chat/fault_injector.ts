@@ -37,10 +37,12 @@ export class FaultInjector {
         return next();
     });
 
+    /** Runs `intercept` before the next calls of a route. */
     add(route: string, remainingCalls: number, intercept: () => unknown): void {
         this.faults.push({route, remainingCalls, intercept});
     }
 
+    /** Lets the calls of a route wait until `release`. */
     hold(route: string): void {
         const released = new Promise<void>(resolve => this.releases.set(route, resolve));
         this.add(route, Number.POSITIVE_INFINITY, () => released);

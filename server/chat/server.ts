@@ -15,6 +15,7 @@ import type {Chat} from './chat';
 import {type Controls, createTestSupport} from './controls';
 
 interface ServiceOptions {
+    /** `sample` is for trying the app, `small` for tests. */
     content?: 'sample' | 'small';
     /** The URL at which users open the server. Links in messages begin with it. */
     siteUrl: string;

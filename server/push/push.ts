@@ -25,7 +25,7 @@ function parseSubscription(deviceId: string): PushSubscription | undefined {
     }
 }
 
-/** Apple ends the subscription of a device that doesn't show a notification for every push. */
+/** Whether the device has to show a notification for every push. Apple ends its subscription otherwise. */
 export function mustShowEveryPush(deviceId: string): boolean {
     const {endpoint} = parseSubscription(deviceId) ?? {};
     return endpoint !== undefined && new URL(endpoint).hostname.endsWith('.push.apple.com');

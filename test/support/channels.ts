@@ -59,9 +59,11 @@ export const member = (
     ...fields,
 });
 
+/** Returns the state after the actions. */
 export const run = (state: GlobalState, ...actions: Action[]): GlobalState =>
     actions.reduce<GlobalState>(rootReducer, state);
 
+/** Returns the state of a signed-in user with these channels, after further actions. */
 export const signedIn = (
     channels: ChannelRecord[],
     channelMembers: ChannelMemberRecord[],

@@ -130,6 +130,7 @@ const OPENERS: Record<OpenedScreen, [from: ScreenId, press: Press]> = {
     GlobalThreadOptions: ['MainSidebar', openThreadOptions],
 };
 
+/** The screens that `openScreen` can open. */
 export const OPENED_SCREENS = Object.keys(OPENERS) as OpenedScreen[];
 
 /** The screen if the user can reach it now, and not just sees it behind others. */

@@ -43,7 +43,10 @@ function createMemoryVault(): Vault {
 
 export type TestApp = Awaited<ReturnType<typeof openApp>>;
 
-/** Opens an app without screens for the server at the URL. It starts with the data that the device has stored. */
+/**
+ * Opens an app without screens for the server at the URL. `device` names the storage: an app starts with the data that
+ * earlier ones on the same device have stored.
+ */
 export async function openApp(url: string, device: string = randomUUID()) {
     const events = new Emitter<AppEvents>();
     const opened: Array<[name: ScreenId, passProps: object]> = [];

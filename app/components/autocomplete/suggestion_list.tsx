@@ -114,6 +114,7 @@ interface Props {
     ref?: Ref<HTMLDivElement>;
 }
 
+/** The list of suggestions. The arrow keys highlight one, and Tab or Enter chooses it. */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
     const {field, sections, highlightsFirst, onChoose, onClose, testID, ref} = props;
     const text = useText();

@@ -31,6 +31,7 @@ interface Props extends AutocompleteProps {
     cursor: number | null;
 }
 
+/** Shows the suggestions for the word before the cursor, and inserts the chosen one into the field. */
 export function Suggestions({field, value, cursor, onChangeText, isSearch = false, ...place}: Props) {
     const dispatch = useDispatch();
     const [closedAt, closeAt] = useState<string>();

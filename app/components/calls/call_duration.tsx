@@ -9,7 +9,6 @@ interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     updateIntervalInSeconds?: number;
 }
 
-/** The duration of a running call. */
 export const CallDuration = ({value, updateIntervalInSeconds, ...rest}: Props) => (
     <time {...rest}>{formatPlayingTime(Math.max(0, useNow(updateIntervalInSeconds) - value) / 1000, 1)}</time>
 );

@@ -14,6 +14,7 @@ interface Props {
     testID?: string;
 }
 
+/** A button of an attachment or an app card. Its label can have emoji. */
 export function EmbedButton({label, color, onPress, ...button}: Props) {
     const {isBusy, run} = useBusy();
     return (

@@ -7,6 +7,7 @@ import {FormMarkdown} from './form_markdown';
 import {RadioSetting} from './radio_setting';
 import {TextSetting} from './text_setting';
 
+/** Searches the options of the select field with that name. */
 export type GetOptions = (name: string, query: string) => Promise<{data?: Choice[]; error?: unknown}>;
 
 interface Props {

@@ -8,6 +8,6 @@ export function getImageSourceSync(name: GlyphName, size: number, color: string)
     return `data:image/svg+xml,${encodeURIComponent(svg)}`;
 }
 
-/** The same for callers that expect a promise. */
+/** `getImageSourceSync` for callers that expect a promise. */
 export const getImageSource = async (...icon: Parameters<typeof getImageSourceSync>): Promise<string> =>
     getImageSourceSync(...icon);

@@ -30,7 +30,10 @@ function useIsConnected(isDeviceOnline: boolean): boolean {
     return isConnected;
 }
 
-/** Shows that the app is not connected, and why. The app stays connected while this is mounted. */
+/**
+ * Shows that the app is not connected, and why. While this is mounted, it also keeps the app connected, and clears the
+ * notifications of the current channel.
+ */
 export function NetworkIndicator() {
     const dispatch = useDispatch();
     const userId = useSelector(getCurrentUserId);

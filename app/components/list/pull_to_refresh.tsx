@@ -19,6 +19,7 @@ const MAX_PULL_PX = 96;
 /** The spinner's distance from the edge during a refresh. A longer pull starts a refresh. */
 const REFRESH_PULL_PX = 64;
 
+/** Lets the user refresh a list by dragging it beyond its end. */
 export function PullToRefresh({children, enabled = true, isInverted = true, refreshing = false, onRefresh}: Props) {
     const frame = useRef<HTMLDivElement>(null);
     const direction = isInverted ? -1 : 1;

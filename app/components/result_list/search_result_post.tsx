@@ -11,8 +11,11 @@ export interface ResultLook {
     /** Shows the channel above each post. */
     showsChannel?: boolean;
     showsArchived?: boolean;
+    /** Tints pinned and saved posts. */
     highlightPinnedOrFlagged?: boolean;
+    /** Hides the line that marks saved posts. */
     skipFlaggedHeader?: boolean;
+    /** Hides the line that marks pinned posts. */
     skipPinnedHeader?: boolean;
 }
 

@@ -15,6 +15,7 @@ interface Area {
 
 /** The height of the system's bars at the bottom, which are not part of the page on this platform. */
 export const BOTTOM_MARGIN = 0;
+/** The maximum initial height of a menu, as a share of the device's height. */
 export const MAX_INITIAL_POSITION_MULTIPLIER = 0.75;
 
 /** The sheet returns to its position after a shorter drag. */

@@ -11,6 +11,7 @@ interface Props {
     /** Adds "Until" before the time. */
     showPrefix?: boolean;
     withinBrackets?: boolean;
+    /** Adds the time also where a date or "Today" alone would do. */
     showTimeCompulsory?: boolean;
     /** Shows "Today" also for a time before the end of the day. */
     showToday?: boolean;

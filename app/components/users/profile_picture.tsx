@@ -33,6 +33,7 @@ const getPictureData = (state: GlobalState, userId: string) => ({
     profileImageUri: getCurrentUserId(state) === userId ? getProfileImageUri(state) : '',
 });
 
+/** A user's picture, with the status unless the user is a bot. */
 export function ProfilePicture({
     userId,
     size = 128,

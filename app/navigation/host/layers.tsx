@@ -6,7 +6,7 @@ import {setDragOffset, useExitAnimation, usePresence} from './animations';
 import {ScreenFrame} from './screen_frame';
 import {SideMenu, useMenuDrag} from './side_menu';
 
-/** Whether a layer leaves the docked menu in use. */
+/** Whether the docked menu can be used while the layer is open. */
 export const isBesideMenu = ({screens}: Layer): boolean => screens[0]?.options.modal?.besideMenu === true;
 
 interface Props {
@@ -45,6 +45,7 @@ interface RootProps extends Props {
     isMenuFree: boolean;
 }
 
+/** The main screen and the screens above it, with the side menus. */
 export const RootLayer = memo(function RootLayer(props: RootProps) {
     const {layer, openMenu, dockedMenu, isMenuFree, isOnTop, isLeaving, onGone} = props;
     const element = useRef<HTMLDivElement>(null);
@@ -83,6 +84,7 @@ export const RootLayer = memo(function RootLayer(props: RootProps) {
     );
 });
 
+/** A modal or sheet with its screens. Dragging the top bar down closes it. */
 export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, isOnTop, isLeaving, onGone}: Props) {
     const element = useRef<HTMLDivElement>(null);
     useExitAnimation(element, isLeaving, () => onGone(layer.key));

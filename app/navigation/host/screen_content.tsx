@@ -30,6 +30,7 @@ const Content = memo(function Content({name, passProps, rendersAtOnce, hasBar}: 
     );
 });
 
+/** A screen without its top bar, in the context that hooks such as `useBackHandler` need. */
 export function ScreenContent({screen, rendersAtOnce = false}: Props) {
     const {key, componentId, name, passProps, options} = screen;
     const isVisible = useSyncExternalStore(Navigation.subscribe, () =>

@@ -22,6 +22,7 @@ interface Props {
 
 const names: Record<Side, MessageId> = {left: 'mobile.channel_list.channels', right: 'mobile.routes.settings'};
 
+/** A side menu, either as a drawer above the screens or docked beside them. */
 export function SideMenu({side, menu, isOpen, isDocked, isDragged, isActive}: Props) {
     const text = useText();
     const panel = useRef<HTMLDivElement>(null);

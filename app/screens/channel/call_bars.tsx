@@ -28,6 +28,7 @@ function LazyBars() {
     return Container && <Container />;
 }
 
+/** The bars of the joined call, and of a call that the user can join. Their code is loaded with the first call. */
 export function CallBars() {
     const hasCall = useSelector(hasCallToShow);
     const newChannelId = useSelector(getNewChannelId);

@@ -6,6 +6,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getCurrentTeam} from '@/store/selectors/teams';
 import type {GlobalState} from '@/store/state';
 
+/** Returns the id of the current team. Empty if there is none, or if it was archived. */
 export const getOpenTeamId = (state: GlobalState): string => {
     const team = getCurrentTeam(state);
     return team && !team.delete_at ? team.id : '';
@@ -19,7 +20,9 @@ const defaultTeam: Load = {
     },
 };
 
-/** Loads the channels of the current team and opens one. Selects a team first if there is none. */
+/**
+ * Returns the load that fetches the channels of the current team and opens one. Without a team, the load selects one.
+ */
 export function useTeamLoad(): Load | undefined {
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getOpenTeamId);

@@ -13,7 +13,6 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import styles from './edit_post.module.css';
 
-/** Edits the text of a post. */
 export function EditPost({post}: ScreenProps['EditPost']) {
     const text = useText();
     const dispatch = useDispatch();

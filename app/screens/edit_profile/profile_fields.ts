@@ -53,7 +53,7 @@ export function isFieldLocked(field: ProfileField, provider: string, config: Cli
     );
 }
 
-/** The LDAP setting also applies to SAML. */
+/** Whether the login provider controls the profile picture. The LDAP setting also applies to SAML. */
 export const isPictureLocked = (provider: string, config: ClientConfig): boolean =>
     provider in SETTING_PREFIXES && config.LdapPictureAttributeSet === 'true';
 

@@ -61,7 +61,7 @@ export interface Sizes {
 
 /**
  * Returns the nearest valid transform. The zoom is limited, a picture that is larger than the gallery has no gap at its
- * edges, and a smaller one is centred.
+ * edges, and a smaller one is centred. If the zoom changes, `focus` stays in its place.
  */
 export function limitTransform(transform: Transform, {picture, gallery}: Sizes, focus: Point = IDENTITY): Transform {
     const {x, y, scale} = zoomAround(transform, clamp(transform.scale, 1, MAX_SCALE), focus);

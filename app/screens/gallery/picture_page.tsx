@@ -11,7 +11,7 @@ const sizeOf = ({width, height}: AnyFile): CSSProperties | undefined =>
         ? {width: `min(${width}px, 100cqw, ${(100 * width) / height}cqh)`, height: 'auto', aspectRatio: width / height}
         : undefined;
 
-/** Reserves the space of the picture before it is loaded. */
+/** A picture, with its thumbnail until it is loaded. Its space is reserved from the start. */
 export function PicturePage({file}: {file: AnyFile}) {
     const {id, name} = file;
     const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');

@@ -3,7 +3,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {useText} from '@/i18n/use_text';
 import styles from './footer.module.css';
 
-/** Replaces the footer during a download. */
+/** The progress of a download, shown in place of the footer. */
 export function PreparationBar({progress}: {progress: number}) {
     const text = useText();
     return (

@@ -5,7 +5,7 @@ import {IDENTITY, type Transform} from './gesture_rules';
 type Target = HTMLElement | null | undefined;
 
 export const SNAP_TIMING: KeyframeAnimationOptions = {duration: 200, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)'};
-/** Continues at the speed of the finger, and slows down. */
+/** For a released picture, which continues at the speed of the finger and slows down. */
 export const INERTIA_TIMING: KeyframeAnimationOptions = {duration: 600, easing: 'cubic-bezier(0.2, 0.84, 0.4, 1)'};
 
 const toCss = ({x, y, scale}: Transform) => `translate(${x}px, ${y}px) scale(${scale})`;

@@ -3,7 +3,10 @@ import {useEffect, useState} from 'react';
 import {Client4} from '@/client/client4';
 import {type AnyFile, getLocalPath} from '@/model/files/files';
 
-/** Returns the URL of a video: of the downloaded copy if there is one, otherwise of the stream from the server. */
+/**
+ * Returns the URL of a video: of the downloaded copy if there is one, otherwise of the stream from the server.
+ * `playCopy` switches to a new copy.
+ */
 export function useVideoSource(file: AnyFile) {
     const {id = '', localPath} = file;
     const path = getLocalPath(file) ?? '';

@@ -15,8 +15,8 @@ function keepInPlace(row: Element, list: Element): void {
 }
 
 /**
- * Opening a channel can change the list, as the last one leaves the unread channels. The pressed row must not move away, and
- * the second click of a double click must not hit another one.
+ * Keeps the pressed row in its place, because opening a channel can change the list above it. Ignores the second click
+ * of a double click, which could hit another row.
  */
 export function handleRowClick(event: MouseEvent): void {
     const row = (event.target as Element).closest('li');

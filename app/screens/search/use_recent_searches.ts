@@ -6,7 +6,10 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 
 const NO_SEARCHES: RecentSearch[] = [];
 
-/** Returns the stored recent searches, and all searches since the screen was opened. The store has no failed ones. */
+/**
+ * Returns the stored recent searches, and those since the screen was opened. `remember` adds one only to this list,
+ * `forget` also deletes it from the store.
+ */
 export function useRecentSearches() {
     const dispatch = useDispatch();
     const teamId = useSelector(getCurrentTeamId);

@@ -9,7 +9,10 @@ import {allowsPlainHttp, sanitizeUrl} from './server_address';
 /** The server of this page is reachable by definition, so its address needs no checks. */
 const isOwnOrigin = (address: string) => sanitizeUrl(address, true) === globalThis.location?.origin;
 
-/** Returns the address to which a server redirects, or the given one without a redirect. */
+/**
+ * Returns the address to which a server redirects, or the given one without a redirect. Replaces http by https, unless
+ * `keepHttp` is set.
+ */
 export async function getUrl(address: string, keepHttp = false): Promise<string> {
     const url = sanitizeUrl(address, keepHttp);
     const response = isOwnOrigin(url) ? undefined : await request(url, {method: 'HEAD'}).catch(() => undefined);

@@ -35,7 +35,10 @@ async function handleLoginOptions(
     }
 }
 
-/** Connects to a chat server and then opens the login. A new attempt cancels the last one. */
+/**
+ * Connects to a chat server and then opens the login. A new attempt cancels the last one. Without `allowOtherServers`,
+ * it retries until the server responds.
+ */
 export function useConnection(allowOtherServers: boolean) {
     const text = useText();
     const dispatch = useDispatch();

@@ -28,6 +28,7 @@ function SentryDebugOptions() {
     );
 }
 
+/** Lets the user delete the files and data that the device has stored. Developers can open the performance metrics. */
 export function AdvancedSettings() {
     const text = useText();
     const press = useSinglePress();

@@ -5,6 +5,7 @@ import {CSRF_NAME, type SignOnTokens, TOKEN_NAME} from './tokens';
 
 export interface SignOn {
     serverUrl: string;
+    /** The path of the page on the server where the sign-on ends. */
     completeUrlPath: string;
     ssoType: string;
 }

@@ -28,9 +28,11 @@ export interface App {
     pages: Record<string, string>;
 }
 
+/** Returns the commands, menu items and buttons that all apps offer in a channel. */
 export const getBindings = (chat: Chat, user: UserRow, channel: ChannelRecord): AppBindingRecord[] =>
     chat.apps.flatMap(app => app.getBindings(chat, user, channel));
 
+/** Runs the handler of the app for a call. Throws if there is none. */
 export async function callApp({chat, user, request}: AppCall): Promise<Answer> {
     const app = chat.apps.find(({id}) => id === request.context.app_id);
     const handler = app && Object.hasOwn(app.calls, request.path) ? app.calls[request.path] : undefined;

@@ -163,7 +163,8 @@ function parseCommand(line: string): [trigger: string, text: string] {
     return [word.toLowerCase(), rest.join(' ').trim()];
 }
 
-export function executeCommand(call: CommandCall, line: string): CommandAnswer {
+/** Runs the command in a line such as "/away now". */
+export function executeCommand(call: Omit<CommandCall, 'text'>, line: string): CommandAnswer {
     const [trigger, text] = parseCommand(line);
     if (!Object.hasOwn(COMMANDS, trigger)) {
         throw new ApiError(
@@ -191,6 +192,7 @@ export function listCommands({db}: Chat, teamId: string): CommandRecord[] {
     return [...builtIn, ...custom.map(({token, ...command}) => command)];
 }
 
+/** Suggests the arguments for a command whose name is complete. */
 export function suggestCommands(call: Pick<CommandCall, 'chat' | 'team'>, line: string): CommandSuggestion[] {
     const [trigger, text] = parseCommand(line);
     const command = Object.hasOwn(COMMANDS, trigger) ? COMMANDS[trigger] : undefined;

@@ -36,7 +36,7 @@ export const commands: Routes = (api, chat) => {
         const channel = getReadableChannel(chat, user, textField(body, 'channel_id'));
         const team = getTeam(chat, c, textField(body, 'team_id'));
         assertPermission(chat, user, 'use_slash_commands', {channelId: channel.id});
-        const call = {chat, user, team, channel, rootId: textField(body, 'root_id'), text: ''};
+        const call = {chat, user, team, channel, rootId: textField(body, 'root_id')};
         return c.json(executeCommand(call, textField(body, 'command')));
     });
 

@@ -2,11 +2,13 @@ import {notFound} from '../errors';
 import {paginate, type Routes, readRecord, readTexts, sendOk, textField, userIdFromPath} from '../http';
 import {answerTerms} from '../rules/terms';
 
+/** The ping and the configuration, which clients need before the sign-in. */
 export const publicSystem: Routes = (api, chat) => {
     api.get('/system/ping', sendOk);
     api.get('/config/client', c => c.json(chat.db.config));
 };
 
+/** Everything without routes of its own, such as client logs, roles, link previews and the terms of service. */
 export const system: Routes = (api, chat) => {
     const {db} = chat;
 

@@ -83,6 +83,7 @@ function openCall(chat: Chat, connection: EventStream, user: UserRow, channel: C
     }
 }
 
+/** Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. */
 export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
     const call = openCall(chat, connection, user, channel);
     connection.beginCall();

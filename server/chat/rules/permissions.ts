@@ -115,7 +115,6 @@ export function hasPermission(
     return held.some(roles => roles?.split(' ').some(name => db.roles.get(name)?.permissions.includes(permission)));
 }
 
-/** Throws unless the user has the permission. */
 export function assertPermission(chat: Chat, user: UserRow, permission: Permission, scope?: PermissionScope): void {
     if (!hasPermission(chat, user, permission, scope)) {
         throw forbidden();

@@ -11,7 +11,7 @@ export interface Layer {
     opacity?: number;
 }
 
-/** The whole picture. */
+/** A shape that fills the whole picture. */
 export const background: Shape = color => `<rect width="100%" height="100%" fill="${color}"/>`;
 
 export const ellipse =

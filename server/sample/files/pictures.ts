@@ -223,7 +223,7 @@ async function drawSeedling(): Promise<Uint8Array> {
         .toBuffer();
 }
 
-/** Draws all pictures. */
+/** Draws the pictures that conversations can attach, by file name. */
 export const drawPictures = (): Array<[name: string, content: Promise<Uint8Array>]> => [
     ...Array.from(drawings, ([name, drawing]): [string, Promise<Uint8Array>] => [name, encode(name, drawing)]),
     ['growing.gif', drawSeedling()],

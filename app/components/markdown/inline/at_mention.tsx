@@ -23,9 +23,13 @@ export interface AtMentionProps {
     /** A tap calls `onPostPress` instead of opening the profile. */
     isSearchResult?: boolean;
     onPostPress?: () => void;
+    /** Shows "@channel", "@all" and "@here" as plain text. */
     disableAtChannelMentionHighlight?: boolean;
 }
 
+/**
+ * A mention of a user, a group or the whole channel. A tap on a user opens the profile. Unknown names are plain text.
+ */
 export function AtMention({
     mentionName,
     isOwn = false,

@@ -12,7 +12,10 @@ const getMatchLength = (pattern: RegExp, text: string, position: number): number
     return pattern.exec(text)?.[0].length ?? 0;
 };
 
-/** URLs need a scheme or "www." to become links, so that "readme.md" stays a file name. */
+/**
+ * Registers the patterns of URLs that become links without markup. They need a scheme or "www.", so that "readme.md"
+ * stays a file name.
+ */
 export function registerLinkPatterns(links: Links): void {
     links
         .add('//', null)

@@ -5,7 +5,6 @@ import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 
-/** The list of notification settings. */
 export function NotificationSettings() {
     const text = useText();
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);

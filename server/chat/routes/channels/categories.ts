@@ -35,6 +35,7 @@ function readCategory(body: Fields): CategoryPatch {
     };
 }
 
+/** The categories of a user's channel sidebar. */
 export const categories: Routes = (api, chat) => {
     const path = '/users/:user_id/teams/:team_id/channels/categories';
     const sidebarFromPath = (c: Ctx) => [editableUserFromPath(chat, c).id, teamFromPath(chat, c).id] as const;

@@ -21,6 +21,7 @@ const readParams = (body: Fields): SearchParams => ({
     per_page: number(body, 'per_page'),
 });
 
+/** The search for posts. */
 export const search: Routes = (api, chat) => {
     const find = async (c: Ctx, teamId: string) =>
         c.json(searchPosts(chat, c.get('user'), teamId, readParams(await readRecord(c))));

@@ -7,10 +7,12 @@ import {getUser, setPicture} from '../../rules/users/users';
 import {teamFromPath} from '../teams';
 import {editableUserFromPath} from './users';
 
+/** The server's logo, for the login screen. */
 export const publicPictures: Routes = (api, {db}) => {
     api.get('/brand/image', async c => sendStored(c, await drawInitials('brand', db.config.SiteName ?? ''), 0));
 };
 
+/** The pictures of users and the icons of teams. */
 export const pictures: Routes = (api, chat) => {
     const sendDefaultPicture = async (c: Ctx) => {
         const {id, username, first_name, last_name, create_at = 0} = getUser(chat, userIdFromPath(c));

@@ -12,6 +12,7 @@ const DEFAULT_CHANNELS: ReadonlyMap<string, string> = new Map([
     ['off-topic', 'Off-Topic'],
 ]);
 
+/** Whether this is one of the channels that every team has. */
 export const isDefaultChannel = ({name}: ChannelRecord): boolean => DEFAULT_CHANNELS.has(name);
 
 const getTeamChannels = ({db}: Chat, teamId: string): ChannelRecord[] =>

@@ -15,6 +15,7 @@ export interface ThreadOptions {
     collapsedThreadsExtended: boolean;
 }
 
+/** Adds all replies in the posts' threads. */
 export const WITH_THREADS: ThreadOptions = {
     skipFetchThreads: false,
     collapsedThreads: false,

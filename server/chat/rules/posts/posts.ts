@@ -23,6 +23,7 @@ export interface NewPost {
     type?: string;
     props?: PostProps;
     file_ids?: string[];
+    /** The id that the user's device gave to the draft. */
     pending_post_id?: string;
 }
 

@@ -66,6 +66,7 @@ export function readThread(chat: Chat, user: UserRow, teamId: string, root: Post
     chat.hub.publish('thread_read_changed', change, {user_id: user.id, team_id: teamId});
 }
 
+/** Makes the user follow a thread, or unfollow it if `state` is false. */
 export function followThread(chat: Chat, user: UserRow, teamId: string, root: PostRecord, state: boolean): void {
     const isNew = !getThreadMembership(chat, user.id, root.id);
     changeMembership(chat, user.id, root.id, {following: state, ...(isNew && {last_viewed_at: chat.now()})});
@@ -106,9 +107,13 @@ export interface ThreadQuery {
     before: string;
     after: string;
     size: number;
+    /** Leaves out threads that have not changed since this time. */
     since: number;
+    /** Leaves out threads without unread replies. */
     unread: boolean;
+    /** Includes deleted threads. */
     deleted: boolean;
+    /** Returns the participants as complete users, not just ids. */
     extended: boolean;
 }
 

@@ -13,6 +13,7 @@ export interface UserFilter {
     /** Limits the result to members of the groups that are linked to the given team or channel. */
     groupConstrained?: boolean;
     activeOnly?: boolean;
+    /** The beginning of a name or email address. */
     term?: string;
 }
 

@@ -31,6 +31,7 @@ interface LoginAttempt {
     user: UserRow | undefined;
     password: string;
     mfaToken: string;
+    /** Accepts only users of the LDAP directory. */
     directoryOnly: boolean;
 }
 
