@@ -1,5 +1,5 @@
 import {deleteShare, getSharedFile} from '@platform/shared_content';
-import {sendFile} from '@/actions/files/send_file';
+import {sendFile} from '@/actions/files/upload_file';
 import {type AsyncAction, callServer, withRetry} from '@/actions/server_call';
 import {forceLogoutIfNecessary} from '@/actions/session/expired_session';
 import {untilAnswered} from '@/actions/until_answered';

@@ -4,7 +4,7 @@ import {ServerRequestError} from '@/model/server_error';
 import type {Services} from '@/services';
 import {cleanUrlForLogging} from '@/utils/clean_url_for_logging';
 import {type Action, type BatchedAction, DEFAULT_BATCH_NAME, isBatch} from './actions';
-import {cleanUpState, tryCleanUpState} from './cleanup';
+import {cleanUpState, tryCleanUpState} from './cleanup/clean_up_state';
 import {BREADCRUMB_STORE_ACTION, captureMessage, LOGGER_SCRIPT_WARNING} from './crash_reporting';
 import type {PersistedState} from './persistence/persisted_state';
 import {getCurrentUrl} from './selectors/config';

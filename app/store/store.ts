@@ -4,7 +4,7 @@ import type {Action, BatchedAction} from './actions';
 import {batchNotifications} from './batch_notifications';
 import {initialState} from './initial_state';
 import {createMiddlewares, type Middleware, type MiddlewareOptions, type Next} from './middlewares';
-import {type PersistenceSettings, persistStore} from './persistence';
+import {type PersistenceSettings, persistStore} from './persistence/persist_store';
 import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
 import {rootReducer} from './reducers';
 import type {GlobalState} from './state';
@@ -12,7 +12,7 @@ import {StoreHolder} from './store_holder';
 
 /*
  * The store holds all data of the app. Start with state.ts, which has its types. The files in slices/ change the state,
- * those in selectors/ read it, and persistence.ts stores it on the device.
+ * those in selectors/ read it, and persistence/ stores it on the device.
  */
 
 /** A function that dispatches actions. Dispatching it runs it and returns its result. */

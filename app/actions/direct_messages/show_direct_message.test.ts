@@ -6,7 +6,8 @@ import {get} from '@/store/selectors/settings/preferences';
 import {byName} from '../../../server/chat/by_name';
 import {startChat} from '../../../test/support/chat';
 import {openTeam} from '../../../test/support/open_team';
-import {closeDMChannel, makeGroupMessageVisibleIfNecessary} from './show_direct_message';
+import {closeDMChannel} from './close_direct_message';
+import {makeGroupMessageVisibleIfNecessary} from './show_direct_message';
 
 const {chat, signIn} = await startChat();
 const {channel, user} = byName(chat);

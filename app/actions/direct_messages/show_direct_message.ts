@@ -1,15 +1,11 @@
 import {getChannelAndMyMember} from '@/actions/channels/load_channel';
-import {selectInitialChannel} from '@/actions/channels/switch_channel';
 import type {AsyncAction} from '@/actions/server_call';
 import {buildPreference, savePreferences} from '@/actions/users/preferences';
 import {getMissingProfilesByIds, getProfilesInChannel} from '@/actions/users/profiles';
-import {getUserIdFromChannelName} from '@/model/channels/channels';
-import type {ChannelRecord} from '@/model/channels/types';
 import {type PreferenceRecord, Preferences} from '@/model/settings/preferences';
 import {getMyChannelMember} from '@/store/selectors/channels/channels';
-import {getCurrentChannelId, getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
+import {getCurrentUserId} from '@/store/selectors/current';
 import {get} from '@/store/selectors/settings/preferences';
-import type {Thunk} from '@/store/store';
 
 /* Shows and hides direct and group channels in the sidebar. */
 
@@ -89,25 +85,3 @@ export const makeGroupMessageVisibleIfNecessary = (channelId: string) =>
         }
         return dispatch(getProfilesInChannel(channelId, 0));
     });
-
-/** Hides a conversation. If it is the current channel, the team's default channel opens in its place. */
-const close =
-    ({id}: ChannelRecord, hide: AsyncAction): Thunk<Promise<void>> =>
-    async (dispatch, getState) => {
-        // The store hides it at once, so that it is not selected again below.
-        dispatch(hide);
-        if (id === getCurrentChannelId(getState())) {
-            await dispatch(selectInitialChannel(getCurrentTeamId(getState())));
-        }
-    };
-
-/** Hides a direct channel in the sidebar. If it is the current one, the default channel opens. */
-export const closeDMChannel =
-    (channel: ChannelRecord): Thunk<Promise<void>> =>
-    (dispatch, getState) => {
-        const teammateId = getUserIdFromChannelName(getCurrentUserId(getState()), channel.name);
-        return dispatch(close(channel, toggleDMChannel(teammateId, 'false')));
-    };
-
-/** Hides a group channel in the sidebar. If it is the current one, the default channel opens. */
-export const closeGMChannel = (channel: ChannelRecord) => close(channel, toggleGMChannel(channel.id, 'false'));

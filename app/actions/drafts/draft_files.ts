@@ -6,7 +6,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getFileLimits, selectFilesFromDraft} from '@/store/selectors/drafts';
 import type {Thunk} from '@/store/store';
 import {generateId} from '@/utils/generate_id';
-import {stopUpload, uploadFile} from './upload_file';
+import {stopUpload, uploadFile} from './upload_draft_file';
 
 function toDraftFile(userId: string, {name}: File): DraftFile {
     const clientId = generateId();

@@ -15,12 +15,12 @@ import {getMyTeamsCount} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {batchPosts} from './batch_posts';
 import {handleEvent} from './events/handle_event';
-import {doReconnect, markConnected} from './reconnect';
+import {doReconnect, markConnected} from './resync_after_reconnect';
 import {getResyncState, retryUntilNextResync} from './resync_state';
 
 /*
  * This folder keeps the store up to date with the server's websocket events. Start here: this file connects.
- * keep_connected.ts decides when to connect, events/ handles the events, and reconnect.ts loads what has changed while
+ * keep_connected.ts decides when to connect, events/ handles the events, and resync_after_reconnect.ts loads what has changed while
  * events were missed.
  */
 

@@ -1,7 +1,7 @@
 import {afterEach, expect, it, vi} from 'vitest';
 import {handleSelectChannel} from '@/actions/channels/switch_channel';
 import {saveDraft} from '@/actions/drafts/save_draft';
-import {cleanUpState} from '@/store/cleanup';
+import {cleanUpState} from '@/store/cleanup/clean_up_state';
 import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {getDraftForChannel} from '@/store/selectors/views';
 import {addFile} from '../../../server/chat/rules/files';

@@ -1,5 +1,5 @@
 import {reloadScreens} from '@/actions/loads';
-import {getStateForReset} from '@/store/cleanup';
+import {getStateForReset} from '@/store/cleanup/clean_up_state';
 import {initialState} from '@/store/initial_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';

@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {doReconnect} from '@/actions/live/reconnect';
+import {doReconnect} from '@/actions/live/resync_after_reconnect';
 import type {AsyncAction} from '@/actions/server_call';
 import {loadMe} from '@/actions/session/load_me';
 import {THEMES} from '@/model/themes/themes';

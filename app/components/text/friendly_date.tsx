@@ -1,4 +1,4 @@
-import {getFriendlyDate} from '@/i18n/friendly_date';
+import {getFriendlyDate} from '@/i18n/format_relative_date';
 import {useText} from '@/i18n/use_text';
 
 /** A date relative to today, such as "Yesterday". */

@@ -1,5 +1,5 @@
 import {leaveChannel} from '@/actions/channels/leave_channel';
-import {closeDMChannel, closeGMChannel} from '@/actions/direct_messages/show_direct_message';
+import {closeDMChannel, closeGMChannel} from '@/actions/direct_messages/close_direct_message';
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {useText} from '@/i18n/use_text';
 import {isDirectChannel, isGroupChannel} from '@/model/channels/channels';

@@ -1,12 +1,12 @@
 import {appVersion} from '@platform/device';
+import {captureException, LOGGER_SCRIPT_WARNING} from '@/store/crash_reporting';
+import {initialState} from '@/store/initial_state';
+import type {GlobalState} from '@/store/state';
+import type {AppStore} from '@/store/store';
 import {immutableMap} from '@/utils/immutable_map';
 import {byId, groupBy} from '@/utils/records';
-import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} from './cleanup/kept_posts';
-import {getPostExpiry} from './cleanup/retention';
-import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import {initialState} from './initial_state';
-import type {GlobalState} from './state';
-import type {AppStore} from './store';
+import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} from './kept_posts';
+import {getPostExpiry} from './retention';
 
 /**
  * Removes old posts and threads from the state, so that it stays small on the device. Search results, saved posts and

@@ -2,11 +2,11 @@ import {expect, it} from 'vitest';
 import type {PostRecord} from '@/model/posts/types';
 import type {DataRetentionPolicies} from '@/model/server';
 import type {UserThreadRecord} from '@/model/threads';
-import {channel, run, signedIn} from '../../test/support/channels';
-import type {Action} from './actions';
-import {cleanUpState, getStateForReset} from './cleanup';
-import {initialState} from './initial_state';
-import type {GlobalState} from './state';
+import type {Action} from '@/store/actions';
+import {initialState} from '@/store/initial_state';
+import type {GlobalState} from '@/store/state';
+import {channel, run, signedIn} from '../../../test/support/channels';
+import {cleanUpState, getStateForReset} from './clean_up_state';
 
 const now = new Date();
 const daysAgo = (days: number) => new Date(now).setDate(now.getDate() - days);

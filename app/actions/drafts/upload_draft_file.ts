@@ -1,6 +1,6 @@
 import {keepFile, readFile} from '@platform/file_cache';
 import {ImageCache} from '@/actions/files/image_cache';
-import {sendFile} from '@/actions/files/send_file';
+import {sendFile} from '@/actions/files/upload_file';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {ServerRequestError} from '@/model/server_error';

@@ -1,14 +1,14 @@
 import {onAppStateChange} from '@platform/app_state';
 import type {Services} from '@/services';
+import {tryCleanUpState} from '@/store/cleanup/clean_up_state';
+import {captureException, LOGGER_SCRIPT_WARNING} from '@/store/crash_reporting';
+import {getCurrentUserId} from '@/store/selectors/current';
+import type {AppStore, Persistor} from '@/store/store';
 import {sameContent} from '@/utils/records';
-import {tryCleanUpState} from './cleanup';
-import {captureException, LOGGER_SCRIPT_WARNING} from './crash_reporting';
-import {migrateLegacyState} from './persistence/legacy_state';
-import {readPersistedState, toPersistedState} from './persistence/persisted_state';
-import type {KeyValueStorageAdapter} from './persistence/storage_adapter';
-import {syncLocalData} from './persistence/sync_local_data';
-import {getCurrentUserId} from './selectors/current';
-import type {AppStore, Persistor} from './store';
+import {migrateLegacyState} from './legacy_state';
+import {readPersistedState, toPersistedState} from './persisted_state';
+import type {KeyValueStorageAdapter} from './storage_adapter';
+import {syncLocalData} from './sync_local_data';
 
 export interface PersistenceSettings {
     storage: KeyValueStorageAdapter;

@@ -1,5 +1,5 @@
 import {afterEach, beforeEach, expect, test, vi} from 'vitest';
-import {getFriendlyDate} from './friendly_date';
+import {getFriendlyDate} from './format_relative_date';
 import {getTextIn} from './locales';
 
 beforeEach(() => vi.useFakeTimers({now: new Date(2026, 2, 15, 12)}));
