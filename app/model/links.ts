@@ -9,7 +9,7 @@ export const normalizeProtocol = (url: string): string => url.replace(/^[^:]*(?=
 
 /** Writes a URL in a link's text in the standard form: `HTTPS://A.org` gives `https://a.org/`. Keeps other texts. */
 export function normalizeLinkText(text: string): string {
-    const withDot = text.replace(/^www./i, 'www.');
+    const withDot = text.replace(/^www\W/i, 'www.');
     return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
 }
 
@@ -18,6 +18,7 @@ export const removeProtocol = (url = ''): string => url.replace(/^(?:\w+:)?\/\//
 /** Removes slashes at both ends, and all spaces. */
 export const stripTrailingSlashes = (url = ''): string => url.replaceAll(' ', '').replace(/^\/+|\/+$/g, '');
 
+/** Whether the text starts with "http://" or "https://". Does not check the rest. */
 export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
 
 /** Encodes a mail address for a "mailto:" link. Some mail programs require a plain "@". */
@@ -33,6 +34,7 @@ export const isImageLink = (link: string): boolean => IMAGE_ENDING.test(link.rep
 const YOUTUBE_VIDEO =
     /https?:\/\/(?:www\.|m\.)?(?:youtube\.com\/(?:v\/|embed\/|watch(?:\/|.*v=)|user\/[^/]+\/u\/\d\/)|youtu\.be\/)/;
 
+/** Whether the link leads to a video on YouTube, and not to another page there. */
 export const isYoutubeLink = (link: string): boolean => YOUTUBE_VIDEO.test(link);
 
 const YOUTUBE_IDS = [

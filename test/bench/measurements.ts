@@ -11,6 +11,7 @@ import * as switching from './switching';
 
 export interface Measurement {
     what: string;
+    /** The highest figure that is good enough. */
     toReach: number;
     unit?: string;
     measure: (bench: Bench) => Promise<number>;

@@ -56,7 +56,10 @@ const addToDraft =
         dispatch(setDraft(target, draft, [...files, ...(current?.files ?? [])]));
     };
 
-/** Moves a message that can't be sent back into the composer of its thread, or of the channel if the thread is not open. */
+/**
+ * Copies a message that can't be sent into the composer of its thread, or of the channel if the thread is not open. The
+ * caller removes the post.
+ */
 export const returnToDraft =
     ({channel_id: channelId, root_id, message, file_ids = []}: PostRecord): Thunk =>
     (dispatch, getState) => {
@@ -90,7 +93,10 @@ export const rescueFailedPosts =
         }
     };
 
-/** Moves the unsent replies of a deleted thread to the channel's composer, because the thread can't be opened any more. */
+/**
+ * Keeps the unsent replies of a deleted thread: moves them to the channel's composer, or to that of the thread while it is
+ * still open.
+ */
 export const rescueReplies =
     (channelId: string, rootId: string): Thunk =>
     (dispatch, getState, {events}) => {

@@ -9,7 +9,7 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './collapsible.module.css';
 
 interface Props {
-    /** Unique on the screen. */
+    /** Identifies the content, so that it stays expanded while its row is scrolled out of view. */
     id: string;
     /** The collapsed height as a share of the window's height, to which `EXTRA_HEIGHT_PX` is added. */
     share: number;

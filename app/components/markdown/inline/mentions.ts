@@ -15,6 +15,7 @@ interface Mentionable {
     findUser: (username: string) => UserRecord | undefined;
     findGroup: (name: string) => GroupRecord | undefined;
     mentionKeys: readonly MentionKey[];
+    /** Treats "@all", "@channel" and "@here" as plain text. */
     disableAtChannelMentionHighlight?: boolean;
 }
 
@@ -29,7 +30,7 @@ export function findMention(
     const user = findByTypedName(typedName, /[._-]$/, findUser);
     if (user) {
         const name = user.username;
-        const isHighlighted = mentionKeys.some(({key}) => key.includes(name));
+        const isHighlighted = mentionKeys.some(({key}) => key.replace(/^@/, '').toLowerCase() === name);
         return {name, suffix: mentionName.slice(name.length), isHighlighted, user};
     }
     const groupName = typedName.replace(/[._-]+$/, '');

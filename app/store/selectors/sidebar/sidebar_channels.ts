@@ -37,7 +37,10 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
-/* The channels of each sidebar section, unsorted. */
+/*
+ * The channels of each kind, unsorted. They include the favourite and the unread ones, which `sidebar.ts` moves to sections
+ * of their own.
+ */
 
 export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];
 
