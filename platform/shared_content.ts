@@ -82,10 +82,20 @@ export async function readSharedItems(): Promise<SharedItem[]> {
     );
 }
 
+/** The state of the share page, if the storage is full. */
+let unstoredDraft: object | undefined;
+
 /** Stores the state of the share page on the device. Writing is synchronous, as the page may be closed at any time. */
 export const shareDraft = {
-    read: <T>(): Partial<T> => JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),
-    write: (draft: object): void => localStorage.setItem(draftKey(shareId), JSON.stringify(draft)),
+    read: <T>(): Partial<T> => unstoredDraft ?? JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),
+    write(draft: object): void {
+        try {
+            localStorage.setItem(draftKey(shareId), JSON.stringify(draft));
+            unstoredDraft = undefined;
+        } catch {
+            unstoredDraft = draft;
+        }
+    },
 };
 
 /** Deletes a share and its draft: by default, the share that this page shows. */

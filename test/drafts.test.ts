@@ -26,6 +26,13 @@ async function openWindow(page: Page, channelName: string): Promise<Page> {
     return next;
 }
 
+async function crash(page: Page): Promise<void> {
+    const devtools = await page.context().newCDPSession(page);
+    const crashed = page.waitForEvent('crash');
+    devtools.send('Page.crash').catch(() => undefined);
+    await crashed;
+}
+
 async function signOut(page: Page): Promise<void> {
     await page.getByRole('button', {name: 'More Options'}).click();
     await page.getByText('Logout').click();
@@ -58,10 +65,7 @@ test('keeps a text after a crash, and if the browser drops the last write of a p
     await enter(page, 'Planning');
     await box(page).click();
     await page.keyboard.type('a'.repeat(40), {delay: 50});
-    const devtools = await page.context().newCDPSession(page);
-    const crash = page.waitForEvent('crash');
-    devtools.send('Page.crash').catch(() => undefined);
-    await crash;
+    await crash(page);
     const next = await openWindow(page, 'Planning');
     expect((await textOf(next)).length).toBeGreaterThan(20);
 
@@ -71,6 +75,48 @@ test('keeps a text after a crash, and if the browser drops the last write of a p
     await box(next).fill('the last word');
     await next.reload();
     await expect.poll(() => textOf(next)).toBe('the last word');
+});
+
+test('keeps an edited message until the user saves or closes it', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    const edit = async (window: Page) => {
+        await window
+            .getByTestId(/post_list/)
+            .getByText('Shall we meet on Monday?')
+            .first()
+            .click({button: 'right'});
+        await window.getByTestId('post_options.edit').click();
+        return window.getByTestId('edit_post.message.input');
+    };
+    await (await edit(page)).fill('Shall we meet on Tuesday?');
+    await crash(page);
+
+    const next = await openWindow(page, 'Planning');
+    const field = await edit(next);
+    expect(await field.inputValue()).toBe('Shall we meet on Tuesday?');
+    await next.keyboard.press('Escape');
+    expect(await (await edit(next)).inputValue()).toBe('Shall we meet on Tuesday?');
+    await next.getByRole('button', {name: 'Close'}).click();
+    expect(await (await edit(next)).inputValue()).toBe('Shall we meet on Monday?');
+});
+
+test('shows a message as sent if the page is reloaded before the answer', async () => {
+    const page = await app.signIn('ada');
+    await enter(page, 'Planning');
+    const answer = page.waitForRequest(request => request.method() === 'POST' && request.url().endsWith('/posts'));
+    await box(page).fill('On my way.');
+    await box(page).press('Enter');
+    await answer;
+    await page.reload();
+    await page
+        .getByTestId(/post_list/)
+        .getByText('On my way.')
+        .first()
+        .waitFor();
+    await expect.poll(() => failedMessage(page).count()).toBe(0);
+    expect(await page.getByText('On my way.', {exact: true}).count()).toBe(1);
+    expect([...app.chat.db.posts.values()].filter(({message}) => message === 'On my way.')).toHaveLength(1);
 });
 
 test('tells the user that the storage is full, and keeps the text', async () => {

@@ -210,7 +210,10 @@ test('shows no data of another user who has signed in in a second tab', async ()
     expect(await adas.getByRole('navigation').getByText('Books').isVisible()).toBe(false);
 });
 
-test('the app starts again when the browser sends the session cookie of another user', async () => {
+test.each<[string, (page: Page) => Promise<unknown>]>([
+    ['the page is loaded', page => page.reload()],
+    ['a message is sent', page => page.getByPlaceholder('Write to Planning').press('Enter')],
+])('starts again for the user of a new session cookie when %s', async (_, use) => {
     const page = await app.open();
     await page.addInitScript(() => Object.defineProperty(Crypto.prototype, 'subtle', {value: undefined}));
     await page.reload();
@@ -219,7 +222,7 @@ test('the app starts again when the browser sends the session cookie of another 
     await page.getByPlaceholder('Write to Planning').fill('a draft');
     const {request} = page.context();
     await request.post('/api/v4/users/login', {data: {login_id: 'ben', password: PASSWORD}});
-    await page.reload();
+    await use(page);
     // The restart would close the drawer.
     await townSquare(page).waitFor();
     await openDrawer(page);

@@ -59,6 +59,20 @@ test('posts a text, a picture and a document', async () => {
     await page.getByText('From the lake').waitFor();
 });
 
+test('sends an edited share from a device with a full storage', async () => {
+    const page = await app.signIn('ada');
+    await page.addInitScript(() => {
+        Storage.prototype.setItem = () => {
+            throw new DOMException('Full.', 'QuotaExceededError');
+        };
+    });
+    await share(page, 'Found', PICTURE);
+    await page.getByPlaceholder('Write to Town Square').fill('Found it');
+    await send(page);
+    await page.getByText('Sent to Town Square').waitFor();
+    expect(findPosts('Found it')).toHaveLength(1);
+});
+
 test('can send a share to another channel after an error', async () => {
     const page = await app.signIn('ada');
     await share(page, 'For somebody else', PICTURE);

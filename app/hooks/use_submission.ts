@@ -4,8 +4,11 @@ import {useText} from '@/i18n/use_text';
 import {failureText} from '@/model/failure_text';
 import {useIsMounted} from './use_is_mounted';
 
-/** Submits a form. An error is shown in the form, or in an alert if the form was closed in the meantime. */
-export function useSubmission() {
+/**
+ * Submits a form. An error is shown in the form, or in an alert if the form was closed in the meantime. `onSuccess` is called
+ * in both cases.
+ */
+export function useSubmission(onSuccess?: () => void) {
     const text = useText();
     const isMounted = useIsMounted();
     const [isSending, setSending] = useState(false);
@@ -20,6 +23,9 @@ export function useSubmission() {
         setSending(true);
         setError(undefined);
         const {error: failure} = await send();
+        if (!failure) {
+            onSuccess?.();
+        }
         if (failure && isMounted()) {
             setError(failureText(text, failure));
             setSending(false);

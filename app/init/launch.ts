@@ -57,7 +57,11 @@ async function loadUser(): Promise<void> {
     const isStored = getCurrentUserId(getState()) !== '';
     const {error} = await dispatch(isStored ? withRetry(loadMe(), dispatch(retryUntilNextResync())) : loadMe());
     dispatch(registerForPush());
-    if (error && !getCurrentUserId(getState()) && appServices.client.getToken()) {
+    if (!error) {
+        // Loaded on demand, because the sign-in screen doesn't need it.
+        const {resumeUnsent} = await import('@/actions/drafts/resume_unsent');
+        dispatch(resumeUnsent());
+    } else if (!getCurrentUserId(getState()) && appServices.client.getToken()) {
         navigateToTeamsPage('ErrorTeamsList');
     }
 }

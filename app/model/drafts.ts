@@ -1,4 +1,5 @@
 import type {FileInfoRecord} from '@/model/files/types';
+import type {ById} from '@/utils/records';
 
 /** A file of a draft. It has the server's fields once it is uploaded. */
 export interface DraftFile extends Partial<FileInfoRecord> {
@@ -33,3 +34,7 @@ export interface DraftTarget extends DraftKey {
 export function toFileInfo({clientId, localPath, type, loading, failed, error, ...info}: DraftFile): FileInfoRecord {
     return info as FileInfoRecord;
 }
+
+/** Returns the drafts that have a text or a file. */
+export const withoutEmpty = (drafts: ById<MessageDraft>): ById<MessageDraft> =>
+    Object.fromEntries(Object.entries(drafts).filter(([, {draft, files}]) => draft || files?.length));

@@ -270,6 +270,8 @@ export interface ViewsState {
         /** How many messages were unread before the channel was marked as read, for the button that scrolls to them. */
         unreadMessageCount: ById<number>;
     };
+    /** The texts that the user has changed in a form and not saved yet, by form and field. */
+    formTexts: ById<ById<string>>;
     i18n: {locale: string};
     /** Most recent first. */
     recentEmojis: string[];

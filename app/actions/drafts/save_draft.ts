@@ -1,7 +1,9 @@
+import {postRemoved} from '@/actions/posts/action_creators';
 import type {DraftFile, DraftTarget} from '@/model/drafts';
 import {INSERT_TO_COMMENT, INSERT_TO_DRAFT} from '@/model/events';
 import type {PostRecord} from '@/model/posts/types';
 import type {Action, ActionOf} from '@/store/actions';
+import {findUnsentPosts} from '@/store/cleanup/kept_posts';
 import {getCurrentUserId} from '@/store/selectors/current';
 import {getAllPosts, isPostSelected} from '@/store/selectors/posts/posts';
 import {getDraftForChannel, getThreadDraft, selectDraft} from '@/store/selectors/views';
@@ -56,24 +58,23 @@ const addToDraft =
         dispatch(setDraft(target, draft, [...files, ...(current?.files ?? [])]));
     };
 
-/**
- * Copies a message that can't be sent into the composer of its thread, or of the channel if the thread is not open. The
- * caller removes the post.
- */
+/** Moves a message that can't be sent into the composer of its thread, or of the channel if the thread is not open. */
 export const returnToDraft =
-    ({channel_id: channelId, root_id, message, file_ids = []}: PostRecord): Thunk =>
+    (post: PostRecord): Thunk =>
     (dispatch, getState) => {
+        const {channel_id: channelId, root_id, message, file_ids = []} = post;
         const {files} = getState().entities.files;
         const draftFiles = file_ids.flatMap(id => files.get(id) ?? []).map(file => ({...file, clientId: file.id}));
         const rootId = isPostSelected(getState(), root_id) ? root_id : undefined;
         dispatch(addToDraft({channelId, rootId}, message, draftFiles));
+        dispatch(postRemoved(post));
     };
 
 /** Moves the failed posts that match into the composer. Returns whether there were any. */
 const returnFailedPosts =
     (matches: (post: PostRecord) => boolean): Thunk<boolean> =>
     (dispatch, getState) => {
-        const failed = [...getAllPosts(getState()).values()].filter(post => post.failed && matches(post));
+        const failed = findUnsentPosts(getAllPosts(getState())).filter(post => post.failed && matches(post));
         // Each is inserted at the start of the draft.
         for (const post of failed.reverse()) {
             dispatch(returnToDraft(post));

@@ -156,7 +156,7 @@ const handleFailure =
         const isKept = shown !== undefined && !refusal;
         const records: Action[] = [
             {type: 'CREATE_POST_FAILURE', error},
-            isKept ? receivedPost(withLocalChange(shown, {failed: true})) : postRemoved(post),
+            ...(isKept ? [receivedPost(withLocalChange(shown, {failed: true}))] : []),
         ];
         if (!isKept) {
             dispatch(returnToDraft(post));

@@ -1,3 +1,4 @@
+import {rescueReplies} from '@/actions/drafts/save_draft';
 import {ignoreNotFound, updateOptimistically} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer} from '@/actions/server_call';
 import {getCombinedPosts} from '@/model/posts/posts';
@@ -11,6 +12,9 @@ import {restorePost} from './restore_post';
 export const deletePost =
     (post: PostRecord): AsyncAction =>
     async (dispatch, getState) => {
+        if (!post.root_id) {
+            dispatch(rescueReplies(post.channel_id, post.id));
+        }
         const results = await Promise.all(
             getCombinedPosts(getAllPosts(getState()), post).map(part =>
                 dispatch(

@@ -1,5 +1,7 @@
+import {TOKEN_IN_COOKIE} from '@platform/credentials';
 import type {Client} from '@/client/client';
 import {ServerRequestError, serverErrorId} from '@/model/server_error';
+import type {UserRecord} from '@/model/users/types';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 import {logout} from './logout';
@@ -21,13 +23,48 @@ export const isSessionExpired = (error: unknown, client: Client): error is Serve
     client.getToken() !== '';
 
 /**
+ * Whether the server has answered for another user than the stored one. If so, the app starts again as that user. This can
+ * happen because all windows share the session cookie.
+ */
+export const isOtherUser =
+    ({id}: UserRecord): Thunk<boolean> =>
+    (_dispatch, getState, {events}) => {
+        const storedId = getCurrentUserId(getState());
+        const isOther = storedId !== '' && storedId !== id;
+        if (isOther) {
+            events.emit('USER_CHANGED', id);
+        }
+        return isOther;
+    };
+
+/**
+ * Whether the session cookie is still valid. The server refuses writes after somebody has signed in in another window, until
+ * this one uses the CSRF token of the new session.
+ */
+const hasValidCookie =
+    (): Thunk<Promise<boolean>> =>
+    async (dispatch, _getState, {client}) => {
+        await client.setCSRFFromCookie(client.getUrl());
+        try {
+            dispatch(isOtherUser(await client.getMe()));
+            return true;
+        } catch (error) {
+            return !isSessionExpired(error, client);
+        }
+    };
+
+/**
  * Signs the user out when a failed request shows that the session has expired. `isLoadingUser` stands for the requests that
  * load the user: there may be no current user yet, and the server is not told.
  */
 export const forceLogoutIfNecessary =
-    (error: unknown, isLoadingUser = false): Thunk =>
-    (dispatch, getState, {client}) => {
-        if ((isLoadingUser || getCurrentUserId(getState())) && isSessionExpired(error, client)) {
+    (error: unknown, isLoadingUser = false): Thunk<Promise<void>> =>
+    async (dispatch, getState, {client}) => {
+        if (
+            (isLoadingUser || getCurrentUserId(getState())) &&
+            isSessionExpired(error, client) &&
+            !(client.getToken() === TOKEN_IN_COOKIE && (await dispatch(hasValidCookie())))
+        ) {
             dispatch(logout(isLoadingUser, error.message));
         }
     };

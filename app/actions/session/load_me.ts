@@ -10,8 +10,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import type {LoginData} from '@/store/slices/users';
 import type {Thunk} from '@/store/store';
 import {sameContent} from '@/utils/records';
-import {forceLogoutIfNecessary} from './expired_session';
-import {isOtherUser} from './switch_user';
+import {forceLogoutIfNecessary, isOtherUser} from './expired_session';
 
 /** The data that the main screen needs. */
 export type LoginPayload = Required<Omit<LoginData, 'config'>> & Pick<LoginData, 'config'> & {roles: RoleRecord[]};

@@ -1,5 +1,5 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
-import {isOtherUser} from '@/actions/session/switch_user';
+import {isOtherUser} from '@/actions/session/expired_session';
 import {buildFileUploadData} from '@/model/files/uploads';
 import {getRoleNames} from '@/model/roles/roles';
 import {serverErrorId} from '@/model/server_error';

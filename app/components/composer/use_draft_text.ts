@@ -15,15 +15,16 @@ export type DraftText = ReturnType<typeof openDraftText>;
 
 /**
  * Holds the text of an open composer. It is saved to the store twice a second, and when the composer is closed or the
- * app is hidden. If the stored text changes, for example in another window, the text typed since the last save is
- * appended to it.
+ * app is hidden. The composer also shows changes of the stored text. Changes that another window makes while the user types
+ * are replaced by the next save, because merging the texts would mix their letters.
  */
-function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
+export function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
     const {channelId, rootId} = target;
     const changed = signal();
     const getStoredValue = () => selectDraft(getState(), channelId, rootId)?.draft ?? '';
     let value = getStoredValue();
     let savedValue = value;
+    /** Runs while the user types. */
     let timer: ReturnType<typeof setTimeout> | undefined;
 
     function save() {
@@ -36,20 +37,30 @@ function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftT
         }
     }
 
-    function setValue(next: string) {
-        if (next !== value) {
-            value = next;
-            timer ??= setTimeout(save, SAVE_INTERVAL_MS);
+    function showStoredValue() {
+        const stored = getStoredValue();
+        if (!timer && stored !== savedValue) {
+            savedValue = stored;
+            value = stored;
             changed.notify();
         }
     }
 
-    function mergeStoredValue() {
-        const stored = getStoredValue();
-        if (stored !== savedValue) {
-            const next = value.startsWith(savedValue) ? stored + value.slice(savedValue.length) : value;
-            savedValue = stored;
-            setValue(next);
+    function saveWhileTyping() {
+        const isTyping = value !== savedValue;
+        save();
+        if (isTyping) {
+            timer = setTimeout(saveWhileTyping, SAVE_INTERVAL_MS);
+        } else {
+            showStoredValue();
+        }
+    }
+
+    function setValue(next: string) {
+        if (next !== value) {
+            value = next;
+            timer ??= setTimeout(saveWhileTyping, SAVE_INTERVAL_MS);
+            changed.notify();
         }
     }
 
@@ -61,8 +72,8 @@ function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftT
         subscribe: changed.listen,
         /** Keeps the text and the store in sync. Returns a function that saves the text and ends this. */
         syncWithStore() {
-            mergeStoredValue();
-            const unsubscribe = subscribe(mergeStoredValue);
+            showStoredValue();
+            const unsubscribe = subscribe(showStoredValue);
             const stopWatchingApp = onAppStateChange(state => state === 'background' && save(), {first: true});
             const stopListening = AppEventEmitter.on('SAVE_DRAFTS', save);
             return () => {

@@ -5,6 +5,7 @@ import {Row} from '@/components/kit/rows/row';
 import {CustomStatusExpiry} from '@/components/users/custom_status_expiry';
 import {useCloseModal} from '@/hooks/use_close_modal';
 import {useCustomStatus} from '@/hooks/use_custom_status';
+import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';
 import {CustomStatusDuration, type CustomStatusDurationValue, durationValues} from '@/model/users/custom_status';
@@ -51,7 +52,9 @@ export function CustomStatus() {
     const current = useCustomStatus();
     const zone = useSelector(getCurrentUserTimezone);
     const isExpirySupported = useSelector(isCustomStatusExpirySupported);
-    const [draft, setDraft] = useState(() => createDraft(current, zone));
+    // The screen closes also if the status can't be saved. The next one then starts with the same texts.
+    const failed = useFormTexts('custom_status', {emoji: current?.emoji ?? '', text: current?.text ?? ''});
+    const [draft, setDraft] = useState(() => ({...createDraft(current, zone), ...failed.texts}));
     const change = (changed: Partial<StatusDraft>) => setDraft(last => ({...last, ...changed}));
 
     const doneText = text('mobile.custom_status.modal_confirm');
@@ -61,7 +64,10 @@ export function CustomStatus() {
     }, [componentId, doneText]);
 
     const save = async () => {
-        await dispatch(saveStatus(draft, current));
+        failed.forget();
+        if (!(await dispatch(saveStatus(draft, current)))) {
+            failed.change({emoji: draft.emoji, text: draft.text});
+        }
         dismissKeyboard();
         close();
     };

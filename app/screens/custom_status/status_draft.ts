@@ -52,17 +52,20 @@ const removeStatus =
         }
     };
 
-/** Sets the custom status, or removes it if the draft is blank. An event reports the result. */
+/**
+ * Sets the custom status, or removes it if the draft is blank. An event reports the result. Resolves to false if the status
+ * could not be set.
+ */
 export const saveStatus =
-    (draft: StatusDraft, current: UserCustomStatus | undefined): Thunk<Promise<void>> =>
+    (draft: StatusDraft, current: UserCustomStatus | undefined): Thunk<Promise<boolean>> =>
     async (dispatch, getState, {events}) => {
         const state = getState();
         if (isBlank(draft)) {
             dispatch(removeStatus());
-            return;
+            return true;
         }
         if (isUnchanged(draft, current)) {
-            return;
+            return true;
         }
         const {emoji, text, duration, expires_at} = draft;
         const canExpire = isCustomStatusExpirySupported(state);
@@ -76,4 +79,5 @@ export const saveStatus =
         };
         const {error} = await dispatch(setCustomStatus(status));
         events.emit('set_custom_status', error);
+        return !error;
     };

@@ -4,6 +4,7 @@ import {handleCreateChannel} from '@/actions/channels/create_channel';
 import {RadioButtonGroup} from '@/components/kit/rows/radio_button_group';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {ViewTypes} from '@/model/views';
@@ -23,9 +24,9 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
     const text = useText();
     const dispatch = useDispatch();
     const componentId = useComponentId();
-    const [texts, setTexts] = useState(NO_TEXTS);
+    const {texts, change, forget} = useFormTexts('create_channel', NO_TEXTS);
     const [type, setType] = useState(channelType);
-    const {isSending, error, submit} = useSubmission();
+    const {isSending, error, submit} = useSubmission(forget);
 
     const label = text('mobile.create_channel');
     const enabled = texts.display_name.length >= ViewTypes.MIN_CHANNELNAME_LENGTH && !isSending;
@@ -45,6 +46,9 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
         if (id === 'create-channel') {
             create();
         } else if (id === 'close-new-channel') {
+            if (!isSending) {
+                forget();
+            }
             dismissKeyboard();
             dismissModal({componentId});
         }
@@ -65,7 +69,7 @@ export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['Crea
                 }))}
                 onSelect={chosen => setType(chosen === 'P' ? 'P' : 'O')}
             />
-            <ChannelForm texts={texts} error={error} onChange={setTexts} />
+            <ChannelForm texts={texts} error={error} onChange={change} />
         </main>
     );
 }

@@ -3,6 +3,7 @@ import {useEffect, useState} from 'react';
 import {patchChannel} from '@/actions/channels/edit_channel';
 import {getChannel} from '@/actions/channels/load_channel';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {isConversation} from '@/model/channels/channels';
@@ -26,12 +27,12 @@ export function EditChannel() {
     // The channel as it was when the screen was opened. Another one can become current meanwhile.
     const [channel] = useState(current);
     const onlyHeader = channel !== undefined && isConversation(channel);
-    const [texts, setTexts] = useState<ChannelTexts>({
+    const {texts, change, forget} = useFormTexts<ChannelTexts>(`edit_channel ${channel?.id}`, {
         display_name: channel?.display_name ?? '',
         purpose: channel?.purpose ?? '',
         header: channel?.header ?? '',
     });
-    const {isSending, error, setError, submit} = useSubmission();
+    const {isSending, error, setError, submit} = useSubmission(forget);
 
     const label = text('mobile.edit_channel');
     const isChanged = (Object.keys(texts) as Array<keyof ChannelTexts>).some(name => texts[name] !== channel?.[name]);
@@ -71,7 +72,7 @@ export function EditChannel() {
         <LoadingSpinner />
     ) : (
         <main className="page" data-testid="edit_channel.screen">
-            <ChannelForm texts={texts} onlyHeader={onlyHeader} error={error} onChange={setTexts} />
+            <ChannelForm texts={texts} onlyHeader={onlyHeader} error={error} onChange={change} />
         </main>
     );
 }

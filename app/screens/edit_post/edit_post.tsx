@@ -1,9 +1,10 @@
 import {dismissKeyboard} from '@platform/keyboard';
-import {useCallback, useEffect, useRef, useState} from 'react';
+import {useEffect, useRef} from 'react';
 import {editPost} from '@/actions/posts/edit_post';
 import {Autocomplete} from '@/components/autocomplete/autocomplete';
 import {ErrorText} from '@/components/kit/fields/error_text';
 import {LoadingSpinner} from '@/components/kit/states/loading_spinner';
+import {useFormTexts} from '@/hooks/use_form_texts';
 import {useSubmission} from '@/hooks/use_submission';
 import {useText} from '@/i18n/use_text';
 import {dismissModal, setButtons} from '@/navigation/helpers';
@@ -19,8 +20,9 @@ export function EditPost({post}: ScreenProps['EditPost']) {
     const componentId = useComponentId();
     const maxLength = useSelector(getMaxMessageLength);
     const field = useRef<HTMLTextAreaElement>(null);
-    const [message, setMessage] = useState(post.message);
-    const {isSending, error, setError, submit} = useSubmission();
+    const form = useFormTexts(`edit_post ${post.id}`, {message: post.message});
+    const {message} = form.texts;
+    const {isSending, error, setError, submit} = useSubmission(form.forget);
 
     const {length} = message.trim();
     // An unchanged message is valid, even if the limit was lowered after it was sent.
@@ -42,13 +44,10 @@ export function EditPost({post}: ScreenProps['EditPost']) {
     }, [isSending]);
 
     // Clears the server's error, which was about the old text.
-    const change = useCallback(
-        (next: string) => {
-            setMessage(next);
-            setError(undefined);
-        },
-        [setError],
-    );
+    const change = (next: string) => {
+        form.change({message: next});
+        setError(undefined);
+    };
     const close = () => {
         dismissKeyboard();
         dismissModal({componentId});
@@ -60,6 +59,9 @@ export function EditPost({post}: ScreenProps['EditPost']) {
     };
     useTopBarButtons(id => {
         if (id === 'close-edit-post') {
+            if (!isSending) {
+                form.forget();
+            }
             close();
         } else if (id === 'edit-post' && enabled) {
             save();

@@ -87,6 +87,15 @@ it.each<[string, Action[], PostRecord[]]>([
         [...range(1, 6), ...range(1, 29).map(inChannel('d'))],
     ],
     [
+        'an expired post that could not be sent',
+        [
+            ...load(range(1, 4)),
+            unsent('failed', {failed: true, create_at: daysAgo(9)}),
+            retain({global: {message_deletion_enabled: true, message_retention_cutoff: daysAgo(2) - 1}}),
+        ],
+        [post(1), post(2), post(9, {id: 'failed'})],
+    ],
+    [
         'no threads with an expired root post',
         [
             ...load(range(1, 4), {}),

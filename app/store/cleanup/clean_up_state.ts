@@ -105,6 +105,7 @@ export function getStateForReset(initial: GlobalState, state: GlobalState): Glob
             // Drafts are stored only on this device.
             channel: {...initial.views.channel, drafts: state.views.channel.drafts},
             thread: state.views.thread,
+            formTexts: state.views.formTexts,
             selectServer: state.views.selectServer,
             root: {...initial.views.root, hydrationComplete: true, deepLinkURL: state.views.root.deepLinkURL},
         },

@@ -1,3 +1,4 @@
+import {withoutEmpty} from '@/model/drafts';
 import {isPostPendingOrFailed} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
@@ -57,11 +58,12 @@ export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepO
             ...search.results,
             ...search.flagged,
             ...unsent.flatMap(({id, root_id}) => [id, root_id]),
+            ...Object.keys(withoutEmpty(state.views.thread.drafts)),
         ]),
     );
     const hidesReplies = isCollapsedThreadsEnabled(state);
     for (const [id, post] of kept) {
-        if ((hidesReplies && post.root_id && !isPostPendingOrFailed(post)) || isExpired(post)) {
+        if (!isPostPendingOrFailed(post) && ((hidesReplies && post.root_id) || isExpired(post))) {
             kept.delete(id);
         } else if (!keepCurrent && posts.pendingPostIds.includes(id)) {
             // After a restart nothing sends this post any more, so it is marked as failed.

@@ -1,5 +1,5 @@
 import type {TextChanges, Texts} from '@platform/storage';
-import type {MessageDraft} from '@/model/drafts';
+import {type MessageDraft, withoutEmpty} from '@/model/drafts';
 import type {FileInfoRecord} from '@/model/files/types';
 import type {PostRecord} from '@/model/posts/types';
 import type {RecentSearch} from '@/model/search';
@@ -16,6 +16,7 @@ import type {GlobalState, ViewsState} from '../state';
 export interface LocalData {
     channelDrafts: ById<MessageDraft>;
     threadDrafts: ById<MessageDraft>;
+    formTexts: ViewsState['formTexts'];
     recentSearches: ById<RecentSearch[]>;
     settings: Partial<Pick<ViewsState, 'announcement' | 'recentEmojis'>>;
 }
@@ -34,14 +35,12 @@ interface UnsentPost {
 export const getLocalDataInputs = ({entities, views}: GlobalState): unknown[] => [
     views.channel.drafts,
     views.thread.drafts,
+    views.formTexts,
     views.announcement,
     views.recentEmojis,
     entities.search.recent,
     ...findUnsentPosts(entities.posts.posts),
 ];
-
-const dropEmptyDrafts = (drafts: ById<MessageDraft>): ById<MessageDraft> =>
-    Object.fromEntries(Object.entries(drafts).filter(([, {draft, files}]) => draft || files?.length));
 
 /** Returns each entry as JSON text, by a name such as "channelDrafts/id". */
 export function serializeLocalData({entities, views}: GlobalState): Texts {
@@ -51,8 +50,9 @@ export function serializeLocalData({entities, views}: GlobalState): Texts {
         files: (post.file_ids ?? []).flatMap(id => entities.files.files.get(id) ?? []),
     });
     const data = {
-        channelDrafts: dropEmptyDrafts(views.channel.drafts),
-        threadDrafts: dropEmptyDrafts(views.thread.drafts),
+        channelDrafts: withoutEmpty(views.channel.drafts),
+        threadDrafts: withoutEmpty(views.thread.drafts),
+        formTexts: views.formTexts,
         recentSearches: entities.search.recent,
         settings: {announcement, recentEmojis},
         unsentPosts: Object.fromEntries(findUnsentPosts(entities.posts.posts).map(post => [post.id, withFiles(post)])),

@@ -32,6 +32,7 @@ const excludedFields: FieldMarks<GlobalState> = {
         root: true,
         // Stored separately, as local data.
         announcement: true,
+        formTexts: true,
         recentEmojis: true,
         thread: true,
         // Holds functions.

@@ -4,7 +4,7 @@ import type {DraftFile, DraftKey} from '@/model/drafts';
 import type {MenuChoices, SelectorRequest} from '@/model/integrations';
 import type {GlobalState, ViewsState} from '@/store/state';
 import type {ById} from '@/utils/records';
-import {merge, put, removeItem} from '@/utils/records';
+import {merge, put, putOrDrop, removeItem} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 import {channelView} from './views/channel';
 import {threadDrafts} from './views/thread_drafts';
@@ -15,6 +15,8 @@ export interface ViewActions {
     POST_DRAFT_CHANGED: {channelId: string; draft: string};
     COMMENT_DRAFT_CHANGED: {rootId: string; draft: string};
     SEARCH_DRAFT_CHANGED: {text: string};
+    /** Without texts, removes those of the form. */
+    FORM_TEXTS_CHANGED: {formId: string; texts?: ById<string>};
     COMMENT_DRAFT_SELECTION_CHANGED: {rootId: string; cursorPosition: number};
     SET_POST_DRAFT: {channelId: string; draft: string; files: DraftFile[]};
     SET_COMMENT_DRAFT: {rootId: string; draft: string; files: DraftFile[]};
@@ -65,6 +67,13 @@ export const views = combineReducers<ViewsState>({
         RECEIVED_LOCAL_DATA: (text, {data: {settings}}) => settings?.announcement ?? text,
     }),
     channel: channelView,
+    formTexts: slice<ViewsState['formTexts']>(
+        {},
+        {
+            FORM_TEXTS_CHANGED: (forms, {formId, texts}) => putOrDrop(forms, {[formId]: texts}),
+            RECEIVED_LOCAL_DATA: (forms, {data}) => putOrDrop(forms, data.formTexts),
+        },
+    ),
     i18n: combineReducers({
         locale: slice(deviceLocales()[0] ?? '', {RECEIVED_ME: (locale, {data}) => data.locale || locale}),
     }),

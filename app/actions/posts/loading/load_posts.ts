@@ -1,3 +1,4 @@
+import {rescueReplies} from '@/actions/drafts/save_draft';
 import type {Load} from '@/actions/loads';
 import {RETRY_NETWORK_ERRORS} from '@/actions/optimistic_update';
 import {type AsyncAction, callServer, reportFailure, withRetry} from '@/actions/server_call';
@@ -70,6 +71,20 @@ function toActions({request, list}: Answer, before: GlobalState, state: GlobalSt
     ];
 }
 
+/** Returns the posts that the actions remove from the lists. */
+const findDeleted = (actions: Action[]): PostRecord[] =>
+    actions.flatMap(action => {
+        switch (action.type) {
+            case 'POST_DELETED':
+            case 'POST_REMOVED':
+                return action.data;
+            case 'RECEIVED_POSTS':
+                return Object.values(action.data.posts ?? {}).filter(({delete_at}) => delete_at > 0);
+            default:
+                return [];
+        }
+    });
+
 /**
  * Loads posts and everything that is needed to show them: profiles, statuses and custom emoji. All of it makes one store
  * update. When some of several requests fail, the posts of the others are stored and the result is the first error.
@@ -95,6 +110,11 @@ export const loadPosts =
             ...toActions(answer, before, state, time),
             ...(options.getActions?.(answer, state) ?? []),
         ]);
+        for (const {id, channel_id, root_id} of findDeleted(actions)) {
+            if (!root_id) {
+                dispatch(rescueReplies(channel_id, id));
+            }
+        }
         if (actions.length + related.length) {
             dispatch(batchActions([...actions, ...related], options.batch, options.canWait));
         }

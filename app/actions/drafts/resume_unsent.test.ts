@@ -1,0 +1,43 @@
+import {expect, it} from 'vitest';
+import {createPost} from '@/actions/posts/create_post';
+import {deletePost as deleteOwnPost} from '@/actions/posts/delete_post';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
+import type {PostRecord} from '@/model/posts/types';
+import {getDraftForChannel} from '@/store/selectors/views';
+import type {Thunk} from '@/store/store';
+import {byName} from '../../../server/chat/by_name';
+import {createPost as createOnServer, deletePost} from '../../../server/chat/rules/posts/posts';
+import {startChat} from '../../../test/support/chat';
+import {enterChannel} from '../../../test/support/enter_channel';
+import {resumeUnsent} from './resume_unsent';
+import {saveDraft} from './save_draft';
+
+const chat = await startChat();
+
+it.each<[string, (root: PostRecord) => Thunk<unknown>]>([
+    [
+        'was deleted while the app was closed',
+        root => {
+            deletePost(chat.chat, root);
+            return resumeUnsent();
+        },
+    ],
+    ['is deleted by the user', deleteOwnPost],
+])('returns replies to the channel if their thread %s', async (_, deleteThread) => {
+    const ada = await enterChannel(await chat.signIn('ada'), 'planning');
+    const {channelId, dispatch, getState} = ada;
+    const root = createOnServer(chat.chat, byName(chat.chat).user('ben'), {
+        channel_id: channelId,
+        message: 'Who comes?',
+    });
+    await dispatch(getPostThread(root.id));
+    chat.controls.fail('POST /posts', 503);
+    await dispatch(createPost({channel_id: channelId, root_id: root.id, message: 'I do.'}));
+    dispatch(saveDraft({channelId, rootId: root.id}, 'And Cleo, too.'));
+
+    await dispatch(deleteThread(root));
+    await expect
+        .poll(() => getDraftForChannel(getState(), channelId).draft?.split('\n').sort())
+        .toEqual(['And Cleo, too.', 'I do.']);
+    expect(ada.getMessages()).not.toContain('I do.');
+});

@@ -1,0 +1,30 @@
+import {createPost} from '@/actions/posts/create_post';
+import {getPostThread} from '@/actions/posts/loading/load_posts';
+import {withoutEmpty} from '@/model/drafts';
+import {findUnsentPosts} from '@/store/cleanup/kept_posts';
+import {getAllPosts, getPost} from '@/store/selectors/posts/posts';
+import type {Thunk} from '@/store/store';
+
+/** Later, the server may have forgotten the post's temporary id, and would create the post twice. */
+const RESEND_MS = 30_000;
+
+/**
+ * Continues with unsent messages after the app was started. Sends the newest ones again, because the server may have received
+ * them before the app was closed. Loads the threads of the others, which may have been deleted in the meantime.
+ */
+export const resumeUnsent = (): Thunk<Promise<void>> => async (dispatch, getState) => {
+    const unsent = findUnsentPosts(getAllPosts(getState()));
+    const drafted = Object.keys(withoutEmpty(getState().views.thread.drafts));
+    for (const rootId of new Set([...drafted, ...unsent.map(post => post.root_id)])) {
+        if (rootId) {
+            dispatch(getPostThread(rootId));
+        }
+    }
+    const recent = unsent.filter(({create_at}) => create_at > Date.now() - RESEND_MS);
+    for (const post of recent.toSorted((a, b) => a.create_at - b.create_at)) {
+        // The user may have sent or removed it in the meantime, or its thread was deleted.
+        if (getPost(getState(), post.id)?.failed) {
+            await dispatch(createPost(post));
+        }
+    }
+};

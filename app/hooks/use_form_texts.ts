@@ -1,0 +1,20 @@
+import {useState} from 'react';
+import {useStore} from '@/store/react';
+import type {ById} from '@/utils/records';
+
+/**
+ * The texts of a form. The device keeps those that differ from the saved ones until `forget`, so that they return when the
+ * form is opened again, for example after a crash.
+ */
+export function useFormTexts<T extends Record<keyof T, string>>(formId: string, saved: T) {
+    const {dispatch, getState} = useStore();
+    const [texts, setTexts] = useState<T>(() => ({...saved, ...getState().views.formTexts[formId]}));
+
+    const change = (next: T) => {
+        setTexts(next);
+        const changed = (Object.keys(next) as Array<keyof T>).filter(name => next[name] !== saved[name]);
+        const kept: ById<string> = Object.fromEntries(changed.map(name => [name, next[name]]));
+        dispatch({type: 'FORM_TEXTS_CHANGED', formId, texts: changed.length ? kept : undefined});
+    };
+    return {texts, change, forget: () => dispatch({type: 'FORM_TEXTS_CHANGED', formId})};
+}
