@@ -28,9 +28,16 @@ const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
 
 /**
  * All connections share one batch: the first event of a new connection flushes the posts of the last one. If these were
- * handled after the resync, the user's own post would mark missed posts as read.
+ * handled after the resync, the user's own post would mark missed posts as read. `handle` is replaced for each connection,
+ * because a thunk can't dispatch any more after its user has signed out.
  */
-const getEventBatch = perServices((): {add?: (message: ServerMessage) => void} => ({}));
+const getEventBatch = perServices(() => {
+    const batch = {
+        handle: (_messages: ServerMessage[]): unknown => undefined,
+        add: batchPosts(messages => batch.handle(messages)),
+    };
+    return batch;
+});
 
 /** Loads the user's teams. The user may have been added to a first team before the first event, which no event reports. */
 const findMissedTeam =
@@ -109,7 +116,7 @@ export const init =
             }
         });
         const batch = getEventBatch(services);
-        batch.add ??= batchPosts(messages => dispatch(handleEvent(...messages)));
+        batch.handle = messages => dispatch(handleEvent(...messages));
         webSocket.setEventCallback(batch.add);
         webSocket.setMissedEventsCallback(() => dispatch(doMissedEvents()));
         webSocket.setReconnectCallback(() => dispatch(doReconnect(Date.now())));
