@@ -32,25 +32,38 @@ const startTimer = (page: Page, event: string, until: string) =>
 
 const readTimer = (timer: Awaited<ReturnType<typeof startTimer>>) => timer.evaluate(({shown}) => shown);
 
-/** Measures the milliseconds from a key to its letter in a text field. */
+/** Measures the milliseconds from a key to its letter in the focused text field. */
+async function measureKey(page: Page, key: string): Promise<number> {
+    const timer = await startTimer(page, 'keydown', '');
+    await page.keyboard.press(key);
+    return readTimer(timer);
+}
+
 export async function measureTyping(page: Page, field: Locator, keys = KEYS): Promise<number> {
     await field.focus();
     const times: number[] = [];
     for (const key of keys) {
-        const timer = await startTimer(page, 'keydown', '');
-        await page.keyboard.press(key);
-        times.push(await readTimer(timer));
+        times.push(await measureKey(page, key));
     }
     return median(times);
 }
 
-async function measureMessage({ada}: Bench, before: string): Promise<number> {
+/** Measures typing a message, as a multiple of the time that the text field of an empty page takes. */
+async function measureMessage({ada, open}: Bench, before: string): Promise<number> {
     const {page, mainThread} = await ada();
+    const {page: emptyPage} = await open();
+    await emptyPage.setContent('<textarea autofocus></textarea>');
+    await emptyPage.locator('textarea').fill(before);
     await messageField(page).fill(before);
     await mainThread.settle();
-    const time = await measureTyping(page, messageField(page));
+    await messageField(page).focus();
+    const ratios: number[] = [];
+    for (const key of KEYS) {
+        ratios.push((await measureKey(page, key)) / (await measureKey(emptyPage, key)));
+    }
     await messageField(page).fill('');
-    return time;
+    await emptyPage.context().close();
+    return median(ratios);
 }
 
 export const letter = (bench: Bench) => measureMessage(bench, '');

@@ -1,4 +1,5 @@
 import type {Request} from 'playwright-core';
+import {memoize} from '@/utils/memoize';
 import {byName} from '../../server/chat/by_name';
 import type {Bench} from './bench';
 
@@ -25,7 +26,7 @@ export async function post({ada, postMessage, channels}: Bench): Promise<number>
 }
 
 /** Creates a thousand posts in the open channel, as after a lost connection. Requests for pictures are not counted. */
-async function receivePosts({ada, postMessage, chat}: Bench): Promise<{cost: number; requests: number}> {
+const receivePosts = memoize(async ({ada, postMessage, chat}: Bench) => {
     const {page, mainThread} = await ada();
     const {id} = byName(chat).channel('town-square');
     await mainThread.settle();
@@ -40,7 +41,7 @@ async function receivePosts({ada, postMessage, chat}: Bench): Promise<{cost: num
     const cost = await mainThread.settle();
     page.off('request', count);
     return {cost, requests};
-}
+});
 
 export const arrivals = async (bench: Bench) => (await receivePosts(bench)).cost;
 

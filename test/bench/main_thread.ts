@@ -4,6 +4,8 @@ import type {CDPSession, Page} from 'playwright-core';
 /** The time in which a page finishes its work for a small event, including writing to the storage. */
 const WORK_TIME_MS = 500;
 const MAX_WAIT_MS = 60_000;
+/** The length of the intervals in which the page must be idle to count as settled. */
+const IDLE_MS = 250;
 
 export const median = (figures: readonly number[]): number =>
     figures.toSorted((a, b) => a - b)[figures.length >> 1] ?? Number.NaN;
@@ -32,9 +34,9 @@ export class MainThread {
     /** Waits until the page is idle. Returns its work until then, without its usual work while idle. */
     async settle(): Promise<number> {
         const costs: number[] = [];
-        while (costs.length < 3 || costs.slice(-3).some(cost => cost > WORK_TIME_MS / 2)) {
-            costs.push(await this.measureOnce(() => undefined));
-            if (costs.length * WORK_TIME_MS > MAX_WAIT_MS) {
+        while (costs.length < 3 || costs.slice(-3).some(cost => cost > IDLE_MS / 2)) {
+            costs.push(await this.measureOnce(() => undefined, IDLE_MS));
+            if (costs.length * IDLE_MS > MAX_WAIT_MS) {
                 throw new Error('The page does not come to rest.');
             }
         }
@@ -43,24 +45,33 @@ export class MainThread {
     }
 
     /** Measures the work that an event causes: the median of several runs, without the usual work while idle. */
-    async measure(trigger: (run: number) => unknown, runs = 15): Promise<number> {
-        const idle: number[] = [];
-        const costs: number[] = [];
-        // The first runs are slower, because the browser has not compiled the code yet.
-        for (let run = -3; run < runs; run++) {
-            const cost = await this.measureOnce(() => trigger(run));
-            if (run >= 0) {
-                costs.push(cost);
-                idle.push(await this.measureOnce(() => undefined));
-            }
-        }
-        return median(costs) - median(idle);
+    async measure(trigger: (run: number) => unknown): Promise<number> {
+        const [cost = Number.NaN] = await this.measureByTurns([trigger]);
+        return cost;
     }
 
-    private async measureOnce(work: () => unknown): Promise<number> {
+    /** Measures the work that each of several events causes. */
+    async measureByTurns(triggers: Array<(run: number) => unknown>, runs = 9): Promise<number[]> {
+        const events = [...triggers, () => undefined];
+        const costs: number[][] = events.map(() => []);
+        // The first runs are slower, because the browser has not compiled the code yet.
+        for (let run = -3; run < runs; run++) {
+            for (const [index, trigger] of events.entries()) {
+                const cost = await this.measureOnce(() => trigger(run));
+                if (run >= 0) {
+                    costs[index]?.push(cost);
+                }
+            }
+        }
+        const medians = costs.map(median);
+        const idle = medians.pop() ?? 0;
+        return medians.map(cost => cost - idle);
+    }
+
+    private async measureOnce(work: () => unknown, duration = WORK_TIME_MS): Promise<number> {
         const before = await this.total();
         await work();
-        await sleep(WORK_TIME_MS);
+        await sleep(duration);
         return (await this.total()) - before;
     }
 }

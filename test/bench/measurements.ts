@@ -17,6 +17,10 @@ export interface Measurement {
     measure: (bench: Bench) => Promise<number>;
 }
 
+/* Multiples of what the browser needs at least, because the speed of the machine varies. */
+const STATIC_ROWS = '× static rows';
+const EMPTY_PAGE = "× an empty page's text field";
+
 /** All measurements by the names for the command line: `npm run bench -- typing start`. */
 export const measurements: Record<string, Measurement> = {
     typing: {what: 'a typing event', toReach: 8, measure: live.typing},
@@ -41,8 +45,13 @@ export const measurements: Record<string, Measurement> = {
     receivePost: {what: 'a post taken into a store of 50,000', toReach: 0.1, measure: selectors.receivePost},
     readSidebar: {what: 'the list of channels read after it', toReach: 0.5, measure: selectors.readSidebar},
     readChannel: {what: 'the open channel read after it', toReach: 0.1, measure: selectors.readChannel},
-    openList: {what: 'a stored channel of 60 posts, until its view is filled', toReach: 60, measure: list.openChannel},
-    openListWork: {what: 'all the work for it', toReach: 130, measure: list.openChannelWork},
+    openList: {
+        what: 'a stored channel of 60 posts, until its view is filled',
+        toReach: 1.3,
+        unit: STATIC_ROWS,
+        measure: list.openChannel,
+    },
+    openListWork: {what: 'all the work for it', toReach: 1.5, unit: STATIC_ROWS, measure: list.openChannelWork},
     switchChannel: {
         what: 'from a tap in the drawer to the messages of a stored channel',
         toReach: 200,
@@ -53,7 +62,12 @@ export const measurements: Record<string, Measurement> = {
         toReach: 150,
         measure: switching.switchBeside,
     },
-    arrival: {what: 'a post that arrives in the open channel', toReach: 25, measure: list.arrival},
+    arrival: {
+        what: 'a post that arrives in the open channel',
+        toReach: 1.5,
+        unit: STATIC_ROWS,
+        measure: list.arrival,
+    },
     olderPosts: {what: '60 older posts put in front, until the first frame', toReach: 30, measure: list.olderPosts},
     slowFrames: {
         what: 'frames over 17 ms in a fling through 5,000 posts',
@@ -63,8 +77,13 @@ export const measurements: Record<string, Measurement> = {
     },
     longFrames: {what: 'frames over 50 ms in it', toReach: 1, unit: '%', measure: list.longFrames},
     whiteFrames: {what: 'frames with white in it', toReach: 3, unit: '%', measure: list.whiteFrames},
-    letter: {what: 'from a key to its letter', toReach: 16, measure: composer.letter},
-    letterInLongText: {what: 'the same below 4,000 characters', toReach: 16, measure: composer.letterInLongText},
+    letter: {what: 'from a key to its letter', toReach: 1.5, unit: EMPTY_PAGE, measure: composer.letter},
+    letterInLongText: {
+        what: 'the same below 4,000 characters',
+        toReach: 1.5,
+        unit: EMPTY_PAGE,
+        measure: composer.letterInLongText,
+    },
     letterWithSuggestions: {
         what: 'the same while people are suggested',
         toReach: 16,

@@ -1,7 +1,10 @@
 import type {Page} from 'playwright-core';
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {Action} from '@/store/actions';
+import {memoize} from '@/utils/memoize';
 import type {Bench} from './bench';
+import {median} from './main_thread';
+import {coverList} from './static_rows';
 
 /* Measures the message list without a server: the posts are put directly into the app's store. */
 
@@ -103,42 +106,59 @@ const findFirstVisiblePost = (page: Page): Promise<string> =>
 const getTop = async (page: Page, item: string) =>
     (await getScroller(page).locator(`[data-item="${item}"]`).boundingBox())?.y;
 
-const median = (numbers: number[]): number => numbers.sort((a, b) => a - b)[numbers.length >> 1] ?? Number.NaN;
-
-/** Opens two channels with 60 stored posts by turns. */
-async function open(bench: Bench): Promise<{filled: number; work: number}> {
+/**
+ * Opens two channels with 60 stored posts by turns. Returns the time until the view is filled and all the work, both as
+ * multiples of those for the same rows as static HTML.
+ */
+const open = memoize(async (bench: Bench): Promise<{filled: number; work: number}> => {
     const {page, mainThread} = await bench.ada();
     const ids = bench.channels.slice(20, 22).map(({id}) => id);
     await dispatchAndRender(
         page,
         ids.flatMap(id => receiveNewestPosts(bench, id, 1, PAGE_SIZE)),
     );
-    const [filled, work]: [number[], number[]] = [[], []];
-    for (let run = 0; run < 9; run++) {
+    const filled: number[] = [];
+    const work: number[] = [];
+    /** Returns the time that rendering takes, and all the work that follows from it. */
+    const measure = async (render: () => Promise<number>): Promise<[number, number]> => {
         await mainThread.settle();
         const before = await mainThread.total();
-        filled.push(await dispatchAndRender(page, selectChannel(ids[run % 2])));
+        const time = await render();
         await mainThread.settle();
-        work.push((await mainThread.total()) - before);
+        return [time, (await mainThread.total()) - before];
+    };
+    for (let run = 0; run < 9; run++) {
+        const [time, total] = await measure(() => dispatchAndRender(page, selectChannel(ids[run % 2])));
+        const rows = await coverList(page);
+        const [staticTime] = await measure(() => rows.show('in view'));
+        const [, staticTotal] = await measure(() => rows.show('all'));
+        await rows.remove();
+        filled.push(time / staticTime);
+        work.push(total / staticTotal);
     }
     return {filled: median(filled), work: median(work)};
-}
+});
 
 export const openChannel = async (bench: Bench) => (await open(bench)).filled;
 export const openChannelWork = async (bench: Bench) => (await open(bench)).work;
 
-/** Measures a new post in the open channel. */
+/** Measures a new post in the open channel, as a multiple of a static row. */
 export async function arrival(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[22]?.id ?? '';
     await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, PAGE_SIZE), ...selectChannel(id)]);
     await mainThread.settle();
+    const rows = await coverList(page);
+    await rows.show('all');
     let last = PAGE_SIZE;
-    return mainThread.measure(() => {
+    const receivePost = () => {
         last += 1;
         const [data] = Object.values(createPosts(bench, id, last, last).posts);
         return data && dispatchAndRender(page, [{type: 'RECEIVED_NEW_POST', data}], false);
-    });
+    };
+    const [cost = Number.NaN, bound = Number.NaN] = await mainThread.measureByTurns([receivePost, rows.addRow]);
+    await rows.remove();
+    return cost / bound;
 }
 
 /** Scrolls up a channel, and adds older posts before the oldest one is reached. Throws if that moves the visible posts. */
@@ -175,7 +195,7 @@ interface Fling {
 }
 
 /** Scrolls up a channel of 5,000 posts with eight quick swipes of 3,000 pixels a second. */
-async function fling(bench: Bench): Promise<Fling> {
+const fling = memoize(async (bench: Bench): Promise<Fling> => {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[24]?.id ?? '';
     await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, 5000), ...selectChannel(id)]);
@@ -205,7 +225,7 @@ async function fling(bench: Bench): Promise<Fling> {
         await devtools.send('Input.synthesizeScrollGesture', {x: 200, y: 300, yDistance: 3000, speed: 3000});
     }
     return recording;
-}
+});
 
 const getPercentage = (part: number, whole: number) => (100 * part) / whole;
 

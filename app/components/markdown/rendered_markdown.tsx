@@ -174,12 +174,13 @@ const getParser = weakMapMemoize((rules: ParseOptions, mentionKeys: readonly Men
 
 function Content(props: MarkdownProps) {
     const {value, isEdited = false, isInline = false, baseTextStyle} = props;
-    const rules = useSelector(getMarkdownRules);
-    const mentionKeys = useSelector(state => props.mentionKeys ?? getAllUserMentionKeys(state));
+    const parseText = useSelector(state =>
+        getParser(getMarkdownRules(state), props.mentionKeys ?? getAllUserMentionKeys(state)),
+    );
     const document = useMemo(() => {
-        const parsed = getParser(rules, mentionKeys)(String(value));
+        const parsed = parseText(String(value));
         return isEdited ? addEditedIndicator(parsed) : parsed;
-    }, [value, isEdited, mentionKeys, rules]);
+    }, [value, isEdited, parseText]);
     const links = useLinks();
     const Element = isInline ? 'span' : 'div';
     return (

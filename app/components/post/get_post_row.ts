@@ -1,3 +1,4 @@
+import type {ChannelRecord} from '@/model/channels/types';
 import {areConsecutivePosts, isInThreadOf, postUserDisplayName} from '@/model/posts/authorship';
 import {type PostListLocation, PostListLocations, Posts} from '@/model/posts/constants';
 import {findPosts, isPostEphemeral, isSystemMessage} from '@/model/posts/posts';
@@ -18,6 +19,7 @@ import {
     isPostFlagged,
     isReplyMention,
     isRootPost,
+    makeGetCommentCountForPost,
     postHasReactions,
 } from '@/store/selectors/posts/posts';
 import {
@@ -29,6 +31,7 @@ import {
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {getThread} from '@/store/selectors/threads';
 import {isCustomStatusEnabled} from '@/store/selectors/users/custom_status';
+import {makeGetMentionKeysForPost} from '@/store/selectors/users/mention_keys';
 import {getUser} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 
@@ -40,6 +43,11 @@ export interface PostPlace {
 
 /** Everything that a row shows in addition to the post. A single selector for the whole row keeps long lists fast. */
 export type PostRow = ReturnType<typeof getPostRow>;
+
+const NO_CHANNEL: Partial<ChannelRecord> = {};
+
+const getMentionKeys = makeGetMentionKeysForPost();
+const getReplyCount = makeGetCommentCountForPost();
 
 const isNonEmptyArray = (list: unknown): boolean => Array.isArray(list) && list.length > 0;
 
@@ -90,11 +98,10 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
     const author = getUser(state, post.user_id);
     const config = getConfig(state);
     const areThreadsCollapsed = isCollapsedThreadsEnabled(state);
+    const hasReplies = isRootPost(state, post.id);
     return {
         isConsecutive:
-            areConsecutivePosts(post, getPost(state, place.previousPostId ?? '')) &&
-            !author?.is_bot &&
-            !isRootPost(state, post.id),
+            areConsecutivePosts(post, getPost(state, place.previousPostId ?? '')) && !author?.is_bot && !hasReplies,
         isSaved: isPostFlagged(post.id, getMyPreferences(state)),
         rootPostAuthor: getRootPostAuthor(state, post, place),
 
@@ -115,8 +122,15 @@ export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlac
             (appsEnabled(state) && isNonEmptyArray(post.props?.app_bindings)),
         hasReactions: postHasReactions(state, post.id),
         isReplyMention: notifiesOfReply(state, post),
+        mentionKeys: getMentionKeys(
+            state,
+            getStoredChannel(state, post.channel_id) ?? NO_CHANNEL,
+            post.id === post.pending_post_id,
+            Boolean(post.props?.mentionHighlightDisabled),
+        ),
 
         thread: areThreadsCollapsed ? getThreadToShow(state, post, place) : undefined,
+        replyCount: hasReplies ? getReplyCount(state, post) : 0,
         hasReplyButton: !areThreadsCollapsed && place.location !== PostListLocations.THREAD,
     };
 }

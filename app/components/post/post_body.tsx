@@ -46,7 +46,7 @@ export function PostBody({post, row, location, showAddReaction}: Props) {
                 {row.offersToAddMembers ? (
                     <AddChannelMemberPrompt post={post} />
                 ) : (
-                    post.message && <PostMessage post={post} location={location} />
+                    post.message && <PostMessage post={post} location={location} mentionKeys={row.mentionKeys} />
                 )}
                 {row.hasEmbed && <PostEmbed post={post} />}
                 {post.file_ids && post.file_ids.length > 0 && (

@@ -1,4 +1,3 @@
-import {useState} from 'react';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {BotTag, GuestTag, Tag} from '@/components/kit/tag';
 import {IntlText} from '@/components/text/intl_text';
@@ -17,8 +16,6 @@ import {
 } from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
 import {openProfile} from '@/navigation/open/open_profile';
-import {useSelector} from '@/store/react';
-import {makeGetCommentCountForPost} from '@/store/selectors/posts/posts';
 import {concatStyles} from '@/styles/class_names';
 import type {PostRow} from './get_post_row';
 import styles from './post.module.css';
@@ -37,8 +34,7 @@ const isReply = (post: PostRecord): boolean =>
 function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     const text = useText();
     const press = useSinglePress();
-    const [getCommentCount] = useState(makeGetCommentCountForPost);
-    const count = useSelector(state => getCommentCount(state, post));
+    const count = row.replyCount;
     return (
         (shouldRenderReplyButton || (!row.rootPostAuthor && count > 0)) && (
             <button

@@ -87,7 +87,7 @@ function Post({
             )}
             testID={testID && `${testID}.${post.id}`}
         >
-            <PostPreHeader isPinned={showsPinned} isSaved={showsSaved} />
+            {(showsPinned || showsSaved) && <PostPreHeader isPinned={showsPinned} isSaved={showsSaved} />}
             {!isConsecutive && <PostProfilePicture post={post} row={row} />}
             {!isConsecutive && header}
             <div className={concatStyles(styles.content, (thread || post.failed) && styles.stack)}>

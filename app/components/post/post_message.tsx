@@ -7,32 +7,21 @@ import {hasEmojisOnly} from '@/model/emojis/emojis';
 import {type PostListLocation, PostListLocations} from '@/model/posts/constants';
 import {isEdited} from '@/model/posts/posts';
 import type {PostRecord} from '@/model/posts/types';
+import type {MentionKey} from '@/model/users/types';
 import {useDispatch, useSelector} from '@/store/react';
-import {getStoredChannel} from '@/store/selectors/channels/channels';
 import {getCustomEmojisByName} from '@/store/selectors/emojis/emojis';
-import {makeGetMentionKeysForPost} from '@/store/selectors/users/mention_keys';
 import {Collapsible} from './collapsible';
 import styles from './post.module.css';
 
 interface Props {
     post: PostRecord;
     location?: PostListLocation;
+    /** The words to highlight. */
+    mentionKeys: MentionKey[];
 }
 
-const NO_CHANNEL: Partial<ChannelRecord> = {};
-
-const getMentionKeys = makeGetMentionKeysForPost();
-
-function MessageText({post, location, baseTextStyle}: Props & {baseTextStyle?: string}) {
+function MessageText({post, location, mentionKeys, baseTextStyle}: Props & {baseTextStyle?: string}) {
     const dispatch = useDispatch();
-    const mentionKeys = useSelector(state =>
-        getMentionKeys(
-            state,
-            getStoredChannel(state, post.channel_id) ?? NO_CHANNEL,
-            post.id === post.pending_post_id,
-            Boolean(post.props?.mentionHighlightDisabled),
-        ),
-    );
     const openPost = useCallback(() => dispatch(showPermalink('', post.id)), [dispatch, post.id]);
     return (
         <RenderedMarkdown

@@ -4,9 +4,6 @@ import styles from './post.module.css';
 
 /** The line above a post that is pinned or saved. */
 export function PostPreHeader({isPinned, isSaved}: {isPinned: boolean; isSaved: boolean}) {
-    if (!isPinned && !isSaved) {
-        return null;
-    }
     const singleId = isPinned ? 'mobile.post_pre_header.pinned' : 'mobile.post_pre_header.flagged';
     return (
         <p className={styles.mark}>

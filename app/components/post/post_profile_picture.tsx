@@ -46,15 +46,17 @@ export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}
         );
     }
     return (
-        <button
-            type="button"
-            className={concatStyles('picture', isPostPendingOrFailed(post) && styles.pending)}
-            // The author's name does the same.
-            tabIndex={-1}
-            aria-label={row.authorName}
-            onClick={() => press(() => openProfile(post.user_id))}
-        >
-            <ProfilePicture userId={post.user_id} size={SIZE_PX} />
-        </button>
+        <ProfilePicture
+            userId={post.user_id}
+            size={SIZE_PX}
+            button={{
+                type: 'button',
+                className: concatStyles(isPostPendingOrFailed(post) && styles.pending),
+                // The author's name does the same.
+                tabIndex: -1,
+                'aria-label': row.authorName,
+                onClick: () => press(() => openProfile(post.user_id)),
+            }}
+        />
     );
 }

@@ -8,7 +8,7 @@ import {DateSeparator} from './date_separator';
 import {NewMessagesLine} from './new_messages_line';
 
 /** The props that are the same for all rows of a list. */
-export interface RowLook {
+export interface RowOptions {
     location?: PostListLocation;
     highlightPostId?: string;
     highlightPinnedOrFlagged?: boolean;
@@ -20,11 +20,11 @@ interface Props {
     item: string;
     /** The next older item that is not a separator. */
     previousItem?: string;
-    look: RowLook;
+    rowOptions: RowOptions;
 }
 
-export const ListRow = memo(function ListRow({item, previousItem, look}: Props) {
-    const {highlightPostId, testID, ...postOptions} = look;
+export const ListRow = memo(function ListRow({item, previousItem, rowOptions}: Props) {
+    const {highlightPostId, testID, ...postOptions} = rowOptions;
     // The oldest post has a header. The header stays when older posts load, because removing it would move the posts
     // below.
     const [wasOldest] = useState(previousItem === undefined);

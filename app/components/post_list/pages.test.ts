@@ -1,5 +1,5 @@
 import {expect, it} from 'vitest';
-import {cutIntoChapters, cutIntoPages} from './pages';
+import {groupPages, splitIntoPages} from './pages';
 
 /** Returns the items of a list. "10-12" stands for three posts. */
 const list = (text: string): string[] =>
@@ -10,11 +10,11 @@ const list = (text: string): string[] =>
             : part;
     });
 
-const before = cutIntoPages(list('date-1 10-17'));
+const before = splitIntoPages(list('date-1 10-17'));
 
 /** Formats each page as "previous position: items". */
 const describe = (items: string) =>
-    cutIntoPages(list(items), before).map(({key, items: pageItems}) => {
+    splitIntoPages(list(items), before).map(({key, items: pageItems}) => {
         const position = before.findIndex(page => page.key === key);
         return `${position < 0 ? 'new' : position + 1}: ${pageItems.join(' ')}`;
     });
@@ -47,18 +47,18 @@ it.each([
 });
 
 it('returns the same object for an unchanged page', () => {
-    const after = cutIntoPages(list('date-1 10-18'), before);
+    const after = splitIntoPages(list('date-1 10-18'), before);
     expect(after.map((page, index) => page === before[index])).toEqual([true, true, false]);
 });
 
 it('keeps a combined entry on its page when older posts are added to it', () => {
-    const joined = cutIntoPages(['user-activity-c_b', '1']);
-    expect(cutIntoPages(['0', 'user-activity-c_b_a', '1'], joined).at(-1)?.key).toBe(joined[0]?.key);
+    const joined = splitIntoPages(['user-activity-c_b', '1']);
+    expect(splitIntoPages(['0', 'user-activity-c_b_a', '1'], joined).at(-1)?.key).toBe(joined[0]?.key);
 });
 
-it('returns the same chapters when posts are added at both ends', () => {
-    const pages = cutIntoPages(list('100-299'));
-    const chapters = cutIntoChapters(pages);
-    const after = cutIntoChapters(cutIntoPages(list('40-301'), pages), chapters);
-    expect(after.map(chapter => chapters.indexOf(chapter))).toEqual([-1, 0, 1, -1]);
+it('returns the same groups when posts are added at both ends', () => {
+    const pages = splitIntoPages(list('100-299'));
+    const groups = groupPages(pages);
+    const after = groupPages(splitIntoPages(list('40-301'), pages), groups);
+    expect(after.map(group => groups.indexOf(group))).toEqual([-1, 0, 1, -1]);
 });

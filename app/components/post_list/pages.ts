@@ -1,19 +1,19 @@
 import {containsPosts, getFirstPostId} from '@/model/posts/list_items';
 
 /** Consecutive items of a list, which are rendered together near the view and replaced by an empty box far from it. */
-export interface Stretch<T> {
+export interface Chunk<T> {
     /** Unique among all lists. */
     key: number;
     items: T[];
 }
 
 /** A few rows, the oldest first. */
-export type ListPage = Stretch<string>;
-/** A few pages. Far from the view only the boxes of chapters remain, which keeps the number of elements small. */
-export type Chapter = Stretch<ListPage>;
+export type ListPage = Chunk<string>;
+/** A few pages. Far from the view, a group is a single empty box, which keeps scrolling through thousands of posts fast. */
+export type PageGroup = Chunk<ListPage>;
 
 export const PAGE_SIZE = 5;
-export const CHAPTER_SIZE = 20;
+export const GROUP_SIZE = 20;
 
 /**
  * Returns a stable key. The id of a combined entry changes when older posts are added to it, its first post doesn't.
@@ -24,51 +24,51 @@ const sameItems = <T>(a: T[], b: T[]): boolean => a.length === b.length && a.eve
 
 let lastKey = 0;
 
-const createStretch = <T>(items: T[]): Stretch<T> => {
+const createChunk = <T>(items: T[]): Chunk<T> => {
     lastKey += 1;
     return {key: lastKey, items};
 };
 
 interface Draft<T> {
     items: T[];
-    /** The stretch that contained the first item before. */
-    origin?: Stretch<T>;
+    /** The chunk that contained the first item before. */
+    origin?: Chunk<T>;
 }
 
 /**
- * Counts the unchanged stretches at the start of a list. Usually that is all but the last, because new items come last.
+ * Counts the unchanged chunks at the start of a list. Usually that is all but the last, because new items come last.
  */
-function countUnchanged<T>(items: readonly T[], previous: ReadonlyArray<Stretch<T>>): number {
+function countUnchanged<T>(items: readonly T[], previous: ReadonlyArray<Chunk<T>>): number {
     let position = 0;
-    const changed = previous.findIndex(stretch => {
+    const changed = previous.findIndex(chunk => {
         const start = position;
-        position += stretch.items.length;
-        return !stretch.items.every((item, index) => item === items[start + index]);
+        position += chunk.items.length;
+        return !chunk.items.every((item, index) => item === items[start + index]);
     });
     return changed < 0 ? previous.length : changed;
 }
 
 /**
- * Cuts a list into stretches. Items that were in one stretch before stay together when others are added or removed, and
- * an unchanged stretch stays the same object.
+ * Splits a list into chunks. Items that were in one chunk before stay together when others are added or removed, and
+ * an unchanged chunk stays the same object.
  */
-function cut<T>(
+function split<T>(
     items: readonly T[],
-    previous: ReadonlyArray<Stretch<T>>,
+    previous: ReadonlyArray<Chunk<T>>,
     size: number,
-    /** Returns undefined for an item that always belongs to the stretch of the item before it. */
+    /** Returns undefined for an item that always belongs to the chunk of the item before it. */
     getId: (item: T) => unknown,
-): Array<Stretch<T>> {
-    // The last unchanged stretch is cut again, because it may have room for the next items.
+): Array<Chunk<T>> {
+    // The last unchanged chunk is split again, because it may have room for the next items.
     const unchanged = previous.slice(0, Math.max(0, countUnchanged(items, previous) - 1));
     const origins = new Map(
         previous
             .slice(unchanged.length)
-            .flatMap(stretch => stretch.items.map((item): [unknown, Stretch<T>] => [getId(item), stretch])),
+            .flatMap(chunk => chunk.items.map((item): [unknown, Chunk<T>] => [getId(item), chunk])),
     );
     origins.delete(undefined);
     const drafts: Array<Draft<T>> = [];
-    for (const item of items.slice(unchanged.reduce((sum, stretch) => sum + stretch.items.length, 0))) {
+    for (const item of items.slice(unchanged.reduce((sum, chunk) => sum + chunk.items.length, 0))) {
         const id = getId(item);
         const origin = origins.get(id);
         const draft = drafts.at(-1);
@@ -80,13 +80,13 @@ function cut<T>(
         }
     }
 
-    const reused = new Set<Stretch<T>>();
-    const others = drafts.map(({items: stretchItems, origin}) => {
+    const reused = new Set<Chunk<T>>();
+    const others = drafts.map(({items: chunkItems, origin}) => {
         if (!origin || reused.has(origin)) {
-            return createStretch(stretchItems);
+            return createChunk(chunkItems);
         }
         reused.add(origin);
-        return sameItems(origin.items, stretchItems) ? origin : {key: origin.key, items: stretchItems};
+        return sameItems(origin.items, chunkItems) ? origin : {key: origin.key, items: chunkItems};
     });
     return [...unchanged, ...others];
 }
@@ -94,24 +94,24 @@ function cut<T>(
 const hasOnlySeparators = ({items}: ListPage): boolean => !items.some(containsPosts);
 
 /**
- * Cuts a list into pages. The oldest item comes first. The separators above the oldest post are a separate page: they
+ * Splits a list into pages. The oldest item comes first. The separators above the oldest post are a separate page: they
  * are removed when older posts of the same day load, and scroll anchoring fails if a page loses its first row.
  */
-export function cutIntoPages(items: readonly string[], previous: readonly ListPage[] = []): ListPage[] {
+export function splitIntoPages(items: readonly string[], previous: readonly ListPage[] = []): ListPage[] {
     const start = items.findIndex(containsPosts);
     const separators = items.slice(0, start < 0 ? items.length : start);
     const separatorPage = previous.slice(0, 1).find(hasOnlySeparators);
-    const pages = cut(items.slice(separators.length), previous.slice(separatorPage ? 1 : 0), PAGE_SIZE, item =>
+    const pages = split(items.slice(separators.length), previous.slice(separatorPage ? 1 : 0), PAGE_SIZE, item =>
         containsPosts(item) ? getItemKey(item) : undefined,
     );
     if (!separators.length) {
         return pages;
     }
     return [
-        separatorPage && sameItems(separatorPage.items, separators) ? separatorPage : createStretch(separators),
+        separatorPage && sameItems(separatorPage.items, separators) ? separatorPage : createChunk(separators),
         ...pages,
     ];
 }
 
-export const cutIntoChapters = (pages: readonly ListPage[], previous: readonly Chapter[] = []): Chapter[] =>
-    cut(pages, previous, CHAPTER_SIZE, ({key}) => key);
+export const groupPages = (pages: readonly ListPage[], previous: readonly PageGroup[] = []): PageGroup[] =>
+    split(pages, previous, GROUP_SIZE, ({key}) => key);

@@ -13,7 +13,7 @@ import {useSelector, useStore} from '@/store/react';
 import {makePreparePostIdsForPostList} from '@/store/selectors/posts/post_list';
 import {signal} from '@/utils/emitter';
 import {emptyFunction} from '@/utils/empty_function';
-import type {RowLook} from './list_row';
+import type {RowOptions} from './list_row';
 import type {ViewedRow} from './more_messages';
 import {MoreMessagesButton} from './more_messages_button';
 import {PostAnnouncer} from './post_announcer';
@@ -24,10 +24,10 @@ import {useDeepLink} from './use_deep_link';
 /*
  * This folder shows the posts of a channel or a thread, with separators and combined entries between them. Start with
  * this file; `ListRow` decides what an item is shown as. `PostScroller` scrolls and renders only the pages near the
- * view: see `pages.ts` for how the list is cut.
+ * view: see `pages.ts` for how the list is split.
  */
 
-interface Props extends RowLook {
+interface Props extends RowOptions {
     /** The newest first. */
     postIds?: string[];
     /** Posts of others after this time are marked as new. */
@@ -79,7 +79,7 @@ export function PostList({
     const items = useSelector(state => selectItems(state, postIds, lastViewedAt, indicateNewMessages));
     const oldestFirst = useMemo(() => items.toReversed(), [items]);
     const initialIndex = Math.max(0, items.indexOf(highlightPostId ?? START_OF_NEW_MESSAGES));
-    const look = useMemo<RowLook>(
+    const rowOptions = useMemo<RowOptions>(
         () => ({location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID}),
         [location, highlightPostId, highlightPinnedOrFlagged, shouldRenderReplyButton, testID],
     );
@@ -145,7 +145,7 @@ export function PostList({
                     ref={scroller}
                     items={oldestFirst}
                     openAt={highlightPostId}
-                    look={look}
+                    rowOptions={rowOptions}
                     header={footer}
                     onView={onView}
                     onLoadMoreUp={onLoadMoreUp}

@@ -1,42 +1,42 @@
 import {memo} from 'react';
 import {containsPosts} from '@/model/posts/list_items';
-import {ListRow, type RowLook} from './list_row';
+import type {ChunkRenderer} from './chunk_renderer';
+import {ListRow, type RowOptions} from './list_row';
 import {getItemKey, type ListPage} from './pages';
 import styles from './post_list.module.css';
 import type {RowWatcher} from './row_watcher';
-import type {StretchWatcher} from './stretch_watcher';
-import {useStretch} from './use_stretch';
+import {useChunk} from './use_chunk';
 
-/** The props that pages and chapters share. */
-export interface StretchProps {
-    /** The last item before the stretch that is not a separator. */
+/** The props that pages and groups share. */
+export interface ChunkProps {
+    /** The last item before the chunk that is not a separator. */
     previousItem?: string;
     /** Whether a page is rendered when the list opens. */
-    isDrawnFirst: (page: ListPage) => boolean;
-    watcher: StretchWatcher;
+    isInitialPage: (page: ListPage) => boolean;
+    renderer: ChunkRenderer;
     watchRow: RowWatcher['watch'];
-    look: RowLook;
+    rowOptions: RowOptions;
 }
 
 /** The estimated height of a row that was not rendered yet. */
 const ROW_HEIGHT_PX = 110;
 
-export const getHeight = (page: ListPage, {heights}: StretchWatcher): number =>
+export const getHeight = (page: ListPage, {heights}: ChunkRenderer): number =>
     heights.get(page.key) ?? page.items.length * ROW_HEIGHT_PX;
 
 /** A page of the list, which renders its rows while it is near the view. */
 export const PostListPage = memo(function PostListPage({
     page,
     previousItem,
-    isDrawnFirst,
-    watcher,
+    isInitialPage,
+    renderer,
     watchRow,
-    look,
-}: StretchProps & {page: ListPage}) {
-    const {isDrawn, box} = useStretch(watcher, page.key, () => (isDrawnFirst(page) ? 0 : getHeight(page, watcher)));
+    rowOptions,
+}: ChunkProps & {page: ListPage}) {
+    const {isRendered, box} = useChunk(renderer, page.key, () => (isInitialPage(page) ? 0 : getHeight(page, renderer)));
     return (
         <ol {...box} className={styles.page}>
-            {isDrawn &&
+            {isRendered &&
                 page.items.map((item, index) => (
                     <li key={getItemKey(item)} ref={watchRow} data-item={item}>
                         <ListRow
@@ -46,7 +46,7 @@ export const PostListPage = memo(function PostListPage({
                                     ? (page.items.slice(0, index).findLast(containsPosts) ?? previousItem)
                                     : undefined
                             }
-                            look={look}
+                            rowOptions={rowOptions}
                         />
                     </li>
                 ))}

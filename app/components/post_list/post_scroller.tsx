@@ -9,13 +9,14 @@ import {
     useState,
 } from 'react';
 import {containsPosts} from '@/model/posts/list_items';
-import {ListChapter} from './list_chapter';
-import type {RowLook} from './list_row';
-import {type Chapter, cutIntoChapters, cutIntoPages, type ListPage, PAGE_SIZE} from './pages';
+import {ChunkRenderer} from './chunk_renderer';
+import type {RowOptions} from './list_row';
+import {type ListPage, PAGE_SIZE} from './pages';
 import styles from './post_list.module.css';
+import {PostListPageGroup} from './post_list_page_group';
 import {RowWatcher} from './row_watcher';
 import {anchorScrolling} from './scroll_anchoring';
-import {StretchWatcher} from './stretch_watcher';
+import {usePages} from './use_pages';
 
 export interface ScrollerHandle {
     /** Scrolls an item to the upper edge. `onStopped` is called if the user scrolls before the list has arrived. */
@@ -26,130 +27,113 @@ export interface ScrollerHandle {
 interface Props {
     /** The oldest first. */
     items: readonly string[];
-    /** Stands at the upper edge from the start. */
+    /** The item that is visible when the list opens. By default, the newest. */
     openAt?: string;
-    look: RowLook;
-    /** Above the oldest item. */
+    rowOptions: RowOptions;
+    /** Shown above the oldest item. */
     header: ReactNode;
+    /** Called with the items in view when they change. */
     onView: (items: string[]) => void;
     onLoadMoreUp: () => void;
     ref: Ref<ScrollerHandle>;
 }
 
-/** So near to the newest post, the list follows what comes. */
-const FOLLOWS = 60;
-/** Older posts are wanted when so many views are left before the first one. */
-const VIEWS_LEFT = 2;
-/** The pages that a view needs at least. */
-const PAGES_IN_VIEW = 2;
-
-const reducesMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
+/** The list scrolls to a new post if it is at most this far from its newest end. */
+const FOLLOW_DISTANCE_PX = 60;
+/** Older posts load when the oldest one is at most this many screens away. */
+const PRELOAD_SCREENS = 2;
+/** The number of pages to render first. If they don't fill the view, more are rendered before it is painted. */
+const INITIAL_PAGES = 2;
 /** A matter of taste. */
-const SLIDE_MS = 300;
+const SCROLL_MS = 300;
 
-interface Cut {
-    items: readonly string[];
-    pages: ListPage[];
-    chapters: Chapter[];
-}
-
-function cut(items: readonly string[], previous?: Cut): Cut {
-    const pages = cutIntoPages(items, previous?.pages);
-    return {items, pages, chapters: cutIntoChapters(pages, previous?.chapters)};
-}
-
-/** The same pages and chapters as long as the items are the same. */
-function usePages(items: readonly string[]) {
-    const [known, setKnown] = useState(() => cut(items));
-    if (known.items === items) {
-        return known;
-    }
-    const next = cut(items, known);
-    setKnown(next);
-    return next;
-}
+const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /**
- * Rows in a scroller that stands upside down: the browser keeps the place while posts come at both ends and rows grow.
- * Nothing here moves the list but what is asked for.
+ * Scrolls the rows of a list. The scroller is reversed (see the style sheet), so the browser itself keeps the visible rows
+ * in place when posts are added at either end and when rows change their height.
  */
-export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp, ref}: Props) {
+export function PostScroller({items, openAt, rowOptions, header, onView, onLoadMoreUp, ref}: Props) {
     const scroller = useRef<HTMLElement>(null);
-    const start = useRef<HTMLDivElement>(null);
-    const view = useEffectEvent(onView);
-    const [watcher] = useState(() => new StretchWatcher());
-    const [rows] = useState(() => new RowWatcher(items => view(items)));
-    const {pages, chapters} = usePages(items);
-    /** The pages that are needed to see an item, or the newest ones. */
-    const around = (item?: string): number[] => {
+    const headerBox = useRef<HTMLDivElement>(null);
+    const reportView = useEffectEvent(onView);
+    const [renderer] = useState(() => new ChunkRenderer());
+    const [rowWatcher] = useState(() => new RowWatcher(inView => reportView(inView)));
+    const {pages, groups} = usePages(items);
+
+    /** Returns the keys of the page with the item and the one below it, or of the newest pages. */
+    const getPagesFrom = (item?: string): number[] => {
         const index = item ? pages.findIndex(page => page.items.includes(item)) : -1;
-        const first = index < 0 ? Math.max(0, pages.length - PAGES_IN_VIEW) : index;
-        return pages.slice(first, first + PAGES_IN_VIEW).map(({key}) => key);
+        const first = index < 0 ? Math.max(0, pages.length - INITIAL_PAGES) : index;
+        return pages.slice(first, first + INITIAL_PAGES).map(({key}) => key);
     };
-    const draw = (item?: string) => {
-        const keys = around(item);
-        watcher.draw(chapters.filter(chapter => chapter.items.some(({key}) => keys.includes(key))).map(({key}) => key));
-        watcher.draw(keys);
+    const renderPagesFrom = (item?: string) => {
+        const keys = getPagesFrom(item);
+        // The pages of a group exist only after the group was rendered.
+        renderer.render(groups.filter(group => group.items.some(({key}) => keys.includes(key))).map(({key}) => key));
+        renderer.render(keys);
     };
-    const [isDrawnFirst] = useState(() => {
-        const first = around(openAt);
-        return ({key, items: ofPage}: ListPage) =>
-            first.includes(key) || ofPage.length < PAGE_SIZE || (openAt !== undefined && ofPage.includes(openAt));
+    const [isInitialPage] = useState(() => {
+        const initial = getPagesFrom(openAt);
+        return ({key, items: pageItems}: ListPage) =>
+            initial.includes(key) ||
+            pageItems.length < PAGE_SIZE ||
+            (openAt !== undefined && pageItems.includes(openAt));
     });
-    // Within an effect, nothing more can be drawn.
-    useLayoutEffect(() => queueMicrotask(() => scroller.current && watcher.fill(scroller.current)), [watcher]);
+    // An effect can't render synchronously, but a microtask after it can.
+    useLayoutEffect(() => queueMicrotask(() => scroller.current && renderer.renderView(scroller.current)), [renderer]);
 
     useEffect(() => (scroller.current ? anchorScrolling(scroller.current) : undefined), []);
 
-    /** How far the list is from its newest end, before what comes next moves it. */
+    /** The distance from the newest end at the last scroll event, so before a new post changes it. */
     const distance = useRef(0);
     const newest = items.at(-1);
-    const followed = useRef(newest);
+    const lastNewest = useRef(newest);
     useLayoutEffect(() => {
-        if (newest !== followed.current && distance.current > 0 && distance.current < FOLLOWS) {
+        if (newest !== lastNewest.current && distance.current > 0 && distance.current < FOLLOW_DISTANCE_PX) {
             scroller.current?.scrollTo(0, 0);
         }
-        followed.current = newest;
+        lastNewest.current = newest;
     }, [newest]);
 
     const findRow = (item: string) => scroller.current?.querySelector(`[data-item="${CSS.escape(item)}"]`);
 
-    /** The scroll position that has the item at the upper edge, or the newest end without an item. */
-    const positionOf = (list: HTMLElement, item?: string): number => {
+    /** Returns the scroll position with the item at the upper edge, or that of the newest end without an item. */
+    const getPosition = (list: HTMLElement, item?: string): number => {
         if (!item) {
             return 0;
         }
         if (!findRow(item)) {
-            draw(item);
+            renderPagesFrom(item);
         }
         const {top, height} = list.getBoundingClientRect();
-        // In a card that is still growing, all is nearer than it will be.
+        // While a sheet with the list opens, it is scaled down, and so are all distances.
         const scale = height / list.offsetHeight || 1;
         const offset = (findRow(item)?.getBoundingClientRect().top ?? top) - top;
-        // The browser would go a fraction beyond the newest end, and then no longer keep to it.
+        // A position above 0 would be a fraction beyond the newest end, where the browser no longer follows new posts.
         return Math.min(0, list.scrollTop + offset / scale);
     };
 
-    const frame = useRef(0);
+    const animationFrame = useRef(0);
     /**
-     * Jumps to within one view of an item and scrolls the rest. Each frame measures the position again: posts may load
-     * meanwhile, which makes the browser's own smooth scrolling miss it.
+     * Jumps to within one screen of an item and scrolls the rest smoothly. Each frame measures the position again, because
+     * posts that load meanwhile change it. The browser's own smooth scrolling would miss the item.
      */
-    const slide = (item?: string, onEnd?: () => void) => {
+    const scrollSmoothly = (item?: string, onEnd?: () => void) => {
         const list = scroller.current;
         if (!list) {
             return;
         }
-        cancelAnimationFrame(frame.current);
-        const way = reducesMotion() ? 0 : positionOf(list, item) - list.scrollTop;
-        const rest = Math.min(list.clientHeight, Math.max(-list.clientHeight, way));
+        cancelAnimationFrame(animationFrame.current);
+        const fullDistance = prefersReducedMotion() ? 0 : getPosition(list, item) - list.scrollTop;
+        const smoothDistance = Math.min(list.clientHeight, Math.max(-list.clientHeight, fullDistance));
         const start = performance.now();
         const step = (now: number) => {
-            // The first frame may have begun before the start.
-            const share = Math.min(1, Math.max(0, now - start) / SLIDE_MS);
-            list.scrollTop = positionOf(list, item) - rest * (1 - share) ** 3;
-            if (share < 1) {
-                frame.current = requestAnimationFrame(step);
+            // The time of the first frame may be before the start.
+            const progress = Math.min(1, Math.max(0, now - start) / SCROLL_MS);
+            list.scrollTop = getPosition(list, item) - smoothDistance * (1 - progress) ** 3;
+            if (progress < 1) {
+                animationFrame.current = requestAnimationFrame(step);
             } else {
                 onEnd?.();
             }
@@ -157,14 +141,14 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
         step(start);
     };
 
-    /** Where the list goes. An item without posts above it moves up when older ones load, and the list follows it. */
+    /** The item that the list scrolls to. The oldest one moves up when older posts load, and the list follows it. */
     const target = useRef<{item: string; onStopped?: () => void}>(null);
-    const goToTarget = useEffectEvent(() => {
+    const scrollToTarget = useEffectEvent(() => {
         const item = target.current?.item;
         if (item) {
-            const isInPlace = items.slice(0, items.indexOf(item)).some(containsPosts);
-            slide(item, () => {
-                if (isInPlace) {
+            const hasOlderPosts = items.slice(0, items.indexOf(item)).some(containsPosts);
+            scrollSmoothly(item, () => {
+                if (hasOlderPosts) {
                     target.current = null;
                 }
             });
@@ -172,59 +156,59 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
     });
     const oldest = items[0];
     // biome-ignore lint/correctness/useExhaustiveDependencies: only older posts move the target.
-    useLayoutEffect(() => queueMicrotask(() => goToTarget()), [oldest]);
+    useLayoutEffect(() => queueMicrotask(() => scrollToTarget()), [oldest]);
 
     const oldestPost = items.find(containsPosts);
-    const drawPageBefore = useEffectEvent((post = '') => {
-        if (rows.isInView(post)) {
-            draw(items[items.indexOf(post) - 1]);
+    const renderPageBefore = useEffectEvent((post = '') => {
+        if (rowWatcher.isInView(post)) {
+            renderPagesFrom(items[items.indexOf(post) - 1]);
         }
     });
-    // While the user waits at the upper end, older posts are drawn as soon as they are loaded. The list would show an empty
-    // page first, and Firefox would scroll when its height changes.
-    useLayoutEffect(() => () => queueMicrotask(() => drawPageBefore(oldestPost)), [oldestPost]);
+    // While the user waits at the upper end, older posts are rendered as soon as they are loaded. Otherwise the list would
+    // show an empty page first, and Firefox would scroll when the height of that page changes.
+    useLayoutEffect(() => () => queueMicrotask(() => renderPageBefore(oldestPost)), [oldestPost]);
 
-    const stop = useEffectEvent(() => {
-        cancelAnimationFrame(frame.current);
+    const stopScrolling = useEffectEvent(() => {
+        cancelAnimationFrame(animationFrame.current);
         target.current?.onStopped?.();
         target.current = null;
     });
     useEffect(() => {
         for (const event of ['pointerdown', 'wheel', 'keydown']) {
-            scroller.current?.addEventListener(event, () => stop(), {passive: true});
+            scroller.current?.addEventListener(event, () => stopScrolling(), {passive: true});
         }
-        return () => cancelAnimationFrame(frame.current);
+        return () => cancelAnimationFrame(animationFrame.current);
     }, []);
 
     useImperativeHandle(ref, () => ({
         scrollToItem(item, {animated = false, onStopped} = {}) {
             if (animated) {
                 target.current = {item, onStopped};
-                goToTarget();
+                scrollToTarget();
             } else if (scroller.current) {
-                scroller.current.scrollTop = positionOf(scroller.current, item);
+                scroller.current.scrollTop = getPosition(scroller.current, item);
             }
         },
         scrollToNewest() {
             target.current = null;
-            draw();
-            slide();
+            renderPagesFrom();
+            scrollSmoothly();
         },
     }));
 
-    // biome-ignore lint/correctness/useExhaustiveDependencies: other items are a reason to look again.
-    useEffect(() => rows.lookAgain(), [rows, items]);
-    useEffect(() => () => rows.stop(), [rows]);
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a row in view may show another item.
+    useEffect(() => rowWatcher.scheduleReport(), [rowWatcher, items]);
+    useEffect(() => () => rowWatcher.cancelReport(), [rowWatcher]);
 
     const loadMore = useEffectEvent(onLoadMoreUp);
-    // biome-ignore lint/correctness/useExhaustiveDependencies: the way to an older post is looked at anew.
+    // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer reports even if the header is still near.
     useEffect(() => {
         const observer = new IntersectionObserver(entries => entries.at(-1)?.isIntersecting && loadMore(), {
             root: scroller.current,
-            rootMargin: `${100 * VIEWS_LEFT}% 0px`,
+            rootMargin: `${100 * PRELOAD_SCREENS}% 0px`,
         });
-        if (start.current) {
-            observer.observe(start.current);
+        if (headerBox.current) {
+            observer.observe(headerBox.current);
         }
         return () => observer.disconnect();
     }, [oldest]);
@@ -241,18 +225,18 @@ export function PostScroller({items, openAt, look, header, onView, onLoadMoreUp,
             }}
         >
             <div>
-                <div ref={start} className={styles.header}>
+                <div ref={headerBox} className={styles.header}>
                     {header}
                 </div>
-                {chapters.map((chapter, index) => (
-                    <ListChapter
-                        key={chapter.key}
-                        chapter={chapter}
-                        previousItem={chapters[index - 1]?.items.at(-1)?.items.findLast(containsPosts)}
-                        isDrawnFirst={isDrawnFirst}
-                        watcher={watcher}
-                        watchRow={rows.watch}
-                        look={look}
+                {groups.map((group, index) => (
+                    <PostListPageGroup
+                        key={group.key}
+                        group={group}
+                        previousItem={groups[index - 1]?.items.at(-1)?.items.findLast(containsPosts)}
+                        isInitialPage={isInitialPage}
+                        renderer={renderer}
+                        watchRow={rowWatcher.watch}
+                        rowOptions={rowOptions}
                     />
                 ))}
             </div>

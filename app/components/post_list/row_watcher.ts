@@ -6,6 +6,8 @@ const MIN_VISIBLE_SHARE = 0.01;
 const byPosition = (a: Element, b: Element): number =>
     a.compareDocumentPosition(b) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1;
 
+const getItem = (row: Element): string => row.getAttribute('data-item') ?? '';
+
 /** Reports the items of the rows in view, the oldest first, whenever they change. */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */
@@ -18,7 +20,7 @@ export class RowWatcher {
 
     /** Returns a function that stops watching the row. */
     readonly watch = (row: HTMLLIElement): (() => void) => {
-        this.observer ??= new IntersectionObserver(this.onMove, {
+        this.observer ??= new IntersectionObserver(this.onIntersect, {
             root: row.closest('[data-scroller]'),
             threshold: MIN_VISIBLE_SHARE,
         });
@@ -30,20 +32,20 @@ export class RowWatcher {
     };
 
     isInView(item: string): boolean {
-        return [...this.rows.keys()].some(row => row.getAttribute('data-item') === item);
+        return [...this.rows.keys()].some(row => getItem(row) === item);
     }
 
-    /** For what moves no row, as another item in the place of one. */
-    lookAgain(): void {
-        this.timer ??= setTimeout(this.look, MIN_VIEW_MS);
+    /** Call it when a row may show another item, which the observer doesn't notice. */
+    scheduleReport(): void {
+        this.timer ??= setTimeout(this.report, MIN_VIEW_MS);
     }
 
-    stop(): void {
+    cancelReport(): void {
         clearTimeout(this.timer);
         this.timer = undefined;
     }
 
-    private readonly onMove = (entries: IntersectionObserverEntry[]): void => {
+    private readonly onIntersect = (entries: IntersectionObserverEntry[]): void => {
         for (const {target, isIntersecting, time} of entries) {
             if (!isIntersecting) {
                 this.rows.delete(target);
@@ -51,17 +53,17 @@ export class RowWatcher {
                 this.rows.set(target, time);
             }
         }
-        this.lookAgain();
+        this.scheduleReport();
     };
 
-    private readonly look = (): void => {
+    private readonly report = (): void => {
         this.timer = undefined;
         const now = performance.now();
         const viewed = [...this.rows].filter(([, since]) => now - since >= MIN_VIEW_MS).map(([row]) => row);
         if (viewed.length < this.rows.size) {
-            this.lookAgain();
+            this.scheduleReport();
         }
-        const items = viewed.sort(byPosition).map(row => row.getAttribute('data-item') ?? '');
+        const items = viewed.sort(byPosition).map(getItem);
         if (items.length && items.join() !== this.reported) {
             this.reported = items.join();
             this.onView(items);

@@ -1,4 +1,4 @@
-import {type CSSProperties, useEffect} from 'react';
+import {type ComponentProps, type CSSProperties, useEffect} from 'react';
 import {getStatusesByIdsBatchedDebounced} from '@/actions/users/statuses';
 import {Client4} from '@/client/client4';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
@@ -24,6 +24,8 @@ interface Props {
     edit?: boolean;
     imageUri?: string;
     profileImageRemove?: boolean;
+    /** Makes the picture a button with these props. */
+    button?: ComponentProps<'button'>;
     testID?: string;
 }
 
@@ -42,6 +44,7 @@ export function ProfilePicture({
     edit = false,
     imageUri,
     profileImageRemove,
+    button,
     testID,
 }: Props) {
     const dispatch = useDispatch();
@@ -64,9 +67,11 @@ export function ProfilePicture({
         }
     }, [dispatch, lacksStatus, userId]);
 
+    const Element = button ? 'button' : 'span';
     return (
-        <span
-            className="picture"
+        <Element
+            {...(button as object)}
+            className={concatStyles('picture', button?.className)}
             style={{'--size': `${size}px`} as CSSProperties}
             data-testid={testID && `${testID}.${userId}`}
         >
@@ -74,8 +79,6 @@ export function ProfilePicture({
                 <img
                     key={source}
                     src={source}
-                    width={size}
-                    height={size}
                     alt=""
                     decoding="async"
                     draggable={false}
@@ -87,6 +90,6 @@ export function ProfilePicture({
             )}
             {hasBadge && edit && <OrvicIcon name="camera-outline" className={concatStyles('status', styles.camera)} />}
             {hasBadge && !edit && status && <UserStatusIcon status={status} />}
-        </span>
+        </Element>
     );
 }

@@ -1,5 +1,4 @@
-import type {GlyphName} from '@/components/icons/icon_glyphs';
-import {OrvicIcon} from '@/components/icons/orvic_icon';
+import {type GlyphName, glyphs} from '@/components/icons/icon_glyphs';
 import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {General} from '@/model/general';
@@ -17,13 +16,14 @@ export function UserStatusIcon({status}: {status: string}) {
     const text = useText();
     const [glyph, label] = STATUS_ICONS[status] ?? OFFLINE;
     return (
-        <span
+        <svg
+            viewBox="0 0 24 24"
             role="img"
             aria-label={text(label)}
             className={`status status-${status}`}
             data-testid={`user_status.icon.${status}`}
         >
-            <OrvicIcon name={glyph} />
-        </span>
+            <path d={glyphs[glyph]} />
+        </svg>
     );
 }

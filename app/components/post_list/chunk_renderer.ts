@@ -1,0 +1,86 @@
+import {afterFrame} from '@platform/frames';
+import {flushSync} from 'react-dom';
+
+/** Called with whether a chunk is near the view, and with its last height when it no longer is. */
+type Listener = (isNear: boolean, height?: number) => void;
+
+/** Chunks within this distance from the view are rendered. */
+const RENDER_DISTANCE_PX = 1500;
+
+/** Decides which chunks of a list are rendered: those near the view. */
+export class ChunkRenderer {
+    private readonly observed = new Map<Element, {key: number; listener: Listener}>();
+    private observer?: IntersectionObserver;
+    /** The elements near the view that are not rendered yet. */
+    private readonly pending = new Set<Element>();
+    private isScheduled = false;
+    /** The last heights of chunks that are no longer rendered, by key. */
+    readonly heights = new Map<number, number>();
+
+    /** Returns a function that stops observing the element. */
+    observe(element: Element, key: number, listener: Listener): () => void {
+        this.observer ??= new IntersectionObserver(this.onIntersect, {
+            root: element.closest('[data-scroller]'),
+            rootMargin: `${RENDER_DISTANCE_PX}px 0px`,
+        });
+        this.observed.set(element, {key, listener});
+        this.observer.observe(element);
+        return () => {
+            this.observed.delete(element);
+            this.observer?.unobserve(element);
+        };
+    }
+
+    /** Renders chunks immediately, wherever they are. */
+    render(keys: readonly number[]): void {
+        flushSync(() => {
+            for (const {key, listener} of this.observed.values()) {
+                if (keys.includes(key)) {
+                    listener(true);
+                }
+            }
+        });
+    }
+
+    /**
+     * Renders the empty chunks in view before the browser paints. Rendering one changes its height, which may bring
+     * others into view, so this repeats until none is empty.
+     */
+    renderView(scroller: Element): void {
+        const view = scroller.getBoundingClientRect();
+        const empty = [...this.observed].filter(([element]) => {
+            const {top, bottom} = element.getBoundingClientRect();
+            return !element.firstChild && top < view.bottom && bottom > view.top;
+        });
+        if (empty.length) {
+            this.render(empty.map(([, {key}]) => key));
+            this.renderView(scroller);
+        }
+    }
+
+    private readonly onIntersect = (entries: IntersectionObserverEntry[]) => {
+        for (const {target, isIntersecting, boundingClientRect} of entries) {
+            this.pending.delete(target);
+            const observed = this.observed.get(target);
+            if (isIntersecting) {
+                this.pending.add(target);
+            } else if (observed) {
+                this.heights.set(observed.key, boundingClientRect.height);
+                observed.listener(false, boundingClientRect.height);
+            }
+        }
+        if (this.pending.size && !this.isScheduled) {
+            this.isScheduled = true;
+            // Rendering waits until the current frame is painted, which keeps scrolling smooth.
+            afterFrame(this.renderPending);
+        }
+    };
+
+    private readonly renderPending = () => {
+        this.isScheduled = false;
+        for (const element of this.pending) {
+            this.observed.get(element)?.listener(true);
+        }
+        this.pending.clear();
+    };
+}
