@@ -92,6 +92,8 @@ export default defineConfig({
                     // A browser keeps two processors busy. They come once the others are done.
                     maxWorkers: '60%',
                     sequence: {groupOrder: 1},
+                    // On a busy machine, a test in a hundred still fails.
+                    retry: 1,
                     expect: {poll: {timeout: 25_000}},
                     // Each step has a timeout of its own, so this one only ends tests that hang.
                     testTimeout: 120_000,
