@@ -30,7 +30,7 @@ export const loadCalls = (): AsyncAction => async (dispatch, getState) => {
     dispatch({type: 'RECEIVED_CALLS', data: {calls, enabled}});
     dispatch(getMissingProfilesByIds(running.flatMap(({participants}) => Object.keys(participants))));
     if (joined && !calls[joined] && joined === getJoinedChannelId(getState())) {
-        const {endCall} = await import('./join_call');
+        const {endCall} = await import('./join_and_leave_call');
         dispatch(endCall());
     }
     return {data: true};

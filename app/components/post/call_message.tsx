@@ -1,4 +1,4 @@
-import {leaveAndJoinWithAlert} from '@/calls/leave_and_join';
+import {leaveAndJoinWithAlert} from '@/calls/switch_call';
 import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {Chip} from '@/components/kit/buttons/button';
 import {IntlText} from '@/components/text/intl_text';

@@ -1,7 +1,7 @@
 import {formatDate, type Moment} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
 import {useText} from '@/i18n/use_text';
-import {describeExpiry} from '@/model/users/custom_status_expiry';
+import {describeExpiry} from '@/model/users/custom_status_expiry_text';
 import {useSelector} from '@/store/react';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';

@@ -1,30 +1,32 @@
-import {DateTime} from 'luxon';
-import {expect, it} from 'vitest';
-import {describeExpiry} from './custom_status_expiry';
+import {afterEach, beforeEach, expect, test, vi} from 'vitest';
+import type {CustomStatusDurationValue} from '@/model/users/custom_status';
+import {getCurrentMomentForTimezone} from '@/utils/time';
+import {calculateExpiryTime, getRoundedTime, toUtcText} from './custom_status_expiry';
 
-const ZONE = 'America/New_York';
-const at = (text: string) => DateTime.fromISO(text, {zone: ZONE}).toMillis();
-const now = at('2023-12-28T10:00');
+beforeEach(() => vi.useFakeTimers({now: Date.UTC(2026, 11, 23, 10, 17, 43, 500)}));
+afterEach(() => vi.useRealTimers());
 
-it.each([
-    ['later today', '2023-12-28T15:30', {}, {day: undefined, showTime: true}],
-    ['later today, with the word "today"', '2023-12-28T15:30', {showToday: true}, {day: 'today', showTime: true}],
-    ['the end of today', '2023-12-28T23:59:59.999', {}, {day: 'today', showTime: false}],
-    [
-        'the end of today, with its time',
-        '2023-12-28T23:59:59.999',
-        {showTimeCompulsory: true},
-        {day: 'today', showTime: true},
-    ],
-    ['the end of tomorrow', '2023-12-29T23:59:59.999', {}, {day: 'tomorrow', showTime: true}],
-    ['in three days', '2023-12-31T09:00', {}, {day: 'dddd', showTime: false}],
-    ['within the week, next year', '2024-01-01T00:00', {}, {day: 'MMM DD, YYYY', showTime: false}],
-])('a status that ends %s', (_name, expiry, options, texts) => {
-    expect(describeExpiry(at(expiry), now, ZONE, options)).toEqual(texts);
+test.each<[CustomStatusDurationValue, string, string, string]>([
+    ['', 'UTC', 'en', ''],
+    ['thirty_minutes', 'UTC', 'en', '2026-12-23T10:47:00.000Z'],
+    ['four_hours', 'UTC', 'en', '2026-12-23T14:17:00.000Z'],
+    ['today', 'Asia/Tokyo', 'en', '2026-12-23T14:59:59.999Z'],
+    ['this_week', 'UTC', 'en-US', '2026-12-26T23:59:59.999Z'],
+    ['this_week', 'UTC', 'de-DE', '2026-12-27T23:59:59.999Z'],
+    ['date_and_time', 'UTC', 'en', '2026-12-23T10:30:00.000Z'],
+])('a status for "%s" in %s with the locale %s expires at %s', (duration, zone, locale, end) => {
+    expect(calculateExpiryTime(duration, '2026-12-23T10:30:00.000Z', zone, locale)).toBe(end);
 });
 
-it('counts days correctly when daylight saving time begins', () => {
-    const saturday = at('2023-11-04T20:00');
-    expect(describeExpiry(at('2023-11-10T23:59:59.999'), saturday, ZONE).day).toBe('dddd');
-    expect(describeExpiry(at('2023-11-11T00:00'), saturday, ZONE).day).toBe('MMM DD');
+test('the next half hour replaces a selected time that has passed', () => {
+    vi.setSystemTime(Date.UTC(2026, 11, 23, 10, 30, 20));
+    const chosen = toUtcText(getRoundedTime(getCurrentMomentForTimezone('UTC')));
+    expect(calculateExpiryTime('date_and_time', chosen, 'UTC', 'en')).toBe('2026-12-23T11:00:00.000Z');
+});
+
+test.each([
+    ['UTC', '2026-12-23T10:30:00.000Z'],
+    ['Asia/Kathmandu', '2026-12-23T10:45:00.000Z'],
+])('rounds to a half hour of the time zone %s', (zone, end) => {
+    expect(toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)))).toBe(end);
 });

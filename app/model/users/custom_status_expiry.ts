@@ -1,52 +1,48 @@
-import type {DatePattern} from '@/i18n/format_date';
-import {memoize} from '@/utils/memoize';
-import {getCanonicalTimezone} from './timezone';
+import type {DateTime} from 'luxon';
+import {CustomStatusDuration, type CustomStatusDurationValue} from '@/model/users/custom_status';
+import type {UserCustomStatus} from '@/model/users/types';
+import {getCurrentMomentForTimezone} from '@/utils/time';
 
-interface ExpiryOptions {
-    /** Names the day even if it is today. */
-    showToday?: boolean;
-    /** Always includes the time. */
-    showTimeCompulsory?: boolean;
+const HALF_HOUR_MINUTES = 30;
+
+/** Rounds a time up to the next full or half hour. */
+export function getRoundedTime(time: DateTime): DateTime {
+    const excess = time.minute % HALF_HOUR_MINUTES;
+    return excess === 0 ? time : time.plus({minutes: HALF_HOUR_MINUTES - excess}).startOf('minute');
 }
 
-interface ExpiryTexts {
-    /** A word, or the pattern for formatting the date. Undefined if the time is enough. */
-    day?: 'today' | 'tomorrow' | DatePattern;
-    showTime: boolean;
-}
+/** The first full or half hour after the current minute. */
+const getNextHalfHour = (now: DateTime): DateTime => getRoundedTime(now.startOf('minute').plus({minutes: 1}));
 
-const DAY = 24 * 60 * 60 * 1000;
+/** Returns the duration of a status. A status without one never expires. */
+export const getDuration = ({duration}: UserCustomStatus) =>
+    (duration || CustomStatusDuration.DONT_CLEAR) as CustomStatusDurationValue;
 
-/** The Swedish date format is the ISO one: "2023-12-28". */
-const dateIn = memoize(zone => new Intl.DateTimeFormat('sv', {timeZone: getCanonicalTimezone(zone)}));
+export const toUtcText = (time: DateTime): string => time.toUTC().toISO() ?? '';
 
-/** Numbers the calendar days of a zone. With daylight saving time, not every day has 24 hours. */
-const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;
+const {DONT_CLEAR, THIRTY_MINUTES, ONE_HOUR, FOUR_HOURS, TODAY, THIS_WEEK, DATE_AND_TIME} = CustomStatusDuration;
 
-const yearOf = (day: number): number => new Date(day * DAY).getUTCFullYear();
-
-function nameDay(day: number, today: number): ExpiryTexts['day'] {
-    if (day === today + 1) {
-        return 'tomorrow';
-    }
-    if (yearOf(day) !== yearOf(today)) {
-        return 'MMM DD, YYYY';
-    }
-    return day <= today + 6 ? 'dddd' : 'MMM DD';
-}
-
-/** Chooses the texts for the end of a custom status, in the reader's time zone. */
-export function describeExpiry(
-    expiry: number,
-    now: number,
-    zone = '',
-    {showToday = false, showTimeCompulsory = false}: ExpiryOptions = {},
-): ExpiryTexts {
-    const day = dayNumber(expiry, zone);
-    const today = dayNumber(now, zone);
-    if (day > today) {
-        return {day: nameDay(day, today), showTime: showTimeCompulsory || day === today + 1};
-    }
-    const isEndOfToday = day === today && dayNumber(expiry + 1, zone) > today;
-    return {day: isEndOfToday || showToday ? 'today' : undefined, showTime: showTimeCompulsory || !isEndOfToday};
+/**
+ * Returns when a status expires that is set now, or an empty text if it never does. Days end in the time zone of the
+ * user, and weeks as usual for the locale: on Saturday in the USA, on Sunday in Germany. If the selected time has
+ * passed, the next half hour replaces it.
+ */
+export function calculateExpiryTime(
+    duration: CustomStatusDurationValue,
+    selected: string,
+    zone: string | undefined,
+    locale: string,
+): string {
+    const now = getCurrentMomentForTimezone(zone);
+    const after = (minutes: number) => toUtcText(now.plus({minutes}).startOf('minute'));
+    const expiryTimes: Record<CustomStatusDurationValue, () => string> = {
+        [DONT_CLEAR]: () => '',
+        [THIRTY_MINUTES]: () => after(30),
+        [ONE_HOUR]: () => after(60),
+        [FOUR_HOURS]: () => after(240),
+        [TODAY]: () => toUtcText(now.endOf('day')),
+        [THIS_WEEK]: () => toUtcText(now.reconfigure({locale}).endOf('week', {useLocaleWeeks: true})),
+        [DATE_AND_TIME]: () => (Date.parse(selected) > now.toMillis() ? selected : toUtcText(getNextHalfHour(now))),
+    };
+    return expiryTimes[duration]();
 }

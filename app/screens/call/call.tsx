@@ -1,7 +1,7 @@
 import {allowRotation} from '@platform/orientation';
 import {findStream} from '@platform/stream_urls';
 import {useContext, useEffect, useRef, useState} from 'react';
-import {leaveCall} from '@/calls/join_call';
+import {leaveCall} from '@/calls/join_and_leave_call';
 import {CallAvatar} from '@/components/calls/call_avatar';
 import {CallDuration} from '@/components/calls/call_duration';
 import {useOwnVoice} from '@/components/calls/use_own_voice';

@@ -1,6 +1,6 @@
 import {alertErrorWithFallback} from '@/alerts/alerts';
 import {disableChannelCalls, enableChannelCalls} from '@/calls/channel_calls';
-import {leaveAndJoinWithAlert} from '@/calls/leave_and_join';
+import {leaveAndJoinWithAlert} from '@/calls/switch_call';
 import {Row} from '@/components/kit/rows/row';
 import {useSinglePress} from '@/hooks/use_single_press';
 import {useText} from '@/i18n/use_text';

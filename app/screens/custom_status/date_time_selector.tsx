@@ -1,12 +1,12 @@
 import {DateTime} from 'luxon';
 import {formatDate} from '@/i18n/format_date';
 import {useLocale} from '@/i18n/locale_provider';
+import {getRoundedTime, toUtcText} from '@/model/users/custom_status_expiry';
 import {useSelector} from '@/store/react';
 import {usesMilitaryTime} from '@/store/selectors/settings/preferences';
 import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {getCurrentMomentForTimezone} from '@/utils/time';
 import styles from './date_time_selector.module.css';
-import {getRoundedTime, toUtcText} from './expiry_time';
 
 const HALF_HOURS_IN_MINUTES = Array.from({length: 48}, (_, index) => index * 30);
 

@@ -1,5 +1,6 @@
 import {setCustomStatus, unsetCustomStatus} from '@/actions/users/custom_status';
 import {CustomStatusDuration, type CustomStatusDurationValue} from '@/model/users/custom_status';
+import {calculateExpiryTime, getDuration, getRoundedTime, toUtcText} from '@/model/users/custom_status_expiry';
 import type {UserCustomStatus} from '@/model/users/types';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
@@ -7,7 +8,6 @@ import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {isCustomStatusExpirySupported} from '@/store/selectors/users/custom_status';
 import type {Thunk} from '@/store/store';
 import {getCurrentMomentForTimezone} from '@/utils/time';
-import {calculateExpiryTime, getDuration, getRoundedTime, toUtcText} from './expiry_time';
 
 const {DATE_AND_TIME, DONT_CLEAR, TODAY} = CustomStatusDuration;
 

@@ -2,10 +2,10 @@ import {removeRecentCustomStatus} from '@/actions/users/custom_status';
 import {SectionHeader} from '@/components/kit/rows/row';
 import {useText} from '@/i18n/use_text';
 import type {CustomStatusDurationValue} from '@/model/users/custom_status';
+import {getDuration} from '@/model/users/custom_status_expiry';
 import {useDispatch, useSelector} from '@/store/react';
 import {getRecentCustomStatuses} from '@/store/selectors/users/custom_status';
 import {CustomStatusSuggestion} from './custom_status_suggestion';
-import {getDuration} from './expiry_time';
 import {CUSTOM_STATUS_SUGGESTIONS} from './suggestions';
 
 interface Props {

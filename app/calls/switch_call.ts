@@ -23,7 +23,7 @@ export const leaveAndJoinWithAlert =
         onConfirm?.();
         try {
             // Loaded with the first call.
-            const {joinCall} = await import('./join_call');
+            const {joinCall} = await import('./join_and_leave_call');
             await dispatch(joinCall(channelId));
         } catch {
             tell('mobile.calls.join_failed');

@@ -1,0 +1,52 @@
+import type {DatePattern} from '@/i18n/format_date';
+import {memoize} from '@/utils/memoize';
+import {getCanonicalTimezone} from './timezone';
+
+interface ExpiryOptions {
+    /** Names the day even if it is today. */
+    showToday?: boolean;
+    /** Always includes the time. */
+    showTimeCompulsory?: boolean;
+}
+
+interface ExpiryTexts {
+    /** A word, or the pattern for formatting the date. Undefined if the time is enough. */
+    day?: 'today' | 'tomorrow' | DatePattern;
+    showTime: boolean;
+}
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** The Swedish date format is the ISO one: "2023-12-28". */
+const dateIn = memoize(zone => new Intl.DateTimeFormat('sv', {timeZone: getCanonicalTimezone(zone)}));
+
+/** Numbers the calendar days of a zone. With daylight saving time, not every day has 24 hours. */
+const dayNumber = (time: number, zone: string): number => Date.parse(dateIn(zone).format(time)) / DAY;
+
+const yearOf = (day: number): number => new Date(day * DAY).getUTCFullYear();
+
+function nameDay(day: number, today: number): ExpiryTexts['day'] {
+    if (day === today + 1) {
+        return 'tomorrow';
+    }
+    if (yearOf(day) !== yearOf(today)) {
+        return 'MMM DD, YYYY';
+    }
+    return day <= today + 6 ? 'dddd' : 'MMM DD';
+}
+
+/** Chooses the texts for the end of a custom status, in the reader's time zone. */
+export function describeExpiry(
+    expiry: number,
+    now: number,
+    zone = '',
+    {showToday = false, showTimeCompulsory = false}: ExpiryOptions = {},
+): ExpiryTexts {
+    const day = dayNumber(expiry, zone);
+    const today = dayNumber(now, zone);
+    if (day > today) {
+        return {day: nameDay(day, today), showTime: showTimeCompulsory || day === today + 1};
+    }
+    const isEndOfToday = day === today && dayNumber(expiry + 1, zone) > today;
+    return {day: isEndOfToday || showToday ? 'today' : undefined, showTime: showTimeCompulsory || !isEndOfToday};
+}
