@@ -7,7 +7,7 @@ import {emptyErrorHandlingFunction, emptyFunction} from '@/utils/empty_function'
  */
 export const normalizeProtocol = (url: string): string => url.replace(/^[^:]*(?=:)/, scheme => scheme.toLowerCase());
 
-/** Writes a URL in a link's text in the standard form: `HTTPS://A.org` gives `https://a.org/`. Keeps other texts. */
+/** Writes a URL in a link's text in the standard form: `HTTPS://A.org` gives `https://a.org/`, and `WWW.a.org` gives `www.a.org`. */
 export function normalizeLinkText(text: string): string {
     const withDot = text.replace(/^www\W/i, 'www.');
     return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
@@ -24,11 +24,12 @@ export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
 /** Encodes a mail address for a "mailto:" link. Some mail programs require a plain "@". */
 export const encodeMailAddress = (address: string): string => encodeURIComponent(address).replace('%40', '@');
 
-/** Returns the text before the first colon. The look-behind keeps the search fast in long texts without a colon. */
+/** Returns the scheme of the first URL in a text: `see http://a.org` gives `http`. The look-behind keeps the search fast in long texts without a colon. */
 export const getScheme = (url: string): string | undefined => /(?<![a-z\d+.-])[a-z\d+.-]+(?=:)/i.exec(url)?.[0];
 
 const IMAGE_ENDING = new RegExp(`[.=](?:${Files.IMAGE_TYPES.join('|')})$`);
 
+/** Whether a link ends with the lower-case ending of an image format, before any "?". */
 export const isImageLink = (link: string): boolean => IMAGE_ENDING.test(link.replace(/\?.*/s, ''));
 
 const YOUTUBE_VIDEO =

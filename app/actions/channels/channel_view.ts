@@ -7,7 +7,7 @@ import type {Thunk} from '@/store/store';
 type SelectChannel = ActionOf<'SELECT_CHANNEL'>;
 
 /**
- * Changes the current channel and nothing else; "" clears it. Use `handleSelectChannel` to open a channel. With
+ * Changes the current channel in the store, without loading it; "" clears it. Use `handleSelectChannel` to open a channel. With
  * `extra`, the store also remembers the visit, for example as the last one in the team.
  */
 export const selectChannel = (channelId: string, extra?: SelectChannel['extra']): SelectChannel => ({
@@ -28,6 +28,7 @@ export const setChannelLoading = (loading = true): ActionOf<'SET_CHANNEL_LOADER'
     loading,
 });
 
+/** Stores whether the current channel is being refreshed. No component shows it. */
 export const setChannelRefreshing = (loading = true): ActionOf<'SET_CHANNEL_REFRESHING'> => ({
     type: 'SET_CHANNEL_REFRESHING',
     loading,

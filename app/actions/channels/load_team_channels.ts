@@ -146,8 +146,8 @@ export const checkTeamChannels =
     };
 
 /**
- * Loads the channels of the team in a link, unless it is the current team. If the user is not in that team, calls
- * `onUnknownTeam` and resolves to an error.
+ * Loads the channels of the team in a link, unless it is the current team. If the store has no team
+ * of that name, calls `onUnknownTeam` and resolves to an error.
  */
 export const loadChannelsByTeamName =
     (teamName: string, onUnknownTeam?: () => void): AsyncAction =>

@@ -32,7 +32,10 @@ import type {Thunk} from '@/store/store';
 import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
-/** Whether new posts in the channel are read as soon as they arrive. */
+/**
+ * Whether new posts in the channel are read as soon as they arrive: it is the current one, and the user has neither opened the
+ * list of threads nor marked the channel as unread.
+ */
 export const isChannelBeingRead = (state: GlobalState, channelId: string): boolean =>
     channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
 

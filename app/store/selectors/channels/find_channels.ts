@@ -6,6 +6,7 @@ import {getAllPosts} from '@/store/selectors/posts/posts';
 import type {GlobalState} from '@/store/state';
 import {getAllChannels, getChannel} from './channels';
 
+/** Creates a selector for one channel by `{id}`. */
 export const makeGetChannel =
     () =>
     (state: GlobalState, {id}: {id: string}) =>
