@@ -260,9 +260,11 @@ test.each([
     ['gwen', 'signs out'],
 ])('loads teams again after a failure, while %s %s', async (username, action) => {
     const {user, page} = await startWithoutTeam(username);
+    // The page may still be loading teams, which would fail in place of the next start.
+    await page.goto('about:blank');
     app.controls.hold('GET /users/me');
     app.controls.fail('GET /users/me/teams', 503);
-    await page.reload();
+    await page.goto('/');
     await page.getByText('Teams could not be loaded.').waitFor();
     if (action === 'stays') {
         joinTeams(user);
