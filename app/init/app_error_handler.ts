@@ -21,7 +21,10 @@ function initializeErrorHandling(): void {
     }
 }
 
-/** Handles errors that nothing else has caught. They are fatal if a screen could not be rendered. */
+/**
+ * Reports an error that nothing else has caught. A fatal one, after which a screen can't be rendered, also shows an alert that
+ * restarts the app.
+ */
 function errorHandler(error: unknown, isFatal: boolean): void {
     const store = getStore();
     captureScriptException(error, isFatal, store);

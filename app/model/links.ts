@@ -24,7 +24,7 @@ export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
 /** Encodes a mail address for a "mailto:" link. Some mail programs require a plain "@". */
 export const encodeMailAddress = (address: string): string => encodeURIComponent(address).replace('%40', '@');
 
-/** Returns the scheme of the first URL in a text: `see http://a.org` gives `http`. The look-behind keeps the search fast in long texts without a colon. */
+/** Returns the word before the first colon: `see http://a.org` gives `http`. The look-behind keeps the search fast in long texts without a colon. */
 export const getScheme = (url: string): string | undefined => /(?<![a-z\d+.-])[a-z\d+.-]+(?=:)/i.exec(url)?.[0];
 
 const IMAGE_ENDING = new RegExp(`[.=](?:${Files.IMAGE_TYPES.join('|')})$`);

@@ -58,7 +58,10 @@ export interface ListReader {
     dayOf: (time: number) => number;
 }
 
-/** Adds a line before the first post of each day, and one before the first new post. Posts and items are newest first. */
+/**
+ * Returns the items of a list, newest first: the ids of the posts, a line before the first post of each day, and one before
+ * the first new post. Leaves out the posts that the user has hidden, such as those about joining.
+ */
 export function addSeparators(posts: readonly PostRecord[], reader: ListReader): string[] {
     const items: string[] = [];
     let [start, end] = [Number.NaN, Number.NaN];

@@ -114,6 +114,7 @@ export const handleChannelUpdatedEvent: EventHandler<'channel_updated'> =
     () =>
         channel ? [{type: 'RECEIVED_CHANNEL', data: channel}] : [];
 
+/** A public channel was made private. */
 export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
     ({data}) =>
     (_dispatch, getState) => {
