@@ -6,37 +6,25 @@ const KEYS = [...'abcdefghijklmnopqrstuvwx'];
 
 const messageField = (page: Page) => page.getByTestId('channel.post_draft.post.input');
 
-/** Starts to measure the milliseconds from the next event until the page has its new layout, which the next frame shows. */
-const startTimer = (page: Page, event: string, until: string) =>
-    page.evaluateHandle(
-        ([name, text]) => ({
-            shown: new Promise<number>(resolve =>
-                addEventListener(
-                    name,
-                    () => {
-                        const began = performance.now();
-                        const timer = setInterval(() => {
-                            if (!text || document.querySelector('[data-scroller]')?.textContent?.includes(text)) {
-                                clearInterval(timer);
-                                document.body.getBoundingClientRect();
-                                resolve(performance.now() - began);
-                            }
-                        });
-                    },
-                    {capture: true, once: true},
-                ),
-            ),
-        }),
-        [event, until] as const,
-    );
-
-const readTimer = (timer: Awaited<ReturnType<typeof startTimer>>) => timer.evaluate(({shown}) => shown);
-
-/** Measures the milliseconds from a key to its letter in the focused text field. */
+/** Measures the milliseconds from a key to its letter in the focused text field: until the page has its new layout. */
 async function measureKey(page: Page, key: string): Promise<number> {
-    const timer = await startTimer(page, 'keydown', '');
+    const timer = await page.evaluateHandle(() => ({
+        shown: new Promise<number>(resolve =>
+            addEventListener(
+                'keydown',
+                () => {
+                    const begun = performance.now();
+                    setTimeout(() => {
+                        document.body.getBoundingClientRect();
+                        resolve(performance.now() - begun);
+                    });
+                },
+                {capture: true, once: true},
+            ),
+        ),
+    }));
     await page.keyboard.press(key);
-    return readTimer(timer);
+    return timer.evaluate(({shown}) => shown);
 }
 
 export async function measureTyping(page: Page, field: Locator, keys = KEYS): Promise<number> {
@@ -70,6 +58,21 @@ export const letter = (bench: Bench) => measureMessage(bench, '');
 
 export const letterInLongText = (bench: Bench) => measureMessage(bench, 'All of it is text. '.repeat(200));
 
+/** Presses "Send", and returns the milliseconds until the list shows the message. */
+const measureSending = (button: Locator, message: string): Promise<number> =>
+    button.evaluate(async (element: HTMLElement, text) => {
+        const begun = performance.now();
+        element.click();
+        while (!document.querySelector('[data-screen=Channel] [data-scroller]')?.textContent?.includes(text)) {
+            if (performance.now() - begun > 10_000) {
+                throw new Error('The list does not show the message.');
+            }
+            await new Promise(resolve => setTimeout(resolve));
+        }
+        document.body.getBoundingClientRect();
+        return performance.now() - begun;
+    }, message);
+
 export async function send({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const times: number[] = [];
@@ -77,9 +80,7 @@ export async function send({ada}: Bench): Promise<number> {
         const message = `Sent as ${key}.`;
         await messageField(page).fill(message);
         await mainThread.settle();
-        const timer = await startTimer(page, 'click', message);
-        await page.getByRole('button', {name: 'Send'}).click();
-        times.push(await readTimer(timer));
+        times.push(await measureSending(page.getByRole('button', {name: 'Send'}), message));
     }
     return median(times);
 }

@@ -45,27 +45,18 @@ export class MainThread {
     }
 
     /** Measures the work that an event causes: the median of several runs, without the usual work while idle. */
-    async measure(trigger: (run: number) => unknown): Promise<number> {
-        const [cost = Number.NaN] = await this.measureByTurns([trigger]);
-        return cost;
-    }
-
-    /** Measures the work that each of several events causes. */
-    async measureByTurns(triggers: Array<(run: number) => unknown>, runs = 9): Promise<number[]> {
-        const events = [...triggers, () => undefined];
-        const costs: number[][] = events.map(() => []);
+    async measure(trigger: (run: number) => unknown, runs = 9): Promise<number> {
+        const idle: number[] = [];
+        const costs: number[] = [];
         // The first runs are slower, because the browser has not compiled the code yet.
         for (let run = -3; run < runs; run++) {
-            for (const [index, trigger] of events.entries()) {
-                const cost = await this.measureOnce(() => trigger(run));
-                if (run >= 0) {
-                    costs[index]?.push(cost);
-                }
+            const cost = await this.measureOnce(() => trigger(run));
+            if (run >= 0) {
+                costs.push(cost);
+                idle.push(await this.measureOnce(() => undefined, IDLE_MS));
             }
         }
-        const medians = costs.map(median);
-        const idle = medians.pop() ?? 0;
-        return medians.map(cost => cost - idle);
+        return median(costs) - median(idle) * (WORK_TIME_MS / IDLE_MS);
     }
 
     private async measureOnce(work: () => unknown, duration = WORK_TIME_MS): Promise<number> {

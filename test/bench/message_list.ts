@@ -4,7 +4,7 @@ import type {Action} from '@/store/actions';
 import {memoize} from '@/utils/memoize';
 import type {Bench} from './bench';
 import {median} from './main_thread';
-import {coverList} from './static_rows';
+import {replaceList} from './static_rows';
 
 /* Measures the message list without a server: the posts are put directly into the app's store. */
 
@@ -129,7 +129,7 @@ const open = memoize(async (bench: Bench): Promise<{filled: number; work: number
     };
     for (let run = 0; run < 9; run++) {
         const [time, total] = await measure(() => dispatchAndRender(page, selectChannel(ids[run % 2])));
-        const rows = await coverList(page);
+        const rows = await replaceList(page);
         const [staticTime] = await measure(() => rows.show('in view'));
         const [, staticTotal] = await measure(() => rows.show('all'));
         await rows.remove();
@@ -148,17 +148,17 @@ export async function arrival(bench: Bench): Promise<number> {
     const id = bench.channels[22]?.id ?? '';
     await dispatchAndRender(page, [...receiveNewestPosts(bench, id, 1, PAGE_SIZE), ...selectChannel(id)]);
     await mainThread.settle();
-    const rows = await coverList(page);
-    await rows.show('all');
     let last = PAGE_SIZE;
-    const receivePost = () => {
+    const cost = await mainThread.measure(() => {
         last += 1;
         const [data] = Object.values(createPosts(bench, id, last, last).posts);
         return data && dispatchAndRender(page, [{type: 'RECEIVED_NEW_POST', data}], false);
-    };
-    const [cost = Number.NaN, bound = Number.NaN] = await mainThread.measureByTurns([receivePost, rows.addRow]);
+    });
+    const rows = await replaceList(page);
+    await rows.show('all');
+    const staticCost = await mainThread.measure(rows.addRow);
     await rows.remove();
-    return cost / bound;
+    return cost / staticCost;
 }
 
 /** Scrolls up a channel, and adds older posts before the oldest one is reached. Throws if that moves the visible posts. */

@@ -2,13 +2,15 @@ import type {Page} from 'playwright-core';
 
 /* The lower bound for the message list: the time that the browser needs for the same rows as static HTML. */
 
-/** Covers the list with an empty copy, which shows rows with the same styles. */
-export async function coverList(page: Page) {
+/** Hides the list, and puts an empty copy in its place that shows rows with the same styles. */
+export async function replaceList(page: Page) {
     const copy = await page.locator('[data-screen=Channel] [data-scroller]').evaluateHandle((list: HTMLElement) => {
         const cover = list.cloneNode(false) as HTMLElement;
         cover.removeAttribute('data-scroller');
-        Object.assign(cover.style, {position: 'absolute', inset: 0, background: 'var(--ground)'});
+        Object.assign(cover.style, {position: 'absolute', inset: 0});
         list.after(cover);
+        // The list keeps its layout, so that it stays as it was.
+        list.style.visibility = 'hidden';
         return cover;
     });
     return {
@@ -40,6 +42,10 @@ export async function coverList(page: Page) {
                 const row = [...cover.querySelectorAll('[data-item]')].at(-1);
                 row?.insertAdjacentHTML('afterend', row.outerHTML);
             }),
-        remove: (): Promise<void> => copy.evaluate((cover: HTMLElement) => cover.remove()),
+        remove: (): Promise<void> =>
+            copy.evaluate((cover: HTMLElement) => {
+                (cover.previousElementSibling as HTMLElement).style.visibility = '';
+                cover.remove();
+            }),
     };
 }
