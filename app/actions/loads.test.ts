@@ -57,7 +57,7 @@ it.each([
 
 it('repeats a load until the last screen that needs it has closed', async () => {
     const {load, run} = failWith(NO_NETWORK, NO_NETWORK, NO_NETWORK);
-    const [closeFirst, closeLast] = [load, {...load}].map(needed => app.dispatch(keepLoaded(needed)));
+    const [closeFirst, closeLast] = [load, load].map(needed => app.dispatch(keepLoaded(needed)));
     closeFirst?.();
     await vi.advanceTimersByTimeAsync(4000);
     expect(run).toHaveBeenCalledTimes(2);

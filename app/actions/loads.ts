@@ -129,10 +129,12 @@ export const keepLoaded =
     (load: Load): Thunk<() => void> =>
     (dispatch, _getState, services) => {
         const {needed, isNeeded, entries} = loadsOf(services);
-        needed.add(load);
+        // Two components may pass the same object.
+        const need = {...load};
+        needed.add(need);
         dispatch(ensureLoaded(load));
         return () => {
-            needed.delete(load);
+            needed.delete(need);
             if (!isNeeded(load.key)) {
                 entries.delete(load.key);
             }
