@@ -124,7 +124,7 @@ export const reloadScreens = (): Thunk => (dispatch, _getState, services) => {
     dispatch(retryFailedLoads());
 };
 
-/** Runs a load as long as a screen needs it. Returns a function that ends this. */
+/** Runs a load for a screen, and repeats it after failures until the returned function is called. */
 export const keepLoaded =
     (load: Load): Thunk<() => void> =>
     (dispatch, _getState, services) => {

@@ -20,8 +20,8 @@ export const wait = (milliseconds: number) =>
     });
 
 /**
- * Retries until the server has responded, even with an error, or until the result is no longer needed. The first retry
- * follows at once, the others after growing delays.
+ * Retries after network and server errors, until the server accepts or refuses the request, or until the result is no
+ * longer needed. The first retry follows at once, the others after growing delays.
  */
 export const untilAnswered = (isNeeded: () => boolean = () => true): RetryPolicy => ({
     retries: Number.POSITIVE_INFINITY,

@@ -13,8 +13,8 @@ const EXPECTED_TYPES = {
 };
 
 /**
- * Calls an app that must respond with a form or with options. `pretext` introduces the error details of any other
- * response.
+ * Calls an app that must respond with a form or with options. Any other response becomes an error, whose message starts
+ * with the text `pretext`.
  */
 export const askApp =
     (

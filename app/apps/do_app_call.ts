@@ -48,7 +48,7 @@ function getResponseError(
     }
 }
 
-/** Calls an app and checks its response. */
+/** Calls an app and checks its response. Failed requests and faulty responses become error responses for the user. */
 export const doAppCall =
     (request: AppCallRequest, callType: AppCallType): Thunk<Promise<AppCallResult>> =>
     async (dispatch, getState) => {

@@ -27,7 +27,10 @@ async function deflate(signal: PeerSignal): Promise<Uint8Array> {
     return new Uint8Array(await new Response(bytes).arrayBuffer());
 }
 
-/** Joins a channel's call, muted. A user without a microphone can still listen. */
+/**
+ * Joins a channel's call, muted. `waitForReady` resolves when that has succeeded, and rejects if it fails. A user
+ * without a microphone can still listen.
+ */
 export function newClient({channelId, client, onClose, onScreenShare, onMuteChange}: CallOptions) {
     const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());
     const audio = createCallAudio();

@@ -25,7 +25,7 @@ export const leaveCall = (): Thunk => (dispatch, getState) => {
     dispatch({type: 'RECEIVED_LEFT_CALL', data: {channelId, userId: getCurrentUserId(getState())}});
 };
 
-/** Handles the end of a call that the user has not left, and shows a message about it. */
+/** Closes the user's call after it has ended or failed, and shows a message about it. */
 export const endCall =
     (message: MessageId = 'mobile.calls.ended'): Thunk =>
     (dispatch, _getState, {tell}) => {
@@ -33,7 +33,7 @@ export const endCall =
         tell(message);
     };
 
-/** Joins a channel's call, or starts one. Leaves any other call first. */
+/** Joins a channel's call, or starts one. Leaves any other call first. Tells the user if that fails. */
 export const joinCall =
     (channelId: string): AsyncAction<string> =>
     async (dispatch, getState, services) => {
@@ -71,6 +71,7 @@ const MICROPHONE_FAULTS: Record<MicrophoneFault, MessageId> = {
     missing: 'mobile.calls.microphone_missing',
 };
 
+/** Switches the microphone on. Tells the user if there is none, or if the app may not use it. */
 export const unmuteMyself = (): Thunk<Promise<void>> => async (_dispatch, _getState, services) => {
     try {
         await currentOf(services).client?.unmute();

@@ -14,7 +14,7 @@ const toVoiceCall = (channelId: string, call: NonNullable<CallsChannelState['cal
     threadId: call.thread_id,
 });
 
-/** Loads the running calls, and which channels have calls enabled. */
+/** Loads the running calls, and which channels have calls enabled. Also tells the user if the joined call has ended. */
 export const loadCalls = (): AsyncAction => async (dispatch, getState) => {
     if (!isCallsFeatureEnabled(getState())) {
         return {data: true};

@@ -12,6 +12,7 @@ export interface CallsChannelState {
         /** The state of each user in `users`, in the same order. */
         states: Array<{unmuted: boolean}>;
         start_at: number;
+        /** The user who is sharing a screen, or empty. */
         screen_sharing_id: string;
         thread_id: string;
     };
@@ -21,6 +22,7 @@ export interface CallsConfig {
     ICEServers: RTCIceServer[];
 }
 
+/** Operations for voice calls. */
 export function callOperations(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>

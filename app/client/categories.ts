@@ -7,8 +7,8 @@ import {id, list} from './shape';
 type NewCategory = Pick<ChannelCategoryRecord, 'team_id' | 'user_id' | 'display_name' | 'channel_ids'>;
 
 /**
- * The URLs always contain "me". The user ids are parameters only so that the signatures match those of other
- * operations.
+ * Operations for the signed-in user's sidebar categories. The user ids are ignored; they are parameters only so that
+ * the signatures match those of other operations.
  */
 export const CategoriesMixin = (api: ClientCore) => ({
     getChannelCategoriesRoute: (_userId: string, teamId: string) =>

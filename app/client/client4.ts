@@ -12,7 +12,7 @@ export const Client4 = createClient({
     onServerVersionChanged: version => AppEventEmitter.emit('server_version_changed', version),
 });
 
-/** Applies the device's user agent and managed configuration to all following requests. */
+/** Sets the device's user agent for all following requests, after reading the managed configuration. */
 export async function configureNetworkTransport(): Promise<true> {
     await getConfig();
     Client4.setUserAgent(userAgent);

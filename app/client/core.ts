@@ -40,7 +40,10 @@ const NO_CERTIFICATE = {
     status_code: 401,
 };
 
-/** Sends requests and checks the responses. The operations of every resource are built on it. */
+/**
+ * Sends requests and checks the responses. The operations of every resource are built on it. Every failure throws a
+ * `ServerRequestError`. The session token, the server's version and its clock are read from the responses.
+ */
 export class ClientCore extends ClientState {
     readonly environment: ClientEnvironment;
 

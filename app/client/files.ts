@@ -5,6 +5,7 @@ import {record} from './shape';
 /** A timestamp in the URL prevents a cached response. */
 const timestampQuery = (timestamp?: number) => (timestamp ? `?${timestamp}` : '');
 
+/** The URLs of files and their previews. `sendFile` uploads files. */
 export const FilesMixin = (api: ClientCore) => ({
     getFileUrl: (fileId: string, timestamp?: number) =>
         api.getBaseRoute() + path`/files/${fileId}` + timestampQuery(timestamp),

@@ -37,6 +37,7 @@ export interface DialogSubmissionResponse {
     error?: string;
 }
 
+/** Operations for slash commands and interactive dialogs. */
 export const IntegrationsMixin = (api: ClientCore) => ({
     getCommandsList: (team_id: string) => api.get(list(commandShape), path`/commands`, {team_id}),
     getAutocompleteCommandsList: (teamId: string, page = 0, per_page = PER_PAGE_DEFAULT) =>

@@ -8,9 +8,11 @@ import {fileShape, noData, postListShape, postSearchShape, postShape} from './re
 import {list, record} from './shape';
 
 export interface ThreadOptions {
-    /** Whether the response includes the whole thread of each reply. */
+    /** Whether the response includes all replies in the posts' threads. True by default. */
     fetchThreads?: boolean;
+    /** Leaves out all replies. Root posts have the number of replies and the participants. */
     collapsedThreads?: boolean;
+    /** Whether the participants come with their profiles. */
     collapsedThreadsExtended?: boolean;
 }
 

@@ -11,7 +11,7 @@ interface ChannelPlace {
     group_constrained?: boolean | null;
 }
 
-/** Lists of users: by page, by team, by channel, by ids or by usernames. */
+/** Operations that return lists of users: by page, team, channel, ids or usernames. */
 export const ProfilesMixin = (api: ClientCore) => ({
     getProfiles: (page = 0, per_page = PER_PAGE_DEFAULT, options: Query = {}) =>
         api.track('api_profiles_get').get(list(userShape), path`/users`, {page, per_page, ...options}),

@@ -10,6 +10,7 @@ interface LoginOptions {
     ldapOnly?: boolean;
 }
 
+/** Login, logout, and the requests around them. */
 export const SessionsMixin = (api: ClientCore) => ({
     /** The client takes the session's token from the response headers. */
     login: (

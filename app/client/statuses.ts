@@ -4,6 +4,7 @@ import {path} from './path';
 import {noData, statusShape} from './response_shapes';
 import {list} from './shape';
 
+/** Operations for the online status and the custom status of users. */
 export const StatusesMixin = (api: ClientCore) => ({
     getStatusesByIds: (userIds: string[]) => api.post(list(statusShape), path`/users/status/ids`, userIds),
     getStatus: (userId: string) => api.get(statusShape, path`/users/${userId}/status`),

@@ -5,13 +5,14 @@ import {path} from './path';
 import {noData, threadListShape, threadShape} from './response_shapes';
 
 export interface ThreadPageOptions {
-    /** The id of the thread that the page ends before. */
+    /** The id of a thread. Returns those with an older last reply. */
     before?: string;
-    /** The id of the thread that the page begins after. */
+    /** The id of a thread. Returns those with a newer last reply. */
     after?: string;
     perPage?: number;
     /** Whether the participants come with their profiles. */
     extended?: boolean;
+    /** Deleted threads, too. */
     deleted?: boolean;
     /** Unread threads only. */
     unread?: boolean;

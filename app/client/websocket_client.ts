@@ -135,7 +135,7 @@ export class WebSocketClient {
         }
     }
 
-    /** Sends a message if the socket is open. Messages are not queued. */
+    /** Sends a message if the socket is open, and drops it otherwise. A closed socket is opened again. */
     sendMessage(action: string, data: unknown): void {
         const message = {action, seq: this.responseSequence, data};
         this.responseSequence++;

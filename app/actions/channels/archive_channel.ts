@@ -3,7 +3,10 @@ import {type AsyncAction, callServer} from '@/actions/server_call';
 import {canViewArchivedChannels} from '@/store/selectors/channels/channel_browsing';
 import {replaceChannel} from './switch_channel';
 
-/** Archives a channel. If archived channels can't be viewed, the default channel opens in its place. */
+/**
+ * Archives a channel. If the user can't view archived channels, moves failed posts into its draft, and opens the
+ * default channel if this one is open.
+ */
 export const deleteChannel =
     (channelId: string): AsyncAction =>
     async (dispatch, getState) => {

@@ -87,6 +87,7 @@ export const getChannelMember = (channelId: string, userId: string) =>
         onSuccess: 'RECEIVED_CHANNEL_MEMBER',
     });
 
+/** Loads the signed-in user's membership in a channel. */
 export const getMyChannelMember = (channelId: string) =>
     bindClientFunc<ChannelMemberRecord>({
         clientFunc: client => client.getMyChannelMember(channelId),

@@ -6,7 +6,7 @@ import {generateId} from '@/utils/generate_id';
 import {teamPostsCounted} from './update_unread_counts';
 
 /**
- * Counts one new post as unread when the post itself is not available. Posts that arrive as events are counted by
+ * Counts one new post as unread in the store, without the post itself. Posts that arrive as events are counted by
  * `newPostsCounted`. `mentions` holds the ids of the mentioned users.
  */
 export const markChannelAsUnread =

@@ -16,10 +16,7 @@ import {handleSelectChannel} from './switch_channel';
 
 const {CHANNEL_USER_ROLE, CHANNEL_ADMIN_ROLE} = General;
 
-/**
- * Creates a channel without opening it. Stores the channel and the user's membership, unless an event of the server has
- * stored them already.
- */
+/** Creates a channel and adds it to the sidebar, without opening it. `userId` is the signed-in user. */
 export const createChannel =
     (channel: Partial<ChannelRecord>, userId: string): AsyncAction<ChannelRecord> =>
     async (dispatch, getState) => {

@@ -56,8 +56,8 @@ const removeMembership =
     };
 
 /**
- * Leaves a channel, and restores the membership if the server refuses. If it is the current channel, or with `reset`,
- * the default channel opens first.
+ * Leaves a channel, and restores the membership if the server refuses. Failed posts move into the channel's draft. The
+ * default channel opens first if this one is open, or with `reset`.
  */
 export const leaveChannel = ({id}: Pick<ChannelRecord, 'id'>, reset = false): AsyncAction =>
     queueMembershipChange(id, async (dispatch, getState) => {

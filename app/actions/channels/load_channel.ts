@@ -15,9 +15,11 @@ const fetchChannel = (clientFunc: (client: Client) => Promise<ChannelRecord>) =>
 
 export const getChannel = (channelId: string) => fetchChannel(client => client.getChannel(channelId));
 
+/** Loads a channel. With `includeDeleted`, also finds archived channels. */
 export const getChannelByName = (teamId: string, channelName: string, includeDeleted = false) =>
     fetchChannel(client => client.getChannelByName(teamId, channelName, includeDeleted));
 
+/** Loads a channel and its team. With `includeDeleted`, also finds archived channels. */
 export const getChannelByNameAndTeamName =
     (teamName: string, channelName: string, includeDeleted = false): AsyncAction<ChannelRecord> =>
     async dispatch => {
@@ -85,7 +87,10 @@ export const getChannelAndMyMember =
         return result;
     };
 
-/** Fetches a channel with the user's membership and roles, and returns the actions that store them. */
+/**
+ * Fetches a channel with the user's membership and roles, and returns the actions that store them. Returns none if the
+ * channel can't be loaded.
+ */
 export const fetchChannelAndMyMember =
     (channelId: string): Thunk<Promise<Action[]>> =>
     async dispatch => {

@@ -146,8 +146,8 @@ export const checkTeamChannels =
     };
 
 /**
- * Loads the channels of the team in a link, unless it is the current team. If the store has no team
- * of that name, calls `onUnknownTeam` and resolves to an error.
+ * Loads the channels of the team in a link, unless it is the current team. For a team that the store lacks, calls
+ * `onUnknownTeam` and resolves to an error. Without `onUnknownTeam`, such a team is ignored.
  */
 export const loadChannelsByTeamName =
     (teamName: string, onUnknownTeam?: () => void): AsyncAction =>

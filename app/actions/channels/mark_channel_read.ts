@@ -24,7 +24,10 @@ const runningReportsOf = perServices(() => new Set<ViewReport>());
 /** The number of times that each channel was read, on this device or another. */
 const readingsOf = perServices(() => new Map<string, number>());
 
-/** Call this when a channel was read, here or on another device. `watchReadings` tells running requests about it. */
+/**
+ * Records that a channel was read, here or on another device. Requests that are running then learn from `watchReadings`
+ * that their unread counts are outdated.
+ */
 export const recordReading =
     (channelId: string): Thunk =>
     (_dispatch, _getState, services) => {
@@ -82,8 +85,8 @@ const reportView =
     };
 
 /**
- * Returns the id of the previous channel if it counts as read now that the user leaves it, and "" if the user has
- * marked it as unread.
+ * Returns the id of the previous channel if leaving it marks it as read. Returns "" if the user has marked it as
+ * unread, or if it is the same channel.
  */
 export const getReadPreviousChannel = (state: GlobalState, channelId: string, previousChannelId: string): string =>
     previousChannelId === channelId || isManuallyUnread(state, previousChannelId) ? '' : previousChannelId;

@@ -57,8 +57,8 @@ const showChannel = (state: GlobalState, channel: ChannelRecord, teamId: string)
 ];
 
 /**
- * Opens a channel, and its team if another one is open. A single store update shows the channel with its stored posts;
- * the missing posts are loaded at the same time.
+ * Opens a channel, and its team if another one is open. Marks the channel and the previous one as read. One store
+ * update shows the stored posts, while the missing ones are loaded. Does nothing if the store lacks the channel.
  */
 export const handleSelectChannel =
     (channelId: string, {teamId = '', keepsThreadsOpen = false}: Destination = {}): AsyncAction =>
@@ -116,8 +116,8 @@ export const selectDefaultChannel =
     };
 
 /**
- * Opens the default channel if the given channel is the current one. Call it when the user leaves a channel or can no longer
- * read it. With `reset`, the default channel opens in any case.
+ * Call this when the user leaves a channel or can no longer read it. Opens the default channel if this one is open, or
+ * with `reset`. The team no longer reopens the channel as the last one viewed.
  */
 export const replaceChannel =
     (channelId: string, reset = false): Thunk<Promise<void>> =>

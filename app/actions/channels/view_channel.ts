@@ -53,7 +53,7 @@ export const markChannelAsViewed =
         return {data: true};
     };
 
-/** Reports the view to the server, and runs `markChannelAsViewed` when it has answered. */
+/** Reports the view to the server, and runs `markChannelAsViewed` if the server accepts it. */
 export const viewChannel =
     (channelId: string, previousChannelId = ''): AsyncAction =>
     async (dispatch, getState) => {

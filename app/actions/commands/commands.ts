@@ -26,7 +26,9 @@ export const getAutocompleteCommands = (teamId: string, page?: number, perPage?:
 
 const getLatestRequest = perServices(latestOnly);
 
-/** Asks the server for suggestions as the user types. An answer to an earlier text is not stored. */
+/**
+ * Asks the server for suggestions while the user types, and stores them. The answer to an earlier text is not stored.
+ */
 export const getCommandAutocompleteSuggestions =
     (userInput: string, teamId: string, args: CommandArgs): AsyncAction<CommandSuggestion[]> =>
     async (dispatch, _getState, services) => {

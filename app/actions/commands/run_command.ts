@@ -55,7 +55,10 @@ const runAppCommand =
         return fault;
     };
 
-/** Runs a slash command of an app or of the server, and handles the response. */
+/**
+ * Runs a slash command of an app or of the server, and handles the response. Resolves to an error message for the user,
+ * or to undefined.
+ */
 export const runCommand =
     (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<ErrorMessage>> =>
     async (dispatch, getState) => {

@@ -150,7 +150,7 @@ export const loadProfilesForDirect = (): AsyncAction => (dispatch, getState) =>
         }),
     );
 
-/** Loads the profiles of the teammates whose direct channels the preferences show. */
+/** Loads the missing profiles of the users whose direct channels these preferences show in the sidebar. */
 export const getAddedDmUsersIfNecessary = (preferences: PreferenceRecord[]) =>
     getMissingProfilesByIds(
         preferences

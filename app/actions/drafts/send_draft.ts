@@ -162,7 +162,8 @@ const runNextStep =
 const sendingOf = perServices(() => new Set<string>());
 
 /**
- * Sends the draft of a channel or thread. While a question to the user is open, the same draft can't be sent again.
+ * Sends the draft of a channel or thread: posts the text, or runs the command or reaction that it contains. Asks the
+ * user first where necessary. Does nothing while the same draft is being sent.
  */
 export const sendDraft =
     (target: DraftTarget, text: string): Thunk<Promise<ErrorMessage>> =>

@@ -46,7 +46,10 @@ const readContent =
         return content;
     };
 
-/** Uploads a file of a draft. Without `newContent`, the file is read from its `localPath`. */
+/**
+ * Uploads a file of a draft, and marks it as failed if that fails. Without `newContent`, the file is read from its
+ * `localPath`.
+ */
 export const uploadFile =
     (target: DraftTarget, file: DraftFile, newContent?: Blob): Thunk<Promise<void>> =>
     async (dispatch, getState, services) => {

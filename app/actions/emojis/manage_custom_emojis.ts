@@ -7,6 +7,7 @@ import {fetchEmojiList} from './custom_emojis';
 
 /* Operations for managing a server's custom emoji. */
 
+/** Searches the custom emoji. With `loadUsers`, also loads the profiles of their creators. */
 export const searchCustomEmojis = (term: string, options: object = {}, loadUsers = false) =>
     fetchEmojiList(client => client.searchCustomEmoji(term, options), loadUsers);
 

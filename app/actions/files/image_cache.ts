@@ -62,7 +62,10 @@ async function storeFile({client, events}: Services, fileName: string, url: stri
 
 /** Downloads files from the web, and keeps copies of them on the device. */
 export const ImageCache = {
-    /** Returns the path of the copy, and passes it to the listener. Each file is downloaded only once at a time. */
+    /**
+     * Returns the path of the copy, or null if the download fails, and passes it to the listener. Each file is
+     * downloaded only once at a time.
+     */
     cache:
         (fileName: string, url: string, listener?: (path: CachedPath) => void): Thunk<Promise<CachedPath>> =>
         async (_dispatch, _getState, services) => {

@@ -36,7 +36,10 @@ function removeDownload(fileId: string, download: Download): void {
     }
 }
 
-/** Opens a document. If that fails, the stored copy is deleted, so that the next attempt downloads it again. */
+/**
+ * Opens a document. If that fails, tells the user and deletes the stored copy, so that the next attempt downloads it
+ * again.
+ */
 export const showDocument =
     (file: AnyFile, content: File, fileType?: string): Thunk<Promise<void>> =>
     async dispatch => {
@@ -48,7 +51,10 @@ export const showDocument =
         }
     };
 
-/** Downloads a document if necessary, and opens it. Calling it again during the download cancels the download. */
+/**
+ * Downloads a document if necessary, and opens it. Tells the user if that fails or is not allowed. Calling it again
+ * during the download cancels the download.
+ */
 export const openDocument =
     (file: AnyFile): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -6,8 +6,8 @@ import type {ActionOf} from '@/store/actions';
 /* Buttons and menus in the attachments of integrations' messages. */
 
 /**
- * Sends the press of a button or the choice from a menu. `cookie` is the field of the action that goes back to the
- * server.
+ * Tells the server that the user has pressed a button or chosen from a menu. `cookie` comes with the action, and is
+ * sent back unchanged.
  */
 export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>

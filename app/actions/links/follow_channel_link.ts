@@ -30,8 +30,8 @@ export const enterChannel =
     };
 
 /**
- * Opens a channel by its name, and joins the team and the channel if necessary. If the user can't join the channel, a team
- * that was joined here is left again. An empty team name stands for the current team.
+ * Opens a channel by its name, and joins the team and the channel if necessary. If that fails, tells the user, and
+ * leaves a team that was joined here. An empty team name stands for the current team.
  */
 export const handleSelectChannelByName =
     (channelName: string, teamName: string): AsyncAction =>

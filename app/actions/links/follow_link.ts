@@ -76,7 +76,10 @@ const FOLLOW: {[Type in DeepLinkMatch['type']]: Follow<MatchOf<Type>>} = {
         },
 };
 
-/** Opens a link: in the app when it points into the user's server, and in the browser otherwise. */
+/**
+ * Opens a link: in the app if it points into the user's server, and in the browser otherwise. Tells the user if that
+ * fails. The result is false if the user or the group channel of the link can't be found.
+ */
 export const handleGotoLocation =
     (link: string): AsyncAction<boolean> =>
     async (dispatch, getState) => {

@@ -6,7 +6,10 @@ import type {Thunk} from '@/store/store';
 
 type Empty = Record<never, never>;
 
-/** Opens a linked post over the current screen. An empty team name means the current team. */
+/**
+ * Opens a linked post over the current screen, or tells the user that the team is unknown. An empty team name means the
+ * current team.
+ */
 export const showPermalink =
     (teamName: string, postId: string): Thunk<Promise<Empty>> =>
     async (dispatch, getState, {openScreen}) => {

@@ -81,7 +81,10 @@ export const doFirstConnect =
         return {data: true};
     };
 
-/** Called after a reconnect if the server sends the missed events again. Unlike `doReconnect`, reloads nothing. */
+/**
+ * Called after a reconnect if the server sends the missed events again. Marks the app as connected and retries failed
+ * loads. Unlike `doReconnect`, starts no resync.
+ */
 export const doMissedEvents = (): AsyncAction => async dispatch => {
     dispatch(markConnected(Date.now()));
     dispatch(retryFailedLoads());

@@ -32,7 +32,8 @@ export const startResync = (): Thunk<() => boolean> => (_dispatch, _getState, se
 };
 
 /**
- * Returns a policy that retries until the server responds, or until another resync starts, which loads the same data.
+ * Returns a policy that retries until the server accepts or refuses the request, or until another resync starts, which
+ * loads the same data.
  */
 export const retryUntilNextResync = (): Thunk<RetryPolicy> => (_dispatch, _getState, services) => {
     const state = getResyncState(services);

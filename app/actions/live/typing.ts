@@ -19,7 +19,7 @@ const getTypingIntervalMs = (state: GlobalState) => getNumber(state, 'TimeBetwee
 
 const getLastSignal = perServices(() => ({sentAt: 0}));
 
-/** Tells the server that the user is typing, as often as its configuration allows. */
+/** Tells the server that the user is typing, as often as its configuration allows. Does nothing in large channels. */
 export const userTyping =
     (channelId: string, parentPostId: string): Thunk =>
     (_dispatch, getState, services) => {
@@ -54,7 +54,10 @@ const stopTypingLater =
         timers.set(key, setTimeout(stop, getTypingIntervalMs(getState())));
     };
 
-/** Another user is typing in a channel or thread. Ignored unless it is the current channel. */
+/**
+ * Shows another user as typing in the current channel or one of its threads, until no more events arrive. Ignores other
+ * channels.
+ */
 export const handleUserTypingEvent: EventHandler<'typing'> =
     ({data: {user_id: userId, parent_id: parentId = ''}, broadcast: {channel_id: channelId = ''}}) =>
     (_dispatch, getState) => {

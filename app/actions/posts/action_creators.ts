@@ -1,7 +1,10 @@
 import type {PostListResponse, PostRecord} from '@/model/posts/types';
 import type {ActionOf} from '@/store/actions';
 
-/* Action creators for storing and removing posts. */
+/*
+ * Action creators for storing and removing posts. Those from `receivedPostsInChannel` to `receivedPostsInThread` only
+ * list posts in a channel or thread. Dispatch `receivedPosts` first, which stores the posts themselves.
+ */
 
 /** Stores or updates a post. Unlike `receivedNewPost`, does not add it to the list of its channel. */
 export const receivedPost = (data: PostRecord): ActionOf<'RECEIVED_POST'> => ({type: 'RECEIVED_POST', data});
@@ -27,7 +30,10 @@ export const receivedPosts = (data: ActionOf<'RECEIVED_POSTS'>['data']): ActionO
     data,
 });
 
-/** `recent` says that the page has the newest post of the channel, and `oldest` that it has the first one. */
+/**
+ * Lists a page of posts in a channel. `recent` says that the page has the newest post of the channel, and `oldest` that
+ * it has the first one.
+ */
 export const receivedPostsInChannel = (
     data: PostListResponse,
     channelId: string,

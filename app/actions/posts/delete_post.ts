@@ -8,7 +8,10 @@ import type {Thunk} from '@/store/store';
 import {postDeleted, postRemoved} from './action_creators';
 import {restorePost} from './restore_post';
 
-/** Marks the post as deleted, and restores it if the server refuses. */
+/**
+ * Deletes a post on the server. Marks it as deleted at once, and restores it if the server refuses. The user's unsent
+ * replies to it are kept.
+ */
 export const deletePost =
     (post: PostRecord): AsyncAction =>
     async (dispatch, getState) => {

@@ -15,7 +15,10 @@ import type {UnreadPostData} from '@/store/slices/channels';
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** The counts after marking a post as unread, and their differences, which are 0 if no membership is stored. */
+/**
+ * Returns the unread counts of a channel after a post was marked as unread, and how much they differ from the stored
+ * ones. The differences are 0 if no membership is stored.
+ */
 export function getUnreadPostData(unread: ChannelUnreadRecord, state: GlobalState): UnreadPostData {
     const member = getMyChannelMember(state, unread.channel_id);
     const stored = {...unread, ...member};
@@ -63,7 +66,10 @@ const setUnreadInThread =
 /** Neither data nor an error for an item that combines several posts. */
 type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
-/** Marks a post and all later ones as unread: in the thread, if the user did it there, otherwise in the channel. */
+/**
+ * Marks a post and all later ones in its channel as unread. If `location` is a thread and threads are collapsed, marks
+ * those in the thread instead, which the user then follows.
+ */
 export const setUnreadPost =
     (userId: string, postId: string, location?: PostListLocation): Thunk<Promise<MarkResult>> =>
     async (dispatch, getState) => {

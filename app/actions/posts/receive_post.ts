@@ -6,7 +6,9 @@ import type {ServerMessage} from '@/client/server_message';
 import type {PostRecord} from '@/model/posts/types';
 import type {Thunk} from '@/store/store';
 
-/** Handles a "posted" message of the server, wherever it comes from. */
+/**
+ * Handles a message with a new post as if it had arrived as an event: stores the post and updates the unread counts.
+ */
 export const handleNewPost = (message: ServerMessage): AsyncAction => handleEvent({...message, event: 'posted'});
 
 /** Stores a new post and updates the unread counts. */

@@ -9,7 +9,10 @@ import {getAllChannels, getMyChannelMember} from '@/store/selectors/channels/cha
 import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {Thunk} from '@/store/store';
 
-/** Loads the channels of posts, unless they are stored. Direct and group messages are named after their members. */
+/**
+ * Loads the channels of posts, unless they are stored. Also loads the members of direct and group channels, because
+ * these channels are shown under their members' names.
+ */
 export const getMissingChannelsFromPosts =
     (posts: Record<string, PostRecord>): Thunk<Promise<unknown>> =>
     (dispatch, getState) => {

@@ -38,7 +38,10 @@ const find =
         return result;
     };
 
-/** Searches the posts of a team, or of all teams with an empty id. */
+/**
+ * Searches the posts of a team, or of all teams with an empty id. The first page replaces the posts found before, and
+ * later pages are added.
+ */
 export const searchPostsWithParams =
     (
         teamId: string,

@@ -67,7 +67,7 @@ const onRemoteNotificationsRegistered =
         }
     };
 
-/** Registers this device for push messages once the user has allowed notifications. */
+/** Registers this device for push messages. Does nothing unless the user has allowed notifications. */
 export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {WebPushPublicKey} = getConfig(getState());
     const {deviceToken} = getState().entities.general;
@@ -78,7 +78,10 @@ export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getS
     }
 };
 
-/** Asks the user to allow notifications. Browsers show the question only once, so it needs a moment when its use is clear. */
+/**
+ * Asks the user to allow notifications, and then registers the device. Browsers ask only once, so call it when the use
+ * of notifications is clear.
+ */
 export const askForNotifications = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {SendPushNotifications, WebPushPublicKey} = getConfig(getState());
     if (SendPushNotifications === 'true' && WebPushPublicKey && (await requestNotificationPermission())) {

@@ -10,7 +10,10 @@ const pingFailure = () =>
         'Cannot connect to the server. Please check your server URL and internet connection.',
     );
 
-/** Whether there is a chat server at the client's URL. A 401 is passed on as the server's own error. */
+/**
+ * Checks that there is a chat server at the client's URL. The error has a message for the user, or is the server's own
+ * after a 401.
+ */
 export const getPing =
     (): AsyncAction<Acknowledgement> =>
     async (_dispatch, _getState, {client}) => {

@@ -27,6 +27,7 @@ export const sendPasswordResetEmail = (email: string) =>
 export const getTermsOfService = () =>
     bindClientFunc<TermsOfServiceRecord>({clientFunc: client => client.getTermsOfService()});
 
+/** Tells the server whether the user accepts the terms. Only an acceptance is also put into the store. */
 export const updateMyTermsOfServiceStatus =
     (termsOfServiceId: string, accepted: boolean): AsyncAction<Acknowledgement> =>
     async (dispatch, getState) => {

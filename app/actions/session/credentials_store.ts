@@ -43,8 +43,8 @@ export class CredentialsStore {
         return getItem(CURRENT_SERVER_URL);
     }
 
+    /** Stores the session. A failure is ignored: the user then has to sign in again at the next start. */
     async setAppCredentials(deviceToken: string, userId: string, token: string, serverUrl: string): Promise<void> {
-        // Without stored credentials, the user has to sign in again at the next start. Nothing else fails.
         await this.write(deviceToken, userId, token, serverUrl).catch(() => undefined);
     }
 
@@ -58,7 +58,10 @@ export class CredentialsStore {
         }
     }
 
-    /** Returns false, and keeps the stored session, when another tab has signed in since. */
+    /**
+     * Removes the session from the client and the device. If another tab has signed in since, keeps the stored session
+     * and returns false.
+     */
     async removeAppCredentials(): Promise<boolean> {
         // The client first: it may get its next server URL while the storage is still being cleared.
         this.client.setCSRF('');

@@ -12,10 +12,12 @@ import type {Thunk} from '@/store/store';
 import {sameContent} from '@/utils/records';
 import {forceLogoutIfNecessary, isOtherUser} from './expired_session';
 
-/** The data that the main screen needs. */
+/** The data that the main screen needs. `config` is set only if it differs from the stored one. */
 export type LoginPayload = Required<Omit<LoginData, 'config'>> & Pick<LoginData, 'config'> & {roles: RoleRecord[]};
 
-/** Passes the user to the analytics. As an action, it does nothing after the session has ended. */
+/**
+ * Passes the signed-in user's id and roles to the analytics. As a thunk, it has no effect once the session has ended.
+ */
 export const identify =
     (user: UserRecord): Thunk =>
     () => {
@@ -23,7 +25,7 @@ export const identify =
         analytics.setUserRoles(user.roles);
     };
 
-/** Leaves the current team when the user was removed from it while there was no connection. */
+/** Leaves the current team and tells the user, if the user's memberships from the server lack that team. */
 export const leaveTeamIfRemoved =
     (members: TeamMemberRecord[]): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

@@ -38,7 +38,10 @@ const enter =
         return result;
     };
 
-/** Completes a single sign-on. Call it when the client has the token of the new session. */
+/**
+ * Completes a single sign-on: loads the user's data and stores the session. Call it when the client has the token of
+ * the new session.
+ */
 export const ssoLogin = () => enter();
 
 const signIn =
@@ -53,7 +56,10 @@ const signIn =
         }
     };
 
-/** Logs a user in. `loginId` is the username or email address. With `ldapOnly`, only LDAP accounts are accepted. */
+/**
+ * Logs a user in, loads the user's data and stores the session. `loginId` is the username or email address. With
+ * `ldapOnly`, only LDAP accounts are accepted.
+ */
 export const login = (loginId: string, password: string, mfaToken?: string, ldapOnly = false) =>
     signIn((client, deviceId) => client.login(loginId, password, {mfaToken, deviceId, ldapOnly}));
 
@@ -70,9 +76,9 @@ const trackLogin =
         return result;
     };
 
-/** Like `login`, for a user whose id is known. Also stores the state of the request. */
+/** Like `login`, for a user whose id is known. Also stores whether the login is running or has failed. */
 export const loginById = (userId: string, password: string, mfaToken?: string) =>
     trackLogin(signIn((client, deviceId) => client.loginById(userId, password, mfaToken, deviceId)));
 
-/** For a user whose login request has already succeeded. */
+/** Loads the data of a user whose login request has succeeded, and stores the session. */
 export const completeLegacyLogin = (user: UserRecord) => trackLogin(enter(user));

@@ -16,8 +16,8 @@ export const purgeOfflineStore =
     };
 
 /**
- * Calls the listener when collapsed reply threads are switched on or off for the signed-in user. Stored posts and counts
- * depend on that setting, so the app has to load them again.
+ * Calls the listener when collapsed reply threads are switched on or off for the signed-in user. Stored posts and
+ * counts depend on that setting, so the app has to load them again. Returns a function that removes the listener.
  */
 export function onCollapsedThreadsChanged(store: Pick<AppStore, 'getState' | 'subscribe'>, listener: () => void) {
     const read = () => {

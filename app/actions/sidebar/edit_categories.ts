@@ -6,6 +6,7 @@ import {insertWithoutDuplicates} from '@/utils/records';
 import {changeSidebar, withCategory} from './change_category';
 import {queueCategoryRequest, receivedCategoryOrder, withoutCollapsed} from './load_categories';
 
+/** Optimistic update: moves a category to another position in the sidebar. */
 export const moveCategory =
     (teamId: string, categoryId: string, newIndex: number): AsyncAction<{teamId: string; order: string[]}> =>
     (dispatch, getState) => {
@@ -25,6 +26,7 @@ const receivedCategory = (data: ChannelCategoryRecord): ActionOf<'RECEIVED_CATEG
     data,
 });
 
+/** Optimistic update: changes the given fields of a category. */
 export const patchCategory = (
     categoryId: string,
     patch: Partial<ChannelCategoryRecord>,

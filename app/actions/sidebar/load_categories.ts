@@ -39,6 +39,7 @@ export const queueCategoryRequest =
 
 export const getCategoryState = (state: GlobalState) => state.entities.channelCategories;
 
+/** Loads the user's sidebar categories in a team, and stores them with their order. */
 export const fetchMyCategories =
     (teamId: string): AsyncAction<OrderedChannelCategories> =>
     async (dispatch, getState) => {

@@ -19,8 +19,9 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
 });
 
 /**
- * Puts a new channel where the server will put it too: a direct or group channel into the direct messages of every team,
- * any other into the channels of its team. With `setOnServer`, the position in the team is also saved on the server.
+ * Adds a new channel to the category in which the server will put it too: a direct or group channel to the direct
+ * messages of every team, any other to the channels of its team. Does nothing if it has a category. With `setOnServer`,
+ * the position in the team is also saved on the server.
  */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>

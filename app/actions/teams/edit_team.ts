@@ -45,6 +45,7 @@ export const createTeam =
         return result;
     };
 
+/** Deletes a team for everybody, and switches to another one if it was the current team. */
 export const deleteTeam =
     (teamId: string): AsyncAction =>
     async dispatch => {

@@ -30,8 +30,8 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
 }
 
 /**
- * Removes a team that the user is no longer a member of, and switches to another one if it was the current team.
- * `records` are further actions for the same store update.
+ * Removes a team that the user is no longer a member of from the store, and switches to another one if it was the
+ * current team. `records` are further actions for the same store update.
  */
 export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>
@@ -44,7 +44,7 @@ export const handleTeamLeft =
         }
     };
 
-/** Like `handleTeamLeft`, for a user who was removed by somebody else. Shows a message about it. */
+/** Like `handleTeamLeft`, for a user who was removed by somebody else. Tells the user if it was the current team. */
 export const handleRemovedFromTeam =
     (teamId: string): Thunk =>
     (dispatch, getState, {tell}) => {
@@ -59,6 +59,7 @@ export const handleRemovedFromTeam =
         }
     };
 
+/** Removes a user from a team on the server. For the signed-in user, also runs `handleTeamLeft`. */
 export const removeUserFromTeam =
     (teamId: string, userId: string): AsyncAction =>
     async (dispatch, getState) => {

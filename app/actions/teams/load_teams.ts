@@ -29,6 +29,7 @@ export const getTeamsForUser = (userId: string) =>
         onFailure: 'GET_TEAMS_FAILURE',
     });
 
+/** Loads the unread counts of all the user's teams. */
 export const getMyTeamUnreads = () =>
     bindClientFunc<TeamUnreadRecord[]>({
         clientFunc: client => client.getMyTeamUnreads(),
@@ -57,6 +58,7 @@ export const getTeam = (teamId: string) => storeTeam('RECEIVED_TEAM', client => 
 
 export const getTeamByName = (name: string) => storeTeam('RECEIVED_TEAM', client => client.getTeamByName(name));
 
+/** Loads a page of the server's teams. With `includeTotalCount`, also stores the total number of teams. */
 export const getTeams =
     (page = 0, perPage = TEAMS_CHUNK_SIZE, includeTotalCount = false): AsyncAction<TeamRecord[]> =>
     async dispatch => {
@@ -75,6 +77,7 @@ export const getTeams =
         return {data: teams};
     };
 
+/** Loads the signed-in user's memberships in all teams, and the roles in them. */
 export const getMyTeamMembers = (): AsyncAction<TeamMemberRecord[]> => async dispatch => {
     const result = await dispatch(
         bindClientFunc<TeamMemberRecord[]>({

@@ -48,7 +48,10 @@ export const handleTeamChange =
         }
     };
 
-/** Switches to the user's default team, or opens the screen for users without a team. */
+/**
+ * Switches to the user's default team. Opens the screen for users without a team, or an error screen if the teams can't
+ * be loaded.
+ */
 export const selectDefaultTeam =
     (): Thunk<Promise<void>> =>
     async (dispatch, getState, {events}) => {

@@ -47,7 +47,10 @@ function storeUsersAndPosts(state: GlobalState, threads: UserThreadRecord[]): Ac
  */
 const MAX_TRIES = 3;
 
-/** Loads a page of the threads that the user follows in a team, the latest reply first. */
+/**
+ * Loads a page of the threads that the user follows in a team, the latest reply first. By default, loads only unread
+ * ones.
+ */
 export const getThreads =
     (userId: string, teamId: string, options: ThreadPageOptions = {}): AsyncAction<UserThreadList> =>
     async (dispatch, getState) => {
@@ -195,7 +198,7 @@ export const markAllThreadsInTeamRead =
         return {data: true};
     };
 
-/** Follows or unfollows a thread. Shows a message if that fails. */
+/** Follows or unfollows a thread on the server and in the store. Tells the user if that fails. */
 export const setThreadFollow =
     (userId: string, threadId: string, following: boolean): AsyncAction =>
     async (dispatch, getState, {tell}) => {

@@ -23,8 +23,8 @@ const patchNotifyProps =
     };
 
 /**
- * Saves changed notification settings. The server replaces the whole record, so each change waits for the one before and
- * starts from its result.
+ * Saves changed notification settings, and tells the user if that fails. The server replaces the whole record, so each
+ * change waits for the one before and starts from its result.
  */
 export const saveNotifyProps =
     (patch: UserNotifyProps): AsyncAction<unknown> =>
@@ -36,11 +36,7 @@ export const saveNotifyProps =
         return result;
     };
 
-/**
- * Saves how often the server sends emails: the interval in seconds, or "0" for never. This takes two requests, for a
- * flag and an interval. The flag is saved last to turn emails on, and first to turn them off: if a request fails, emails
- * are never on with an interval that the user hasn't chosen.
- */
+/** Saves how often the server sends emails: the interval in seconds, or "0" for never. Tells the user if that fails. */
 export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
     runInQueue('email_interval', async (dispatch, getState, {tell}) => {
         const userId = getCurrentUserId(getState());
@@ -49,6 +45,7 @@ export const saveEmailInterval = (interval: string): AsyncAction<unknown> =>
         const saveInterval = savePreferences(userId, [preference]);
         const saveFlag = runInQueue('notify_props', patchNotifyProps({email: String(isOn)}));
 
+        // If the second request fails, emails must not be on with an interval that the user hasn't chosen.
         const [first, last] = isOn ? [saveInterval, saveFlag] : [saveFlag, saveInterval];
         const {error} = await dispatch(first);
         const result = error ? {error} : await dispatch(last);

@@ -82,7 +82,7 @@ export function savePreferences(userId: string, preferences: PreferenceRecord[])
     );
 }
 
-/** Optimistic update, like `savePreferences`. */
+/** Optimistic update: removes the preferences at once, and restores them if the server refuses. */
 export const deletePreferences = (userId: string, preferences: PreferenceRecord[]): AsyncAction =>
     updateOptimistically(
         {type: 'DELETED_PREFERENCES', data: preferences},

@@ -10,6 +10,7 @@ export const getRolesByNames = (names: string[]) =>
         onSuccess: ['RECEIVED_ROLES', 'ROLES_BY_NAMES_SUCCESS'],
     });
 
+/** Returns those names whose roles are not in the store. */
 export const getMissingRoles = (state: GlobalState, names: Iterable<string>): string[] =>
     [...names].filter(name => name.trim() && !getRoles(state)[name]);
 
@@ -21,7 +22,7 @@ export const loadRolesIfNeeded =
         return missing.length ? dispatch(getRolesByNames(missing)) : {data: getRoles(getState())};
     };
 
-/** Fetches the roles of the users or members without storing them. */
+/** Fetches the roles of users or members without storing them. Throws if the request fails. */
 export const fetchRoles = async (client: Client, holders: Array<{roles: string}>): Promise<RoleRecord[]> => {
     const names = getRoleNames(holders);
     return names.length ? client.getRolesByNames(names) : [];

@@ -5,7 +5,7 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {getMyPreferences} from '@/store/selectors/settings/preferences';
 import {deletePreferences, saveSetting} from './preferences';
 
-/** Saves the theme of a team or, with an empty team id, of all teams without one of their own. */
+/** Saves the theme of a team or, with an empty id, of all teams without their own. Tells the user if that fails. */
 export const saveTheme = (teamId: string, theme: Theme) =>
     saveSetting(Preferences.CATEGORY_THEME, teamId, JSON.stringify(theme));
 

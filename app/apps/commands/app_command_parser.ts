@@ -6,7 +6,9 @@ import {createSuggestion} from './create_suggestion';
 import {getSuggestions} from './suggestions';
 import {getCommandWord, startsWith} from './words';
 
-/** Recognises, completes and runs the slash commands of apps for the composer. `ParsedCommand` does the parsing. */
+/**
+ * Recognises and completes the slash commands of apps, and turns them into app calls. `ParsedCommand` does the parsing.
+ */
 export class AppCommandParser {
     constructor(
         private readonly store: Pick<AppStore, 'dispatch' | 'getState'>,

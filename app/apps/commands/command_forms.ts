@@ -22,7 +22,10 @@ export const fetchForm =
         return error ? {error: getErrorText(state, error)} : {form: data.form};
     };
 
-/** The form of a command. The store caches it until the app's bindings change. */
+/**
+ * Returns the form of a command from the store, or asks the app for it. The store keeps it until the app's bindings
+ * change.
+ */
 export const getForm =
     (path: string, binding: AppBindingRecord, place: CommandPlace): Thunk<Promise<FormResult>> =>
     async (dispatch, getState) => {

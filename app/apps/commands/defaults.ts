@@ -31,7 +31,7 @@ const getDefaultText =
         }
     };
 
-/** Adds the defaults of read-only fields and of fields that the user left out. */
+/** Adds the defaults of read-only fields, and of fields that the user left out, to the command's `values`. */
 export const addDefaultAndReadOnlyValues =
     ({form, values}: ParsedCommand): Thunk<Promise<void>> =>
     async dispatch => {

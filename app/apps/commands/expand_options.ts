@@ -50,7 +50,10 @@ const resolveValue =
 
 type Expanded = {values: Record<string, AppFormValue>; errorMessage?: undefined} | {errorMessage: string};
 
-/** Replaces typed texts by the values that apps expect: options, users and channels become select options. */
+/**
+ * Replaces typed texts by the values that apps expect: options, users and channels become select options. Returns an
+ * error message for those that are unknown.
+ */
 export const expandOptions =
     ({form, values}: ParsedCommand): Thunk<Promise<Expanded>> =>
     async (dispatch, getState) => {

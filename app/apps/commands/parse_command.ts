@@ -5,8 +5,8 @@ import {type CommandPlace, getCommandBindings} from './command_place';
 import {ParsedCommand} from './parsed_command';
 
 /**
- * Parses a command line with the bindings and forms of the place where it is typed. With `autocomplete`, the line can be
- * unfinished.
+ * Parses a command line with the bindings and forms of the place where it is typed. A faulty line ends in the state
+ * `Error`. With `autocomplete`, the line can be unfinished.
  */
 export const parseCommand =
     (text: string, place: CommandPlace, autocomplete = false): Thunk<Promise<ParsedCommand>> =>

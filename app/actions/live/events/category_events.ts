@@ -23,7 +23,7 @@ const getReload = perServices(() =>
     ),
 );
 
-/** Reloads the categories. Debounced, because moving a channel updates several categories. */
+/** Reloads the categories of the current team. Debounced, because moving a channel updates several categories. */
 export const handleSidebarCategoryUpdated: EventHandler<'sidebar_category_updated'> =
     ({broadcast: {team_id: teamId = ''}}) =>
     (dispatch, getState, services) => {

@@ -74,6 +74,7 @@ export const leaveLostChannel =
         events.emit('switch_to_default_channel', teamId);
     };
 
+/** Loads a new channel and adds it to the sidebar, if it belongs to the current team. */
 export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
     ({data: {channel_id: channelId, team_id: teamId}}) =>
     async (dispatch, getState) =>
@@ -95,6 +96,7 @@ export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
         ];
     };
 
+/** Stores that a channel of the current team is no longer archived, and reloads the user's channels there. */
 export const handleChannelUnarchiveEvent: EventHandler<'channel_restored'> =
     ({data: {channel_id: id, team_id}, broadcast}) =>
     async (dispatch, getState) => {
@@ -123,8 +125,8 @@ export const handleChannelConvertedEvent: EventHandler<'channel_converted'> =
     };
 
 /**
- * The user has read a channel, here or on another device. `recordReading` marks the counts of running requests as
- * outdated.
+ * The user has read a channel, here or on another device. If it is not the open one, marks it as read and removes its
+ * notifications.
  */
 export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
     ({data: {channel_id: channelId}, broadcast}) =>
@@ -132,6 +134,7 @@ export const handleChannelViewedEvent: EventHandler<'channel_viewed'> =
         const isElsewhere =
             channelId !== getCurrentChannelId(getState()) && broadcast.user_id === getCurrentUserId(getState());
         return [
+            // The unread counts in running requests are outdated now.
             recordReading(channelId),
             ...(isElsewhere
                 ? [markChannelViewedAndRead(channelId, undefined, false), clearChannelNotifications(channelId)]

@@ -118,7 +118,10 @@ export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) =>
     completePosts(post),
 ];
 
-/** Deletes a post. If it is a reply, its root post is reloaded, because it lists the participants of the thread. */
+/**
+ * Deletes a post, and keeps the user's unsent replies to it. If it is a reply, its root post is reloaded, because it
+ * lists the participants of the thread.
+ */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>
     (dispatch, getState) => {
@@ -130,7 +133,7 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
         return [postDeleted(post), ...(isRootShown ? [withRetry(fetchPost(post.root_id))] : [])];
     };
 
-/** The user has marked a post as unread on another device. */
+/** The user has marked a post as unread on another device. Updates the unread counts of its channel and team. */
 export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
     (_dispatch, getState) =>

@@ -12,6 +12,7 @@ const receivePreferences = (preferences: PreferenceRecord[]): EventActions => [
 export const handlePreferenceChangedEvent: EventHandler<'preference_changed'> = ({data}) =>
     receivePreferences([data.preference]);
 
+/** Stores the preferences, and loads newly saved posts and the users of newly shown direct channels. */
 export const handlePreferencesChangedEvent: EventHandler<'preferences_changed'> =
     ({data: {preferences}}) =>
     (_dispatch, getState) => {

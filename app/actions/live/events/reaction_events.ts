@@ -1,6 +1,7 @@
 import {getCustomEmojiForReaction} from '@/actions/emojis/custom_emojis';
 import type {EventHandler} from './event_types';
 
+/** Stores the reaction, and loads its emoji if it is an unknown custom one. */
 export const handleReactionAddedEvent: EventHandler<'reaction_added'> = ({data: {reaction}}) => [
     {type: 'RECEIVED_REACTION', data: reaction},
     getCustomEmojiForReaction(reaction.emoji_name),

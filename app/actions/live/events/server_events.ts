@@ -36,6 +36,7 @@ export const handleOpenDialogEvent: EventHandler<'open_dialog'> = ({data}) => [
     {type: 'RECEIVED_DIALOG', data: data.dialog ?? ({} as InteractiveDialogRecord)},
 ];
 
+/** Stores a group, also as one of the signed-in user's groups. */
 export const handleGroupUpdatedEvent: EventHandler<'received_group'> = ({data: {group}}) => [
     {type: 'RECEIVED_GROUP', data: group},
     {type: 'RECEIVED_MY_GROUPS', data: [group]},

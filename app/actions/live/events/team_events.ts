@@ -17,6 +17,10 @@ export const forgetInvisibleUsers =
     async (_dispatch, getState, {client}) =>
         isGuestUser(getCurrentUser(getState())) ? notVisibleUsersActions(getState(), client) : [];
 
+/**
+ * Removes a team from the store if the signed-in user has left it, and opens another one if it was open. Ignores other
+ * users.
+ */
 export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
     async (dispatch, getState) =>
@@ -26,7 +30,7 @@ export const handleLeaveTeamEvent: EventHandler<'leave_team'> =
 
 export const handleUpdateTeamEvent: EventHandler<'update_team'> = ({data}) => [{type: 'UPDATED_TEAM', data: data.team}];
 
-/** The user was added to a team. */
+/** The user was added to a team. Loads the team, and opens it if no team is open. */
 export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
     ({data: {user_id: userId, team_id: teamId}}) =>
     async dispatch => {
@@ -50,6 +54,7 @@ export const handleTeamAddedEvent: EventHandler<'added_to_team'> =
         return [...records, enterFirstTeam()];
     };
 
+/** The signed-in user's roles in a team have changed. */
 export const handleUpdateMemberRoleEvent: EventHandler<'memberrole_updated'> =
     ({data: {member}}) =>
     async (_dispatch, _getState, {client}) => [

@@ -18,6 +18,7 @@ export const handleThreadUpdated: EventHandler<'thread_updated'> = ({data, broad
     handleThreadArrived(data.thread, teamId),
 ];
 
+/** The user has read a thread or marked it as unread. Without `thread_id`, all threads of the team were read. */
 export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
     ({data, broadcast: {team_id: teamId = ''}}) =>
     (_dispatch, getState) => {
@@ -48,6 +49,7 @@ export const handleThreadReadChanged: EventHandler<'thread_read_changed'> =
         return actions;
     };
 
+/** The user has followed or unfollowed a thread. A followed thread is loaded with its unread counts. */
 export const handleThreadFollowChanged: EventHandler<'thread_follow_changed'> =
     ({data: {thread_id: threadId, state: isFollowing}, broadcast}) =>
     (_dispatch, getState) => {

@@ -72,7 +72,10 @@ function hideFromGuest(state: GlobalState, user_id: string): Action[] {
         : [];
 }
 
-/** Someone was removed from a channel or has left it. */
+/**
+ * Someone was removed from a channel or has left it. If it is the signed-in user, removes the channel from the store,
+ * and opens the default channel if this one was open.
+ */
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>
     async (dispatch, getState) => {
@@ -87,6 +90,7 @@ export const handleUserRemovedEvent: EventHandler<'user_removed'> =
         ];
     };
 
+/** Stores the changed profile of another user, or reloads that of the signed-in user. */
 export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
     ({data: {user}}) =>
     (_dispatch, getState) => {
@@ -98,6 +102,7 @@ export const handleUserUpdatedEvent: EventHandler<'user_updated'> =
         return user.update_at > me.update_at ? [withRetry(getMe())] : [];
     };
 
+/** Loads the permissions of the user's new roles. Does not change the user's record. */
 export const handleUserRoleUpdated: EventHandler<'user_role_updated'> =
     ({data}) =>
     async (_dispatch, _getState, {client}) => [{type: 'RECEIVED_ROLES', data: await fetchRoles(client, [data])}];
