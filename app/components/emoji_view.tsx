@@ -13,7 +13,6 @@ interface Props {
     /** The class of the glyph or of the literal text. Images have `imageClassName`. */
     className?: string;
     imageClassName?: string;
-    /** Shown if there is no emoji with the name. */
     literal?: string;
     testID?: string;
 }
@@ -78,8 +77,8 @@ function LazyEmoji(props: Props) {
 }
 
 /**
- * An emoji, rendered as a glyph of the device or as an image. Before the emoji table is loaded, a gap is shown in its
- * place.
+ * An emoji, rendered as a glyph of the device or as an image, or `literal` if there is none with the name. Before the
+ * emoji table is loaded, a gap is shown in its place.
  */
 export function EmojiView(props: Props) {
     const table = getEmojiTable();

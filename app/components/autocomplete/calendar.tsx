@@ -57,13 +57,12 @@ const Month = memo(function Month({year, month, onPick}: MonthProps) {
 });
 
 interface Props {
-    /** The calendar opens on the month of this day. */
     day: Date;
     /** `text` is the day as "2025-01-31". */
     onPick: (day: Date, text: string) => void;
 }
 
-/** A calendar to pick a day up to today. The months scroll sideways. */
+/** A calendar to pick a day up to today. It opens on the month of `day`, and the months scroll sideways. */
 export function Calendar({day, onPick}: Props) {
     const text = useText();
     const months = useRef<HTMLDivElement>(null);

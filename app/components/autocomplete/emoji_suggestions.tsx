@@ -45,7 +45,10 @@ const emojiSection = (
     },
 });
 
-/** Suggests emoji after a ":" in a message. */
+/**
+ * Suggests emoji after a ":" in a message. If the message is only "+:" and a name, the chosen emoji is added as a
+ * reaction to the latest post instead.
+ */
 export const emojiSuggestions: Source = {
     testID: 'emoji_suggestion.list',
     match: ({before}) => getMatchTerm(EMOJI_REGEX, before),

@@ -18,6 +18,7 @@ export interface Section<T = unknown> {
     isLoading?: boolean;
     items: readonly T[];
     row(item: T): RowText & {testID?: string};
+    /** Returns the text and the cursor of the field after an item was chosen. It may also dispatch actions. */
     complete(textAtCursor: TextAtCursor, item: T): Thunk<Completion>;
 }
 
@@ -28,7 +29,10 @@ export interface Source {
     isExclusive?: boolean;
     /** Whether Enter chooses the first suggestion after a letter is typed, instead of sending the message. */
     completesOnEnter?: boolean;
-    /** Returns the search term before the cursor, or null if the text there doesn't belong to this source. */
+    /**
+     * Returns the text to suggest for, usually the word before the cursor, or null if this source has no suggestions
+     * there.
+     */
     match: (textAtCursor: TextAtCursor, place: ComposerPlace) => string | null;
     /**
      * Yields the stored suggestions, and then those of the server. The server is only asked if the user stops typing,

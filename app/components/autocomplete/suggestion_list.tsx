@@ -114,7 +114,10 @@ interface Props {
     ref?: Ref<HTMLDivElement>;
 }
 
-/** The list of suggestions. The arrow keys highlight one, and Tab or Enter chooses it. */
+/**
+ * The list of suggestions, which the keys of the text field control: the arrow keys highlight one, Tab or Enter chooses
+ * it, and Escape closes the list.
+ */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
     const {field, sections, highlightsFirst, onChoose, onClose, testID, ref} = props;
     const text = useText();

@@ -31,7 +31,10 @@ interface Props extends AutocompleteProps {
     cursor: number | null;
 }
 
-/** Shows the suggestions for the word before the cursor, and inserts the chosen one into the field. */
+/**
+ * Shows the suggestions for the word before the cursor, or a calendar for a date in a search, and inserts the choice
+ * into the field.
+ */
 export function Suggestions({field, value, cursor, onChangeText, isSearch = false, ...place}: Props) {
     const dispatch = useDispatch();
     const [closedAt, closeAt] = useState<string>();

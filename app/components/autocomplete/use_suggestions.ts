@@ -10,7 +10,10 @@ const pause = () => new Promise(resolve => setTimeout(resolve, DEBOUNCE_MS));
 
 const hasItems = (sections: Section[]) => sections.some(({items}) => items.length > 0);
 
-/** Returns the suggestions of all sources. The previous ones stay until the new ones arrive. */
+/**
+ * Returns the suggestions of all sources, or only those of an exclusive one. `testID` and `completesOnEnter` are those
+ * of the first source with suggestions. The previous suggestions stay until the new ones arrive.
+ */
 export function useSuggestions(
     sources: readonly Source[],
     {before, after}: TextAtCursor,

@@ -48,7 +48,10 @@ function getName(state: GlobalState, dataSource: string | undefined, {text, valu
     return dataSource === ViewTypes.DATA_SOURCE_CHANNELS ? getChannel(state, value)?.display_name : undefined;
 }
 
-/** A menu that opens its options on a separate screen: users, channels, an app's options or a fixed list. */
+/**
+ * A form field with the current choice. A press opens the options on a separate screen: users, channels, an app's
+ * options or a fixed list.
+ */
 export const AutocompleteSelector = memo(function AutocompleteSelector(props: Props) {
     const {
         label,

@@ -8,9 +8,8 @@ import styles from './call_avatar.module.css';
 interface Props {
     /** Without it, a placeholder is shown. */
     userId?: string;
-    /** The opacity of the halo, from 0 to 1. */
+    /** From 0 to 1. */
     volume: number;
-    /** Without it, there is no microphone badge. */
     muted?: boolean;
     size?: 'm' | 'l';
 }
@@ -30,7 +29,9 @@ function MicrophoneBadge({muted}: {muted: boolean}) {
     );
 }
 
-/** A participant's picture with a halo and a microphone badge. */
+/**
+ * A participant's picture with a halo, whose opacity is `volume`, and a microphone badge unless `muted` is undefined.
+ */
 export const CallAvatar = ({userId = '', volume, muted, size = 'm'}: Props) => (
     <span className={styles.avatar} style={{'--volume': volume} as CSSProperties}>
         <ProfilePicture userId={userId} size={SIZES_PX[size]} showStatus={false} />

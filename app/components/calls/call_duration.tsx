@@ -5,10 +5,10 @@ import {formatPlayingTime} from '@/utils/playing_time';
 interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     /** When the call started. */
     value: number;
-    /** By default, the text is not updated. */
     updateIntervalInSeconds?: number;
 }
 
+/** The time since a call started, such as "01:05". Without an interval, it is not updated. */
 export const CallDuration = ({value, updateIntervalInSeconds, ...rest}: Props) => (
     <time {...rest}>{formatPlayingTime(Math.max(0, useNow(updateIntervalInSeconds) - value) / 1000, 1)}</time>
 );

@@ -19,7 +19,10 @@ import {useVisibleBar} from './use_visible_bar';
 /** The colour of the device's status bar during a call, which stays visible on all other screens. */
 const CALL_COLOR = '#2b7a4b';
 
-/** Shown in every channel while the user is in a call. */
+/**
+ * Shown in every channel while the user is in a call. It names the speaker, mutes the user's microphone, and opens the
+ * screen of the call.
+ */
 export function CurrentCallBar() {
     const text = useText();
     const press = useSinglePress();

@@ -20,7 +20,7 @@ const getOfferedCall = (state: GlobalState) => {
     return channelId === getJoinedChannelId(state) ? undefined : getCalls(state)[channelId];
 };
 
-/** Shown while the current channel has a call that the user has not joined. */
+/** Offers to join the call of the current channel. Hidden if there is none, or if the user has joined it. */
 export function JoinCallBar() {
     const text = useText();
     const dispatch = useDispatch();

@@ -1,7 +1,7 @@
 import {useEffect} from 'react';
 import {AppEventEmitter} from '@/model/events';
 
-/** Emits an event whenever a call bar is shown or hidden. */
+/** Emits the event with `isVisible` when a call bar is shown or hidden, and with false on unmount. */
 export function useVisibleBar(event: 'JOIN_CALL_BAR_VISIBLE' | 'CURRENT_CALL_BAR_VISIBLE', isVisible: boolean): void {
     useEffect(() => {
         AppEventEmitter.emit(event, isVisible);

@@ -111,7 +111,10 @@ interface Props {
     emptyChannel: boolean;
 }
 
-/** The introduction above the oldest post of a channel. */
+/**
+ * The introduction above the oldest post of a channel. For an `emptyChannel`, it also ends the measurement of the
+ * channel's render time.
+ */
 export function ChannelIntro({channelId, emptyChannel}: Props) {
     const channel = useSelector(state => getChannel(state, channelId));
     useEffect(() => {

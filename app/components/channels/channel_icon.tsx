@@ -36,7 +36,10 @@ function getGlyph({type, isArchived, hasDraft, shared, testID = ''}: Props): [gl
     return type === 'P' ? ['lock-outline', `${testID}.private`] : [];
 }
 
-/** The icon of a channel: a glyph, the number of members of a group channel, or the picture of the other user. */
+/**
+ * The icon of a channel: a glyph, the number of members of a group channel, or the picture of the other user. Channels
+ * that are archived, shared or have a draft always have a glyph.
+ */
 export function ChannelIcon(props: Props) {
     const {type, membersCount = 0, userId, size, testID = ''} = props;
     const [glyph, glyphTestID] = getGlyph(props);

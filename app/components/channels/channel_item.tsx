@@ -14,13 +14,12 @@ import styles from './channel_item.module.css';
 
 interface Props {
     channelId: string;
-    /** A search result, which is shown instead of the stored channel. */
     channel?: ListedChannel;
     isUnread?: boolean;
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
 }
 
-/** A channel in the sidebar. */
+/** A channel in the sidebar. Search results pass a `channel`, because they may not be in the store. */
 export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnread = false, onSelectChannel}: Props) {
     const text = useText();
     const press = useSinglePress();

@@ -5,11 +5,13 @@ import {useSelector} from '@/store/react';
 import styles from './channel_loader.module.css';
 
 interface Props {
-    /** By default, whether the current channel is loading. */
     channelIsLoading?: boolean;
 }
 
-/** A placeholder while messages load. After ten seconds, a banner says that the app is still trying. */
+/**
+ * A placeholder while messages load, by default those of the current channel. After ten seconds, a banner says that the
+ * app is still trying.
+ */
 export function ChannelLoader({channelIsLoading}: Props) {
     const isLoading = useSelector(state => channelIsLoading ?? state.views.channel.loading);
     return (

@@ -56,7 +56,9 @@ interface Props {
     testID: string;
 }
 
-/** The composer of a channel or thread. The target must not change. */
+/**
+ * The composer of a channel or thread. Another target needs another `key`, because the composer keeps its first text.
+ */
 export function DraftInput({target, testID}: Props) {
     const t = useText();
     const field = useRef<HTMLTextAreaElement>(null);

@@ -17,6 +17,9 @@ interface ArchivedProps {
     testID: string;
 }
 
+/**
+ * Says that the channel is archived or the other user is deactivated, with a button that goes to the previous channel.
+ */
 export function ArchivedChannelNotice({deactivated, rootId, testID}: ArchivedProps) {
     const t = useText();
     const dispatch = useDispatch();

@@ -46,7 +46,10 @@ interface Props {
     testID: string;
 }
 
-/** The text field of a composer. It doesn't render when the text changes, because that is slow for a long text. */
+/**
+ * The text field of a composer, which also tells the server that the user is typing and shows an alert if the text is
+ * too long. It doesn't render when the text changes, because that is slow for a long text.
+ */
 export function PostInput({field, draft, target, placeholder, onSend, onPasteFiles, testID}: Props) {
     const {channelId, rootId = ''} = target;
     const dispatch = useDispatch();

@@ -4,8 +4,8 @@ import type {KeyboardEvent} from 'react';
 const INPUT_METHOD_KEY_CODE = 229;
 
 /**
- * Whether a key sends the message: Enter on a physical keyboard. With an input method, Enter completes a word.
- * On-screen keyboards, which report no `code`, start a new line.
+ * Whether a key press sends the message: Enter without other keys on a physical keyboard. With an input method, Enter
+ * completes a word. On-screen keyboards, which report no `code`, start a new line.
  */
 export const isSendKey = (event: KeyboardEvent): boolean =>
     event.key === 'Enter' &&

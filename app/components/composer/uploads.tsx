@@ -16,7 +16,9 @@ interface Props {
     fileErrors: FileError[];
 }
 
-/** Shows the files of a draft and their errors. The Back button removes the last file. */
+/**
+ * Shows the files of a draft and their errors, and resumes interrupted uploads. The Back button removes the last file.
+ */
 export const Uploads = memo(function Uploads({target, files, fileErrors}: Props) {
     const t = useText();
     const dispatch = useDispatch();

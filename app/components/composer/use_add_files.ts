@@ -10,8 +10,8 @@ const ERROR_DURATION_MS = 5000;
 const NO_ERRORS: FileError[] = [];
 
 /**
- * Returns functions that add files to a draft, and the errors of files that could not be added. The errors disappear
- * after some seconds, or when the user removes a file from the draft.
+ * Returns functions that add files to a draft and upload them, and the errors of files that could not be added. The
+ * errors disappear after some seconds, or when the user removes a file from the draft.
  */
 export function useAddFiles(target: DraftTarget, fileCount: number) {
     const dispatch = useDispatch();

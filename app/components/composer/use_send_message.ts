@@ -8,7 +8,10 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import {type DraftText, useDraftSelector} from './use_draft_text';
 
-/** Returns whether the message can be sent now, and a function that sends it. */
+/**
+ * Returns whether the message can be sent now, and a function that sends it. Afterwards, the function shows an alert if
+ * a slash command failed, or else may ask the user to allow notifications.
+ */
 export function useSendMessage(target: DraftTarget, draft: DraftText, files: DraftFile[]) {
     const dispatch = useDispatch();
     const [isSending, setSending] = useState(false);

@@ -59,7 +59,7 @@ function AttachmentMenu({action, postId}: Props) {
     );
 }
 
-/** The buttons and menus of an attachment. */
+/** The buttons and menus of an attachment. An alert says if an action has failed. */
 export const AttachmentActions = ({actions, postId}: {actions: readonly PostActionRecord[]; postId: string}) => (
     <div className={styles.actions}>
         {actions.map(action => {

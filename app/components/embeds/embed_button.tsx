@@ -9,12 +9,14 @@ interface Props {
     label: string;
     color?: string;
     disabled?: boolean;
-    /** The button is busy until the promise settles. */
     onPress: () => Promise<unknown>;
     testID?: string;
 }
 
-/** A button of an attachment or an app card. Its label can have emoji. */
+/**
+ * A button of an attachment or an app card, which is busy until the promise of `onPress` settles. Its label can have
+ * emoji.
+ */
 export function EmbedButton({label, color, onPress, ...button}: Props) {
     const {isBusy, run} = useBusy();
     return (

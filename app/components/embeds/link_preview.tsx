@@ -37,7 +37,10 @@ const arePreviewsEnabled = (state: GlobalState) =>
     getConfig(state).EnableLinkPreviews === 'true' &&
     getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, 'link_previews', true);
 
-/** The title, description and image of a linked page, from its Open Graph metadata. */
+/**
+ * The title, description and image of a linked page, from its Open Graph metadata. Hidden if the server, the user or
+ * the post disables previews.
+ */
 export function LinkPreview({post, link}: EmbedProps) {
     const isVisible = useSelector(arePreviewsEnabled) && post.props?.remove_link_preview !== 'true';
     const stored = useSelector(state => getOpenGraphMetadataForUrl(state, post.id, link));

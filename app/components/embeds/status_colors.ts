@@ -10,7 +10,7 @@ const STATUS_COLORS = new Map([
     ['success', themeColor('onlineIndicator')],
 ]);
 
-/** Returns the colour of a card, or undefined for an unknown name. */
+/** Returns the colour for a hex code or a name such as "good", or undefined for an unknown name. */
 export const getCardColor = (color: string): string | undefined =>
     color.startsWith('#') ? color : STATUS_COLORS.get(color);
 

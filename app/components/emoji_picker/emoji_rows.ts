@@ -6,6 +6,7 @@ const MARGINS_PX = 30;
 /** The maximum width of all lists. */
 const MAX_WIDTH_PX = 640;
 
+/** Returns the number of emoji in a row, for a window of the given width in pixels. */
 export const countColumns = (width: number): number =>
     Math.max(1, Math.floor((Math.min(width, MAX_WIDTH_PX) - MARGINS_PX) / CELL_WIDTH_PX));
 
@@ -14,6 +15,7 @@ export interface EmojiRow {
     items: EmojiItem[];
 }
 
+/** Splits the emoji of a section into rows. */
 export const toRows = (section: string, items: EmojiItem[], columns: number): EmojiRow[] =>
     Array.from({length: Math.ceil(items.length / columns)}, (_, row) => ({
         key: `${section}-${row * columns}`,

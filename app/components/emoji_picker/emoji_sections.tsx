@@ -37,7 +37,7 @@ function SectionBar({current, onPress}: SectionBarProps) {
     );
 }
 
-/** All emoji by category, with a bar of buttons that scroll to a category. */
+/** All emoji by category, with a bar of buttons that scroll to a category. Custom emoji load while the user scrolls. */
 export function EmojiSections({onEmojiPress}: {onEmojiPress: (emojiName: string) => void}) {
     const text = useText();
     const bySection = useSelector(selectEmojisBySection);

@@ -17,7 +17,7 @@ const loadPage =
         return result;
     };
 
-/** Loads the server's custom emoji page by page. `missingPages` tells whether there are more. */
+/** Returns functions that load the server's custom emoji page by page. `missingPages` tells whether there are more. */
 export function useCustomEmojiPages() {
     const isEnabled = useSelector(state => getConfig(state).EnableCustomEmoji === 'true');
     const page = useSelector(state => state.views.emoji.emojiPickerCustomPage);

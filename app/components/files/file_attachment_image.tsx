@@ -13,7 +13,7 @@ import {getThumbnailSource} from './picture_sources';
 interface Props {
     /** A file of the server, or one of this device with a `localPath`. */
     file: AnyFile;
-    /** Whether the post was in view. Only the thumbnail is loaded before that. */
+    /** Whether the post was in view. */
     inViewPort?: boolean;
     /** Whether this is the only image. A single image keeps its aspect ratio, others are cropped to squares. */
     isSingleImage?: boolean;
@@ -40,7 +40,10 @@ function getSizeStyle(width: number, file: AnyFile): CSSProperties {
     return {width: size.width, aspectRatio: `${size.width} / ${size.height}`};
 }
 
-/** An image among the files of a post. The space for it is reserved before it loads. */
+/**
+ * An image among the files of a post, or an icon if it can't be loaded. The space for it is reserved, and only its
+ * thumbnail loads until `inViewPort` is true.
+ */
 export function FileAttachmentImage({file, inViewPort, isSingleImage = false, wrapperWidth = 300}: Props) {
     const [broken, setBroken] = useBrokenImage();
     const {id = '', localPath, width, height} = file;

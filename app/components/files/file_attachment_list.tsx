@@ -23,7 +23,7 @@ interface Props {
 
 const MAX_IMAGES = 4;
 
-/** The files of a post: the images side by side, then a row for each other file. */
+/** The files of a post: up to four images side by side, then a row for each other file. A tap opens a file. */
 export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
     const [getFiles] = useState(makeGetFilesForPost);
     const files = useSelector(state => getFiles(state, postId));

@@ -24,11 +24,11 @@ const kinds: Record<FileKind | 'broken', [glyph: GlyphName, color: string]> = {
 
 interface Props {
     file?: AnyFile;
-    /** Shows the icon of a broken image. */
     failed?: boolean;
     size?: number;
 }
 
+/** The icon for the type of a file, or that of a broken image if `failed` is true. */
 export function FileIcon({file, failed = false, size}: Props) {
     const [glyph, color] = kinds[failed ? 'broken' : getFileType(file)];
     return <OrvicIcon name={glyph} color={color} size={size} />;

@@ -2,7 +2,8 @@ import {Client4} from '@/client/client4';
 import {type AnyFile, isExternal, isGif} from '@/model/files/files';
 
 /**
- * Returns the source of the small image to show while an image loads. At best, it is inlined in the post's metadata.
+ * Returns the source of the small image to show while an image of the server loads, if possible the one that is inlined
+ * in the metadata. Other images have none.
  */
 export function getThumbnailSource(file: AnyFile): string | undefined {
     const {id, localPath, mime_type: type, mini_preview: miniPreview} = file;
@@ -12,7 +13,10 @@ export function getThumbnailSource(file: AnyFile): string | undefined {
     return miniPreview && type ? `data:${type};base64,${miniPreview}` : Client4.getFileThumbnailUrl(id);
 }
 
-/** Returns the source of the full image. Files of a draft have no `uri`, so it is derived from their id. */
+/**
+ * Returns the source of the full image, if possible the copy on the device. Files of a draft have no `uri`, so it is
+ * derived from their id.
+ */
 export function getPictureSource(file: AnyFile): string {
     const {id = '', localPath, uri} = file;
     return localPath ?? uri ?? (isGif(file) ? Client4.getFileUrl(id) : Client4.getFilePreviewUrl(id));

@@ -1,12 +1,12 @@
 import styles from './progress_bar.module.css';
 
 interface Props {
-    /** A number from 0 to 1. */
     progress: number;
     /** The name for screen readers. */
     label?: string;
 }
 
+/** Shows a progress from 0 to 1. */
 export const ProgressBar = ({progress, label}: Props) => (
     <span
         className={styles.track}

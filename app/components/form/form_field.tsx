@@ -22,7 +22,7 @@ interface Props {
 
 const isChoice = (value: FieldValue) => value !== null && typeof value === 'object';
 
-/** A field of a form, rendered by its type. */
+/** A field of a form, rendered by its type. `FormView` renders the submit buttons. */
 export const FormField = memo(function FormField({field, value, errorText, onChange, getOptions}: Props) {
     const {name, label, placeholder, description, optional, disabled} = field;
     const helpText = description && <FormMarkdown value={description} />;

@@ -9,7 +9,10 @@ interface FormButtons {
     isSubmitting: boolean;
 }
 
-/** Sets the buttons of the top bar: one to close the form, and one to submit it, which is disabled during a request. */
+/**
+ * Sets the buttons of the top bar: one to close the form and, with a `submitText`, one to submit it, which is disabled
+ * during a request. The screen handles their presses.
+ */
 export function useFormButtons({submitId, submitText, isSubmitting}: FormButtons): void {
     const componentId = useComponentId();
     useEffect(() => {

@@ -46,7 +46,10 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
     );
 }
 
-/** The threads that the user follows in the current team. This view replaces the posts of a channel. */
+/**
+ * The threads that the user follows in the current team. This view replaces the posts of a channel and, like them,
+ * follows the link that opened the app.
+ */
 export function GlobalThreadsView() {
     const threads = useFollowedThreads();
     const {ids, isUnreads, hasUnreads} = threads;

@@ -19,7 +19,7 @@ import {getUser} from '@/store/selectors/users/users';
 import {concatStyles} from '@/styles/class_names';
 import styles from './global_threads.module.css';
 
-/** A thread in the list of those that the user follows. */
+/** A thread in the list of those that the user follows. A tap opens it, a long press opens its options. */
 export function ThreadItem({threadId}: {threadId: string}) {
     const thread = useSelector(state => getThread(state, threadId));
     const stored = useSelector(state => getPost(state, threadId));

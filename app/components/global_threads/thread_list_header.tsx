@@ -16,7 +16,7 @@ interface Props {
     haveUnreads: boolean;
 }
 
-/** Switches between all followed threads and the unread ones, and marks them all as read. */
+/** Switches between all followed threads and the unread ones. A button marks them all as read after a question. */
 export function ThreadListHeader({viewingUnreads, haveUnreads}: Props) {
     const text = useText();
     const dispatch = useDispatch();

@@ -13,7 +13,10 @@ import {
     getViewingGlobalThreadsUnread,
 } from '@/store/selectors/threads';
 
-/** The followed threads of the chosen tab: the stored ones at once, then the first page, and more with `loadMore`. */
+/**
+ * The followed threads of the chosen tab: the stored ones at once, then the first page, and more with `loadMore`.
+ * `status`, `error` and `retry` refer to the first page.
+ */
 export function useFollowedThreads() {
     const userId = useSelector(getCurrentUserId);
     const teamId = useSelector(getCurrentTeamId);

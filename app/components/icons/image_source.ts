@@ -1,6 +1,9 @@
 import {type GlyphName, glyphs} from './icon_glyphs';
 
-/** Returns the URL of an image of an icon, for places that can't render components, such as system notifications. */
+/**
+ * Returns an icon as the data URL of an SVG image, for places that can't render components, such as system
+ * notifications.
+ */
 export function getImageSourceSync(name: GlyphName, size: number, color: string): string {
     const svg =
         `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" width="${size}" height="${size}" fill="${color}">` +

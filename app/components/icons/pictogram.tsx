@@ -11,8 +11,8 @@ export interface PictogramProps {
 }
 
 /**
- * Renders an outline with a view box of 24 by 24 in the text colour. It is hidden from screen readers, so the element
- * around it needs a name.
+ * Renders an outline with a view box of 24 by 24, by default in the text colour. It is hidden from screen readers, so
+ * the element around it needs a name.
  */
 export const Pictogram = ({outline, size, color, className, style, testID}: PictogramProps & {outline: string}) => (
     <svg

@@ -24,13 +24,15 @@ interface Props {
     box?: Size;
     postId?: string;
     alt?: string;
-    /** Opened by a tap if the image is broken or the gallery is disabled. */
     link?: string;
     disableGallery?: boolean;
     onLongPress?: () => void;
 }
 
-/** An image of a message that is loaded from a link. Its space is reserved before it loads. A tap opens the gallery. */
+/**
+ * An image of a message that is loaded from a link. Its space is reserved before it loads. A tap opens the gallery, or
+ * `link` if the image is broken or the gallery is disabled.
+ */
 export function LinkedImage({
     uri,
     metadata,

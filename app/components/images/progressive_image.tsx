@@ -8,10 +8,10 @@ interface Props {
     id: string;
     alt?: string;
     imageUri?: string;
-    /** A small preview. With one, the full image waits until the row scrolls into view. */
+    /** A small preview. */
     thumbnailUri?: string;
     inViewPort?: boolean;
-    /** A local image, which is shown at once instead of the other two. */
+    /** A local image. */
     defaultSource?: string;
     /** Fills the space behind the children. */
     isBackgroundImage?: boolean;
@@ -23,7 +23,10 @@ interface Props {
     ref?: Ref<HTMLSpanElement>;
 }
 
-/** An image that fades in over its preview when it is loaded. */
+/**
+ * An image that fades in over its preview when it is loaded. With a `thumbnailUri`, it loads only when `inViewPort` is
+ * true. A `defaultSource` replaces both and is shown at once.
+ */
 export function ProgressiveImage({
     id,
     alt,

@@ -3,11 +3,10 @@ import {type ComponentProps, useState} from 'react';
 export const FAST_IMAGE_MAX_RETRIES = 3;
 
 interface Props extends Omit<ComponentProps<'img'>, 'onError'> {
-    /** Called once, after the last retry. */
     onError?: () => void;
 }
 
-/** An image that retries a failed load a few times. */
+/** An image that retries a failed load a few times, and then calls `onError` once. */
 export function RetryingImage({alt = '', onError, ...rest}: Props) {
     const [retry, setRetry] = useState(0);
     return (

@@ -18,7 +18,7 @@ function getAnnouncement(state: GlobalState) {
     };
 }
 
-/** Shows the first line of the administrators' announcement. A tap opens the whole text. */
+/** Shows the first line of the administrators' announcement until the user dismisses it. A tap opens the whole text. */
 export function AnnouncementBanner() {
     const announcement = useSelector(getAnnouncement, sameFields);
     const {background, color} = announcement;

@@ -15,7 +15,7 @@ const isRetryNeeded = (state: GlobalState): boolean =>
     state.requests.general.websocket.status === RequestStatus.SUCCESS &&
     Boolean(getPostIdsInCurrentChannel(state)?.length);
 
-/** Shows that messages of the channel may be missing. A tap loads the newest ones at once. */
+/** Shows that messages of the channel may be missing after a failed load. A tap loads the newest ones at once. */
 export function RetryBar() {
     const dispatch = useDispatch();
     const channelId = useSelector(getCurrentChannelId);

@@ -2,7 +2,6 @@ import {useText} from '@/i18n/use_text';
 import {concatStyles} from '@/styles/class_names';
 
 interface Props {
-    /** A positive number shows a count of mentions, a negative one a dot for unread messages, and 0 nothing. */
     count: number;
     className?: string;
     testID?: string;
@@ -10,6 +9,7 @@ interface Props {
 
 const MAX_SHOWN_COUNT = 99;
 
+/** A positive `count` shows a number of mentions, a negative one a dot for unread messages, and 0 nothing. */
 export function Badge({count, className, testID}: Props) {
     const text = useText();
     if (count > 0) {

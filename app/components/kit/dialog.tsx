@@ -22,7 +22,7 @@ interface Props {
     cancelable?: boolean;
     /** Called when the dialog closes without an action. */
     onDismiss?: () => void;
-    /** Called after the exit animation, when the dialog can be unmounted. */
+    /** Called after the exit animation. */
     onGone: () => void;
     testID?: string;
 }
@@ -33,7 +33,10 @@ function isOnBackdrop({target, currentTarget, clientX, clientY}: MouseEvent<HTML
     return target === currentTarget && (clientX < left || clientX > right || clientY < top || clientY > bottom);
 }
 
-/** A modal dialog with a question or a choice. It is open from when it is mounted until the user answers. */
+/**
+ * A modal dialog with a question or a choice. It opens when it is mounted and closes when the user answers. Then it
+ * calls `onGone`, which has to unmount it.
+ */
 export function Dialog({title, text, children, actions, cancelable = true, onDismiss, onGone, testID}: Props) {
     const id = useId();
     const dialog = useRef<HTMLDialogElement>(null);

@@ -24,9 +24,11 @@ import {useLoadMore} from './use_load_more';
  * `PagedList` adds loading, empty and failed states to it. The message list is in post_list.
  */
 
+/** The types of a `CustomList`: one with rows, and one with sections of rows. */
 export const FLATLIST = 'flat';
 export const SECTIONLIST = 'section';
 
+/** The data of a row. A text is its own id. The id of an object is the first of `id`, `key` and `value` that is set. */
 export type ListItem =
     string | {id?: string; key?: string; value?: string; selected?: boolean; disableSelect?: boolean};
 
@@ -116,7 +118,9 @@ function ListLine({children, style, index, ref}: CustomItemComponentProps) {
 
 const renderDefaultHeader = (sectionId: string) => <SectionHeader>{sectionId}</SectionHeader>;
 
-/** A virtual list, either flat or with sections. */
+/**
+ * A list that renders only the rows in view, either flat or with sections. A flat list can be pulled down to refresh.
+ */
 export function CustomList<T extends ListItem>(props: CustomListProps<T>) {
     const {data, listType, renderItem, onRowPress, selectable, onLoadMore, shouldRenderSeparator = true} = props;
     const rows = useRef<VirtualizerHandle>(null);

@@ -18,7 +18,7 @@ interface Props {
     children?: ReactNode;
 }
 
-/** A list that loads page by page, with placeholders for the loading, empty and failed states. */
+/** A list that loads page by page with `usePagedSearch`, with placeholders for the loading, empty and failed states. */
 export function PagedList<T extends ListItem>({list, loadingText, emptyText, ...rest}: Props & CustomListProps<T>) {
     const text = useText();
     const {term, status, error, isComplete, retry} = list;

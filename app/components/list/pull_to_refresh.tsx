@@ -8,7 +8,6 @@ interface Props {
     /** A single element, which scrolls. */
     children: ReactElement;
     enabled?: boolean;
-    /** The list has its newest end at the bottom and is pulled up there, like the message list. */
     isInverted?: boolean;
     refreshing?: boolean;
     onRefresh?: () => void;
@@ -19,7 +18,10 @@ const MAX_PULL_PX = 96;
 /** The spinner's distance from the edge during a refresh. A longer pull starts a refresh. */
 const REFRESH_PULL_PX = 64;
 
-/** Lets the user refresh a list by dragging it beyond its end. */
+/**
+ * Lets the user refresh a list by dragging it beyond its end: up at the bottom like the message list, or down at the
+ * top if `isInverted` is false.
+ */
 export function PullToRefresh({children, enabled = true, isInverted = true, refreshing = false, onRefresh}: Props) {
     const frame = useRef<HTMLDivElement>(null);
     const direction = isInverted ? -1 : 1;

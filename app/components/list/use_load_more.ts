@@ -13,8 +13,8 @@ export const isNearEnd = ({offset, contentHeight, listHeight}: Scroll, previousO
     offset > 0 && offset > previousOffset && contentHeight - offset < LIST_HEIGHTS_AHEAD * listHeight;
 
 /**
- * Loads more rows when the user scrolls near the end of a list, and while its end is in view, as a short list can't scroll.
- * `end` is the ref for an element below the last row.
+ * Calls `onLoadMore` when the user scrolls near the end of a list, and while its end is in view, as a short list can't
+ * scroll. The list has to call `handleScroll`, and needs an element with the ref `end` below its last row.
  */
 export function useLoadMore(onLoadMore?: () => void) {
     const end = useRef<HTMLDivElement>(null);

@@ -37,7 +37,10 @@ const Mentions = ({names}: {names: readonly string[]}) =>
         </Fragment>
     ));
 
-/** Offers to add the mentioned people to the channel. */
+/**
+ * Offers to add the mentioned people to the channel. It disappears when all are added, and shows an alert if that
+ * fails.
+ */
 export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();
     const dispatch = useDispatch();

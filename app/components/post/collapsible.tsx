@@ -9,9 +9,8 @@ import {concatStyles} from '@/styles/class_names';
 import styles from './collapsible.module.css';
 
 interface Props {
-    /** Identifies the content, so that it stays expanded while its row is scrolled out of view. */
     id: string;
-    /** The collapsed height as a share of the window's height, to which `EXTRA_HEIGHT_PX` is added. */
+    /** From 0 to 1. `EXTRA_HEIGHT_PX` is added to the height. */
     share: number;
     children: ReactNode;
 }
@@ -33,7 +32,10 @@ function ShowMoreButton({showMore, onPress}: {showMore: boolean; onPress: () => 
     );
 }
 
-/** Collapses long content, with a button to expand it. */
+/**
+ * Collapses content that is higher than a `share` of the window, with a button to expand it. Content with the same `id`
+ * stays expanded while its row is scrolled out of view.
+ */
 export function Collapsible({id, share, children}: Props) {
     const content = useRef<HTMLDivElement>(null);
     const [height, setHeight] = useState(0);

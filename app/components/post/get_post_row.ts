@@ -41,7 +41,6 @@ export interface PostPlace {
     location?: PostListLocation;
 }
 
-/** Everything that a row shows in addition to the post. A single selector for the whole row keeps long lists fast. */
 export type PostRow = ReturnType<typeof getPostRow>;
 
 const NO_CHANNEL: Partial<ChannelRecord> = {};
@@ -94,6 +93,10 @@ const offersToAddMembers = (state: GlobalState, post: PostRecord): boolean =>
     ['O', 'P'].includes(getStoredChannel(state, post.channel_id)?.type ?? '') &&
     canManageChannelMembers(state);
 
+/**
+ * Selects everything that a row shows in addition to the post. A single selector for the whole row keeps long lists
+ * fast.
+ */
 export function getPostRow(state: GlobalState, post: PostRecord, place: PostPlace) {
     const author = getUser(state, post.user_id);
     const config = getConfig(state);

@@ -19,7 +19,7 @@ interface Props {
     showAddReaction: boolean;
 }
 
-/** The message of a post with its embeds, files and reactions. */
+/** The message of a post with its embeds, files and reactions, or a notice that the post was deleted. */
 export function PostBody({post, row, location, showAddReaction}: Props) {
     const isReplyPost =
         Boolean(post.root_id) &&

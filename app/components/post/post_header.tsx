@@ -63,7 +63,7 @@ function AuthorName({name, userId, isAutomated}: {name: string; userId: string; 
     );
 }
 
-/** The author and the time of a post. */
+/** The author and the time of a post, with a button to reply. */
 export function PostHeader(props: Props) {
     const {post, row, location} = props;
     const isAutoResponder = fromAutoResponder(post);

@@ -105,7 +105,7 @@ function Post({
     );
 }
 
-/** A post in a list. */
+/** A post in a list, with its thread, files and reactions. `usePostPress` describes taps and long presses. */
 export const PostItem = memo(function PostItem({postId = '', post: override, ...options}: PostItemProps) {
     const stored = useSelector(state => getPost(state, postId));
     const post = override ?? stored;

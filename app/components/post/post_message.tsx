@@ -62,7 +62,7 @@ function mayBeLong({message, metadata}: PostRecord): boolean {
     );
 }
 
-/** The text of a post. Long text is collapsed. */
+/** The text of a post. Long text is collapsed, and a text of a few emoji is shown large. */
 export function PostMessage(props: Props) {
     if (mayBeLong(props.post)) {
         return (

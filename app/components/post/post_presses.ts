@@ -4,7 +4,10 @@ import type {PostRecord} from '@/model/posts/types';
 
 const {CHANNEL, PERMALINK, SEARCH} = PostListLocations;
 
-/** Returns the action for a tap on a post. A tap removes ephemeral and deleted posts from the list. */
+/**
+ * Returns the action for a tap on a post, or null for none. A search result opens among the posts of its channel, and
+ * another message opens its thread. Ephemeral and deleted posts are removed from the list.
+ */
 export function getTapAction(
     post: PostRecord,
     location?: PostListLocation,
@@ -22,6 +25,9 @@ export function getTapAction(
     return isPostEphemeral(post) ? 'remove' : null;
 }
 
-/** Whether a long press opens options. System messages have some only if the user may delete them. */
+/**
+ * Whether a long press opens options. Deleted, ephemeral and unsent posts have none, and system messages only if the
+ * user may delete them.
+ */
 export const hasOptions = (post: PostRecord, canDelete: boolean): boolean =>
     (!isSystemMessage(post) || canDelete) && !post.delete_at && !isPostPendingOrFailed(post) && !isPostEphemeral(post);

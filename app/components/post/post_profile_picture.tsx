@@ -32,7 +32,10 @@ export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>
     );
 }
 
-/** The author's picture. System messages have none. */
+/**
+ * The author's picture. A tap opens the profile, except for posts of integrations. System messages and automatic
+ * replies have no picture.
+ */
 export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}) {
     const press = useSinglePress();
     if (fromAutoResponder(post) || (isSystemMessage(post) && !row.isBot)) {

@@ -6,7 +6,10 @@ import {getUser} from '@/store/selectors/users/users';
 import styles from './post.module.css';
 import {getSystemSentence, hasSystemSentence} from './system_sentences';
 
-/** A post that the server created, for example when somebody changes the channel's header. */
+/**
+ * A post that the server created, for example when somebody changes the channel's header. Hidden if the post lacks the
+ * values for its sentence.
+ */
 export function SystemMessage({post}: {post: PostRecord}) {
     const text = useText();
     const author = useSelector(state => getUser(state, post.user_id)?.username ?? '');

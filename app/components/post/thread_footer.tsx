@@ -40,7 +40,10 @@ function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
     );
 }
 
-/** The participants and the number of replies, below a root post. */
+/**
+ * The participants and the number of replies below a root post, with a button to follow the thread. In the list of
+ * threads, it shows the number of unread replies and no button.
+ */
 export function ThreadFooter({thread, starterId, location, testID}: Props) {
     const isInThreadList = location === PostListLocations.GLOBAL_THREADS;
     const {reply_count: replies = 0, unread_replies: unread = 0} = thread;

@@ -19,7 +19,9 @@ interface PressedPost {
     showAddReaction: boolean;
 }
 
-/** Handles taps and long presses on a post. */
+/**
+ * Returns the press handlers of a post: a tap runs the action of `getTapAction`, a long press opens the post's options.
+ */
 export function usePostPress({post, location, showAddReaction}: PressedPost): PressOptions {
     const {dispatch, getState} = useStore();
     const press = useSinglePress();

@@ -30,6 +30,7 @@ export interface SentenceContext {
     /** The id and the username of the current user. */
     userId: string;
     username: string;
+    /** Whether to mention others who joined or left. */
     showJoinLeave: boolean;
     /** The usernames of the loaded users by id. */
     usernamesById: Record<string, string>;

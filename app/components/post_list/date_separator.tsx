@@ -23,6 +23,7 @@ function Day({date, isOnDeviceClock = false}: Props) {
     );
 }
 
+/** A line with the day of the posts below: "Today", "Yesterday" or the date. */
 export const DateSeparator = (props: Props) => (
     <div className={styles.separator}>
         <Day {...props} />

@@ -10,7 +10,9 @@ import {NewMessagesLine} from './new_messages_line';
 /** The props that are the same for all rows of a list. */
 export interface RowOptions {
     location?: PostListLocation;
+    /** The post that a link opened. */
     highlightPostId?: string;
+    /** Tints pinned and saved posts. */
     highlightPinnedOrFlagged?: boolean;
     shouldRenderReplyButton?: boolean;
     testID?: string;
@@ -23,6 +25,7 @@ interface Props {
     rowOptions: RowOptions;
 }
 
+/** Renders an item of a list: a post, a combined entry for users who joined or left, or a separator. */
 export const ListRow = memo(function ListRow({item, previousItem, rowOptions}: Props) {
     const {highlightPostId, testID, ...postOptions} = rowOptions;
     // The oldest post has a header. The header stays when older posts load, because removing it would move the posts

@@ -31,6 +31,7 @@ interface Callbacks {
     render: (state: ButtonState) => void;
 }
 
+/** The time in milliseconds until the button hides after the line above the new messages came into view. */
 export const CANCEL_TIMER_DELAY = 400;
 
 const HIDDEN: ButtonState = {isVisible: false, count: 0, isInitialMessage: false};
@@ -40,6 +41,7 @@ const HIDDEN: ButtonState = {isVisible: false, count: 0, isInitialMessage: false
  * the messages were in view, and shows again only when new messages arrive.
  */
 export class MoreMessages {
+    /** Whether a bar is visible, which delays hiding the button. */
     hasIndicatorBar = false;
     private state = HIDDEN;
     private isCancelled = false;
@@ -58,6 +60,7 @@ export class MoreMessages {
         private readonly callbacks: Callbacks,
     ) {}
 
+    /** Scrolls to the line above the new messages. */
     press(): void {
         if (!this.isPressed) {
             this.isPressed = true;
@@ -65,6 +68,7 @@ export class MoreMessages {
         }
     }
 
+    /** Hides the button until new messages arrive. */
     cancel(): void {
         this.stopTimer();
         this.isCancelled = true;
@@ -76,6 +80,7 @@ export class MoreMessages {
         this.timer = undefined;
     }
 
+    /** Expects the index of the oldest row in view. */
     handleScrollStopped(index: number): void {
         this.isPressed = false;
         this.stoppedAt = index;

@@ -37,7 +37,10 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
     hasDeepLink: getDeepLinkUrl(state) !== '',
 });
 
-/** Scrolls to new messages above the view. `MoreMessages` decides when the button is visible. */
+/**
+ * Scrolls to new messages above the view. `MoreMessages` decides when the button is visible. Its count is reset when
+ * the app is hidden.
+ */
 export function MoreMessagesButton({
     channelId,
     items,

@@ -12,11 +12,14 @@ export type ListPage = Chunk<string>;
 /** A few pages. Far from the view, a group is a single empty box, which keeps scrolling through thousands of posts fast. */
 export type PageGroup = Chunk<ListPage>;
 
+/** The number of items in a full page. */
 export const PAGE_SIZE = 5;
+/** The number of pages in a full group. */
 export const GROUP_SIZE = 20;
 
 /**
- * Returns a stable key. The id of a combined entry changes when older posts are added to it, its first post doesn't.
+ * Returns a stable React key for an item. The id of a combined entry changes when older posts are added to it, its
+ * first post doesn't.
  */
 export const getItemKey = (item: string): string => (containsPosts(item) ? getFirstPostId([item]) : item);
 
@@ -94,8 +97,9 @@ function split<T>(
 const hasOnlySeparators = ({items}: ListPage): boolean => !items.some(containsPosts);
 
 /**
- * Splits a list into pages. The oldest item comes first. The separators above the oldest post are a separate page: they
- * are removed when older posts of the same day load, and scroll anchoring fails if a page loses its first row.
+ * Splits a list, the oldest item first, into pages. The `previous` pages that did not change are reused. The separators
+ * above the oldest post are a separate page: they are removed when older posts of the same day load, and scroll
+ * anchoring fails if a page loses its first row.
  */
 export function splitIntoPages(items: readonly string[], previous: readonly ListPage[] = []): ListPage[] {
     const start = items.findIndex(containsPosts);
@@ -113,5 +117,6 @@ export function splitIntoPages(items: readonly string[], previous: readonly List
     ];
 }
 
+/** Splits pages into groups. The `previous` groups that did not change are reused. */
 export const groupPages = (pages: readonly ListPage[], previous: readonly PageGroup[] = []): PageGroup[] =>
     split(pages, previous, GROUP_SIZE, ({key}) => key);

@@ -38,7 +38,6 @@ interface Props extends RowOptions {
     rootId?: string;
     /** Called when the user scrolls near the oldest post. */
     onLoadMoreUp?: () => void;
-    /** Shown above the oldest post. */
     footer?: ReactNode;
     showMoreMessagesButton?: boolean;
 }
@@ -55,7 +54,10 @@ function getLoad({location, channelId, rootId}: Pick<Props, 'location' | 'channe
     return location === PostListLocations.THREAD && rootId ? threadPosts(rootId) : undefined;
 }
 
-/** The posts of a channel, of a thread, or around a linked post, with the newest at the bottom. */
+/**
+ * The posts of a channel, of a thread, or around a linked post, with the newest at the bottom. `footer` is shown above
+ * the oldest one. While it is mounted, the list also follows the link that opened the app.
+ */
 export function PostList({
     postIds = NO_POSTS,
     lastViewedAt,

@@ -21,6 +21,7 @@ export interface ChunkProps {
 /** The estimated height of a row that was not rendered yet. */
 const ROW_HEIGHT_PX = 110;
 
+/** Returns the last height of a page in pixels, or an estimate if it was not rendered yet. */
 export const getHeight = (page: ListPage, {heights}: ChunkRenderer): number =>
     heights.get(page.key) ?? page.items.length * ROW_HEIGHT_PX;
 

@@ -50,8 +50,9 @@ const SCROLL_MS = 300;
 const prefersReducedMotion = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
 
 /**
- * Scrolls the rows of a list. The scroller is reversed (see the style sheet), so the browser itself keeps the visible rows
- * in place when posts are added at either end and when rows change their height.
+ * Scrolls the rows of a list, and calls `onLoadMoreUp` when the oldest one is near. The scroller is reversed (see the
+ * style sheet), so the browser itself keeps the visible rows in place when posts are added at either end and when rows
+ * change their height.
  */
 export function PostScroller({items, openAt, rowOptions, header, onView, onLoadMoreUp, ref}: Props) {
     const scroller = useRef<HTMLElement>(null);

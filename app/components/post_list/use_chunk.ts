@@ -1,7 +1,10 @@
 import {type CSSProperties, type RefCallback, useCallback, useState} from 'react';
 import type {ChunkRenderer} from './chunk_renderer';
 
-/** Replaces a chunk of the list by an empty box of the same height while it is far from the view. */
+/**
+ * Replaces a chunk of the list by an empty box of the same height while it is far from the view. The element of the
+ * chunk gets the props `box`, and its content is rendered only if `isRendered` is true.
+ */
 export function useChunk(renderer: ChunkRenderer, key: number, getInitialHeight: () => number) {
     /** The height of the empty box, or 0 while the chunk is rendered. */
     const [height, setHeight] = useState(getInitialHeight);

@@ -34,9 +34,13 @@ const followDeepLink =
         dispatch(setDeepLinkURL(''));
     };
 
+/** Returns the link that the app still has to follow, or an empty text. */
 export const getDeepLinkUrl = (state: GlobalState): string => state.views.root.deepLinkURL;
 
-/** Follows the link that opened the app, or that arrived while the app was running. */
+/**
+ * Follows the link that opened the app, or that arrived while the app was running. An alert says if the app does not
+ * know it.
+ */
 export function useDeepLink(): void {
     const {dispatch} = useStore();
     const url = useSelector(getDeepLinkUrl);

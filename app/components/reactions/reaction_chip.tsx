@@ -4,12 +4,12 @@ import {usePress} from '@/hooks/use_press';
 interface Props {
     emojiName: string;
     count: number;
-    /** Whether the current user reacted with this emoji. */
     highlight: boolean;
     onPress: (emojiName: string, highlight: boolean) => void;
     onLongPress: () => void;
 }
 
+/** An emoji with the number of users who reacted with it. `highlight` tells whether the current user is one of them. */
 export function ReactionChip({emojiName, count, highlight, onPress, onLongPress}: Props) {
     const press = usePress({onPress: () => onPress(emojiName, highlight), onLongPress, delayLongPress: 350});
     return (

@@ -15,7 +15,10 @@ import {getReactionsForPosts} from '@/store/selectors/posts/posts';
 import {ReactionChip} from './reaction_chip';
 import styles from './reactions_row.module.css';
 
-/** The reactions to a post with their counts, and a button to add one. */
+/**
+ * The reactions to a post with their counts, and a button to add one. A tap on a reaction adds or removes the user's
+ * own, a long press lists the users.
+ */
 export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRecord}) {
     const text = useText();
     const press = useSinglePress();

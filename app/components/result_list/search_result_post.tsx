@@ -10,6 +10,7 @@ import {ResultChannelInfo} from './result_channel_info';
 export interface ResultLook {
     /** Shows the channel above each post. */
     showsChannel?: boolean;
+    /** Marks posts of archived channels. */
     showsArchived?: boolean;
     /** Tints pinned and saved posts. */
     highlightPinnedOrFlagged?: boolean;

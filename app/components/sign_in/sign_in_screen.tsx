@@ -15,14 +15,17 @@ interface Props {
     error?: ShownError | null;
     /** Shown at the bottom of the screen. */
     footer?: ReactNode;
-    /** Shows only the logo at first, because the screen usually closes within half a second. */
+    /** For a screen that usually closes within half a second. */
     delayed?: boolean;
     children?: ReactNode;
 }
 
 const style = themeStyle(THEMES.denim);
 
-/** The layout of all sign-in screens: logo, title, error message and content. */
+/**
+ * The layout of all sign-in screens: logo, title, error message and content. It focuses the first field. A `delayed`
+ * screen shows only the logo at first.
+ */
 export function SignInScreen({title, subtitle, error, footer, delayed = false, children}: Props) {
     const screen = useRef<HTMLElement>(null);
     useEffect(() => {

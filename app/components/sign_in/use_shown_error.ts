@@ -3,7 +3,8 @@ import {useState} from 'react';
 import type {ShownError} from '@/components/kit/fields/error_text';
 
 /**
- * The error to show. A repeated error is removed and added again, because screen readers only announce new elements.
+ * Returns the error to show, and a function that sets it. A repeated error is removed and added again, because screen
+ * readers only announce new elements.
  */
 export function useShownError() {
     const [error, setError] = useState<ShownError>();

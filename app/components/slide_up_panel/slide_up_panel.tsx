@@ -30,12 +30,13 @@ export interface SlideUpPanelProps {
     fitsContent?: boolean;
     /** Whether a drag may end at the initial position. */
     allowStayMiddle?: boolean;
+    /** Called after the sheet has moved out of view. It has to remove the sheet, and then call the callback. */
     onRequestClose?: (callback?: () => void) => void;
     ref?: Ref<SlideUpPanelHandle>;
     testID?: string;
 }
 
-/** A bottom sheet with a backdrop, which can be dragged. */
+/** A bottom sheet with a backdrop, which can be dragged. It opens when it is mounted. */
 export function SlideUpPanel({
     children,
     containerHeight,

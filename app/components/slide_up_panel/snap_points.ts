@@ -1,4 +1,7 @@
-/** The positions at which the sheet can rest: distances of its upper edge from the top of the container in pixels. */
+/**
+ * The positions at which the sheet can rest: distances of its upper edge from the top of the container in pixels. The
+ * sheet opens at `middle`.
+ */
 export interface SnapPoints {
     top: number;
     middle: number;

@@ -4,7 +4,10 @@ const FRAME_MS = 1000 / 60;
 /** The animation ends when the remaining movement is smaller than this. */
 const MIN_AMPLITUDE_PX = 0.25;
 
-/** Returns the position in each frame of a spring animation. The speed is in pixels per millisecond. */
+/**
+ * Returns the position in each frame of a spring animation with 60 frames per second. The initial speed is in pixels
+ * per millisecond.
+ */
 export function getSpringPath(from: number, to: number, speed: number): number[] {
     const damping = FRICTION / 2;
     const frequency = Math.sqrt(TENSION - damping ** 2);

@@ -65,7 +65,7 @@ function useSheetMotion({top, closed}: SnapPoints) {
     return {refs: {backdrop, sheet, content}, snapPoint, setPosition, stopAnimations, animateTo, springTo};
 }
 
-/** Opens and closes a sheet, with animations and by dragging. */
+/** Opens and closes a sheet, with animations and by dragging. After a drag down, `onPulledDown` has to close it. */
 export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledDown: () => void) {
     const {top, middle, closed} = points;
     const {refs, snapPoint, setPosition, stopAnimations, animateTo, springTo} = useSheetMotion(points);

@@ -9,6 +9,7 @@ interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     testID?: string;
 }
 
+/** A date in the user's language, by default in the time zone of the device. */
 export function DateText({value, format = 'ddd, MMM DD, YYYY', timezone, testID, ...rest}: Props) {
     const locale = useLocale();
     return (

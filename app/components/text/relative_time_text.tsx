@@ -5,12 +5,11 @@ import {useLocale} from '@/i18n/locale_provider';
 
 interface Props extends Omit<ComponentProps<'time'>, 'children'> {
     value: number;
-    /** By default, the text is not updated. */
     updateIntervalInSeconds?: number;
     testID?: string;
 }
 
-/** A time relative to now, such as "5 minutes ago". */
+/** A time relative to now, such as "5 minutes ago". Without an interval, it is not updated. */
 export function RelativeTimeText({value, updateIntervalInSeconds, testID, ...rest}: Props) {
     const locale = useLocale();
     const now = useNow(updateIntervalInSeconds);

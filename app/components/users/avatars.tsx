@@ -4,7 +4,6 @@ import {ProfilePicture} from './profile_picture';
 
 interface Props {
     userIds: readonly string[];
-    /** The number of pictures to show. */
     breakAt?: number;
     /** The title of the screen with all users. */
     listTitle?: string;
@@ -13,7 +12,7 @@ interface Props {
 const SIZE_PX = 24;
 const MAX_COUNT = 99;
 
-/** The overlapping pictures of several users. A press opens the list of all. */
+/** The overlapping pictures of up to `breakAt` users, and the number of the others. A press opens the list of all. */
 export function Avatars({userIds, breakAt = 3, listTitle}: Props) {
     const text = useText();
     const title = listTitle ?? text('mobile.participants.header');

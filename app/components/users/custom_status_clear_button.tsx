@@ -9,7 +9,7 @@ interface Props {
     testID?: string;
 }
 
-/** Clears the custom status, or removes a recent one from the list. */
+/** The button beside a custom status. `onPress` has to clear the status, or to remove it from the recent ones. */
 export function CustomStatusClearButton({onPress, icon = 'close-circle', testID}: Props) {
     const text = useText();
     const press = useSinglePress();

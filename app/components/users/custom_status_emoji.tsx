@@ -2,14 +2,13 @@ import {EmojiView} from '@/components/emoji_view';
 import {useCustomStatus} from '@/hooks/use_custom_status';
 
 interface Props {
-    /** By default, the current user. */
     userID?: string;
     emojiSize?: number;
     className?: string;
     testID?: string;
 }
 
-/** The emoji of a user's custom status, until the status expires. */
+/** The emoji of a user's custom status, by default the current user's. Hidden after the status has expired. */
 export function CustomStatusEmoji({userID, emojiSize = 16, className, testID}: Props) {
     const status = useCustomStatus(userID);
     if (!status?.emoji) {

@@ -10,7 +10,10 @@ interface PictureInputs {
     serverUrl?: string;
 }
 
-/** Returns the source of the picture to show for a user, if there is one. */
+/**
+ * Returns the source of the picture to show for a user, if there is one. A change that is not saved yet is shown
+ * already.
+ */
 export function getProfilePictureSource(inputs: PictureInputs): string | undefined {
     const {edit, imageUri, profileImageRemove, profileImageUri, serverUrl} = inputs;
     if (edit && imageUri) {

@@ -35,7 +35,9 @@ const getPictureData = (state: GlobalState, userId: string) => ({
     profileImageUri: getCurrentUserId(state) === userId ? getProfileImageUri(state) : '',
 });
 
-/** A user's picture, with the status unless the user is a bot. */
+/**
+ * A user's picture, with the status unless the user is a bot. A status that is not stored is requested from the server.
+ */
 export function ProfilePicture({
     userId,
     size = 128,

@@ -11,9 +11,8 @@ import styles from './user_picker.module.css';
 
 interface Props {
     list: ReturnType<typeof usePagedSearch<UserRecord>>;
-    /** The users to show without a search term. By default, the loaded pages. */
+    /** By default, the loaded pages. */
     users?: readonly UserRecord[];
-    /** Filters the search results. */
     isOffered?: (user: UserRecord) => boolean;
     selectedIds: readonly string[];
     selectable?: boolean;
@@ -27,7 +26,10 @@ interface Props {
 
 const everyone = () => true;
 
-/** A searchable list to select users. */
+/**
+ * A searchable list to select users. `users` are shown without a search term, `isOffered` filters the results of a
+ * search.
+ */
 export function UserPicker({
     list,
     users = list.items,

@@ -9,10 +9,10 @@ export interface PressProps extends Omit<ComponentProps<'button'>, 'onClick'> {
 interface ButtonProps extends PressProps {
     /** A screen has at most one `primary` button. */
     kind?: 'primary' | 'danger';
-    /** Ignores presses while a request is running. Unlike `disabled`, this keeps the focus. */
     busy?: boolean;
 }
 
+/** A button. While it is `busy` with a request, it ignores presses but, unlike a disabled one, keeps the focus. */
 export const Button = ({kind, busy = false, onPress, className, testID, ...button}: ButtonProps) => (
     <button
         type="button"

@@ -5,10 +5,10 @@ import type {PressProps} from './button';
 
 interface Props extends PressProps {
     icon: GlyphName;
-    /** The name for screen readers. */
     label: string;
 }
 
+/** A button with an icon. `label` is its name for screen readers. */
 export const IconButton = ({icon, label, onPress, className, testID, children, ...button}: Props) => (
     <button
         type="button"

@@ -29,7 +29,9 @@ interface Props extends RowText, PressOptions, AriaAttributes {
     testID?: string;
 }
 
-/** The content of a row. A title after a picture is a name and is truncated to one line, others wrap. */
+/**
+ * The content of a row. With a `leading` element, the title is a name and is cut off after one line. Other titles wrap.
+ */
 export const RowContent = ({icon, leading, title, description, value, trailing}: RowText) => (
     <>
         {icon && <OrvicIcon name={icon} />}

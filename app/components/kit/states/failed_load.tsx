@@ -12,7 +12,8 @@ interface Props {
 }
 
 /**
- * Shown instead of content that could not be loaded. The message about the network only appears on an offline device.
+ * Shown instead of content that could not be loaded, with the error and a button to retry. On an offline device, it
+ * shows that there is no network connection instead of the error.
  */
 export function FailedLoad({error, onRetry, message}: Props) {
     const text = useText();

@@ -10,7 +10,7 @@ interface Props {
     actionText?: string;
 }
 
-/** An error message with a button to retry. */
+/** An error message with a button to retry. By default, it says that there is no network connection. */
 export function FailedNetworkAction({onRetry, errorTitle, errorMessage, actionText}: Props) {
     const text = useText();
     return (

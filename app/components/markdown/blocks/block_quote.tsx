@@ -3,11 +3,11 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import styles from './block_quote.module.css';
 
 interface Props {
-    /** Whether an image interrupts the quote before this part. Only the first part has the quotation mark. */
     continue?: boolean;
     children: ReactNode;
 }
 
+/** A quote. With `continue`, it is the rest of a quote after an image, and has no quotation mark. */
 export const MarkdownBlockQuote = ({continue: isContinued = false, children}: Props) => (
     <blockquote className={styles.quote}>
         {!isContinued && <OrvicIcon name="format-quote-open" className={styles.mark} />}

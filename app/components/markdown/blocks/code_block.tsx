@@ -18,7 +18,7 @@ interface Props {
     language?: string;
 }
 
-/** A preview of the first lines. A tap opens the full code. */
+/** A preview of the first lines of code. A tap opens the full code, a long press offers to copy it. */
 export function MarkdownCodeBlock({content, language = ''}: Props) {
     const text = useText();
     const press = useSinglePress();

@@ -3,13 +3,11 @@ import styles from './code_lines.module.css';
 
 interface Props {
     lines: string[];
-    /**
-     * Whether long lines scroll sideways. In the message list they are cut off, so that a drag always scrolls the list.
-     */
+    /** False in the message list, so that a drag always scrolls the list. */
     scrolls?: boolean;
 }
 
-/** Code with line numbers. */
+/** Code with line numbers. Long lines are cut off, or scroll sideways if `scrolls` is true. */
 export const CodeLines = ({lines, scrolls = false}: Props) => (
     <span className={styles.lines}>
         <span className={concatStyles(styles.numbers, lines.length > 9 && styles.many)} aria-hidden>

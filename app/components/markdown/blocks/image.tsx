@@ -6,6 +6,7 @@ import {offerCopy} from '@/navigation/open/copy_menu';
 import {RuntimeState} from '@/runtime_state';
 import type {NodeOf} from '../tree/nodes';
 
+/** The sizes of the images in a message, by URL. */
 export type ImagesMetadata = Record<string, PostImage | null>;
 
 interface Props {
@@ -24,6 +25,7 @@ const getMetadata = (source: string, images: ImagesMetadata) => images[source] ?
 const getAltText = ({children}: NodeOf<'image'>) =>
     children.map(node => (node.type === 'text' ? node.literal : '')).join('');
 
+/** An image of a message. A long press offers to copy its URL. */
 export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
     const text = useText();
     const {src, size, linkDestination} = image;

@@ -4,14 +4,13 @@ import styles from './list.module.css';
 
 interface ListProps {
     ordered: boolean;
-    /** The numbers of the first and the last item. */
     start: number;
     last: number;
-    /** The nesting level, starting with 1. */
     level: number;
     children: ReactNode;
 }
 
+/** A list, with numbers from `start` to `last` if it is `ordered`. The nesting `level` starts with 1. */
 export const MarkdownList = ({ordered, start, last, level, children}: ListProps) =>
     ordered ? (
         <ol className={styles.list} start={start} style={{'--digits': String(last).length} as object}>
@@ -22,11 +21,11 @@ export const MarkdownList = ({ordered, start, last, level, children}: ListProps)
     );
 
 interface ItemProps {
-    /** Whether an image interrupts the item before this part. Only the first part has the bullet or number. */
     continue?: boolean;
     children: ReactNode;
 }
 
+/** An item of a list. With `continue`, it is the rest of an item after an image, and has no bullet or number. */
 export const MarkdownListItem = ({continue: isContinued, children}: ItemProps) => (
     <li className={isContinued ? styles.continued : undefined}>{children}</li>
 );

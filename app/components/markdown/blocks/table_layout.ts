@@ -1,6 +1,8 @@
+/** The widths of a column in pixels: the first in a preview, the second in the full view or for a single column. */
 export const CELL_MIN_WIDTH = 96;
 export const CELL_MAX_WIDTH = 192;
 
+/** The window of the app. The width excludes a permanent sidebar. */
 export interface Window {
     width: number;
     isLandscape: boolean;

@@ -35,7 +35,10 @@ export interface ChannelLinkProps {
     onChannelLinkPress?: (channel: Partial<ChannelRecord>) => void;
 }
 
-/** A link that opens a channel, and joins it if necessary. Plain text if the channel is unknown. */
+/**
+ * A link that closes all modals and opens a channel. It joins the channel if necessary, and shows an alert if that
+ * fails. Plain text if the channel is unknown.
+ */
 export function ChannelLink({channelName, channelMentions = {}, onChannelLinkPress}: ChannelLinkProps) {
     const text = useText();
     const dispatch = useDispatch();

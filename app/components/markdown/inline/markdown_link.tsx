@@ -8,6 +8,7 @@ interface Props {
     children: ReactNode;
 }
 
+/** A link in a text, with the handlers of `useLinks`. A long press offers to copy the URL. */
 export const MarkdownLink = ({href, links, children}: Props) => (
     <TextLink href={href} onPress={() => links.open(href)} onLongPress={() => links.offerCopy(href)}>
         {children}

@@ -7,6 +7,7 @@ export interface Mention {
     name: string;
     /** The punctuation after the name. */
     suffix: string;
+    /** Whether it mentions the current user. */
     isHighlighted: boolean;
     user?: UserRecord;
 }

@@ -2,13 +2,16 @@ import type {MouseEvent, ReactNode} from 'react';
 import {type PressOptions, usePress} from '@/hooks/use_press';
 
 interface Props extends PressOptions {
-    /** Only for the browser, for example to show the URL. A press calls `onPress` instead of following the link. */
+    /** Only for the browser, for example to show the URL. */
     href: string;
     className?: string;
     children: ReactNode;
 }
 
-/** An inline link. Unlike a button, it wraps and can be selected like the text around it. */
+/**
+ * An inline link that calls `onPress` instead of following `href`. Unlike a button, it wraps and can be selected like
+ * the text around it.
+ */
 export function TextLink({href, className, children, ...options}: Props) {
     const {onClick, ...press} = usePress(options);
     const follow = (event: MouseEvent) => {

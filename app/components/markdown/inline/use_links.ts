@@ -13,6 +13,7 @@ import {preventDoubleTap} from '@/utils/prevent_double_tap';
 const FOLLOWED_TYPES: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
 export interface Links {
+    /** Opens channels and messages of the server in the app, and other pages outside of it. */
     open: (href: string) => void;
     offerCopy: (href: string) => void;
 }

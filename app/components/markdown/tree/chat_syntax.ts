@@ -16,7 +16,10 @@ const CHAT_SYNTAX = new RegExp(
     'giu',
 );
 
-/** Splits a text into nodes for mentions, channels, hashtags and emoji. Links contain no other links, so only emoji. */
+/**
+ * Splits a text into nodes for mentions, channels, hashtags and emoji. In a link, which can't contain other links, only
+ * emoji get a node. Hashtags below the minimum length stay text.
+ */
 export function splitText(text: string, minimumHashtagLength: number, isInLink: boolean): MarkdownNode[] {
     const nodes: MarkdownNode[] = [];
     let end = 0;

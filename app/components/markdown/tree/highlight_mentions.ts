@@ -40,7 +40,7 @@ const getPatterns = weakMapMemoize((mentionKeys: readonly MentionKey[]) => {
     return {keys, words: matchKeysInText(keys), names: matchKeysInAtMention(keys)};
 });
 
-/** Finds the first key in a text. The index is -1 if there is none. */
+/** Finds the first word in a text that mentions the current user. The index is -1 if there is none. */
 export function getFirstMention(
     text: string,
     mentionKeys: readonly MentionKey[],
@@ -78,7 +78,7 @@ function highlightText(text: NodeOf<'text'>, mentionKeys: readonly MentionKey[])
     return nodes;
 }
 
-/** Marks the words and mentions that refer to the current user. */
+/** Returns a copy of a document in which the words and mentions that refer to the current user are marked. */
 export function highlightMentions(document: NodeOf<'document'>, mentionKeys: readonly MentionKey[]): typeof document {
     const {names} = getPatterns(mentionKeys);
     const highlight = (node: MarkdownNode): MarkdownNode[] => {

@@ -137,7 +137,10 @@ const RENDER_COSTS: {[T in NodeType]?: number} = {
 const getRenderCost = ({type, children = []}: MarkdownNode): number =>
     children.reduce((sum, child) => sum + getRenderCost(child), RENDER_COSTS[type] ?? 1);
 
-/** Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text. */
+/**
+ * Parses markdown with mentions, channels, hashtags and emoji. Formulas stay plain text, and so does the whole text if
+ * it has too much markup to render.
+ */
 export function parse(text: string, options: ParseOptions): NodeOf<'document'> {
     registerSchemes(parser.linkify, options.autolinkedUrlSchemes);
     const document: NodeOf<'document'> = {type: 'document', children: []};

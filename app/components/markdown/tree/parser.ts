@@ -50,7 +50,10 @@ function parseDeepText(state: StateBlock, line: number, lastLine: number): boole
 }
 ruler.before('table', 'deep_text', parseDeepText);
 
-/** The size of an image takes the place of the title: `![plan](plan.png =300x200)`. */
+/**
+ * Matches the size of an image, which takes the place of the title: `![plan](plan.png =300x200)`. The match starts at
+ * `lastIndex`.
+ */
 export const IMAGE_SIZE = /=(?<width>\d*)(?:x(?<height>\d*))?(?=[\s)]|$)/y;
 
 const {parseLinkTitle} = parser.helpers;

@@ -20,5 +20,6 @@ const NODE_TEXTS: {[T in NodeType]?: (node: NodeOf<T>) => string} = {
     hardBreak: () => ' ',
 };
 
+/** Returns the text of a node on one line, without emoji, images, lists, quotes, tables and code blocks. */
 export const toPlainText = (node: MarkdownNode): string =>
     (NODE_TEXTS[node.type] as ((node: MarkdownNode) => string) | undefined)?.(node) ?? '';

@@ -42,7 +42,7 @@ export function registerSchemes(links: Links, schemes: readonly string[]): void 
     }
 }
 
-/** Whether a URL becomes a link without markup. */
+/** Whether a URL becomes a link without markup: if its scheme is in the list, or if it has none. */
 export function urlFilter(url: string, schemes: readonly string[]): boolean {
     const scheme = getScheme(url);
     return !scheme || schemes.includes(scheme);
