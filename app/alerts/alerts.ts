@@ -17,7 +17,10 @@ function getMessage(error: unknown): string | undefined {
     return message && message !== NETWORK_REQUEST_FAILED && !isNetworkError(error) ? message : undefined;
 }
 
-/** Shows a message that the user has to close. */
+/**
+ * Shows an alert. If the message has an `error` that says more than that the server was not reached, the alert shows
+ * that instead of `text`.
+ */
 export const tell: Services['tell'] = message => {
     const {title, text, values, error} = typeof message === 'string' ? {text: message} : message;
     Alert.alert(title && formatText(title, values), getMessage(error) ?? formatText(text, values));
@@ -34,6 +37,7 @@ export const confirm = ({title, text, accept, decline, isDestructive}: QuestionT
         ]),
     );
 
+/** Like `confirm`, with message ids in place of translated texts. */
 export const ask: Services['ask'] = ({title, text, accept, decline, values, isDestructive}) =>
     confirm({
         title: formatText(title, values),

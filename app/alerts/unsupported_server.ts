@@ -8,10 +8,7 @@ import {openLink} from './open_link';
 
 const {MAJOR_VERSION, MIN_VERSION, PATCH_VERSION, FULL_VERSION} = ViewTypes.RequiredServer;
 
-/**
- * Whether the server is new enough. An unknown version counts as supported. The client has the version only after the first
- * response: that in the store may be from before an upgrade of the server.
- */
+/** Whether the server is new enough. Before its first response, the version is unknown and counts as supported. */
 export function isSupportedServer(): boolean {
     const version = Client4.getServerVersion();
     return !version || isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);

@@ -6,8 +6,8 @@ import type {GlobalState} from '@/store/state';
 const getSetting = (state: GlobalState) => state.device.permanentSidebar;
 
 /**
- * Whether the user's setting keeps the channel sidebar beside the channel. `hasPermanentSidebar` tells whether there is
- * room for it.
+ * Whether the user's setting keeps the channel sidebar beside the channel. `hasPermanentSidebar` tells whether it is
+ * shown there, which also takes a wide window.
  */
 export const usePermanentSidebar = (): boolean => useSelector(getSetting);
 

@@ -7,7 +7,10 @@ import {isCustomStatusEnabled, isCustomStatusExpired, makeGetCustomStatus} from 
 /** The maximum delay of `setTimeout`. Browsers run longer timers immediately. */
 const MAX_TIMEOUT_MS = 2 ** 31 - 1;
 
-/** Returns the custom status of a user, by default the signed-in one. Updates when the status expires. */
+/**
+ * Returns the custom status of a user, by default the signed-in one. Undefined once it has expired, or if the server
+ * has disabled custom statuses.
+ */
 export function useCustomStatus(userId?: string): UserCustomStatus | undefined {
     const [getCustomStatus] = useState(makeGetCustomStatus);
     const status = useSelector(state => (isCustomStatusEnabled(state) ? getCustomStatus(state, userId) : undefined));

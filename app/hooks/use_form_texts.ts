@@ -3,8 +3,8 @@ import {useStore} from '@/store/react';
 import type {ById} from '@/utils/records';
 
 /**
- * The texts of a form. The device keeps those that differ from the saved ones until `forget`, so that they return when the
- * form is opened again, for example after a crash.
+ * Holds the texts of a form while the user edits them. The device keeps the changed ones until `forget` is called, so
+ * that they return when the form is opened again, for example after a crash.
  */
 export function useFormTexts<T extends Record<keyof T, string>>(formId: string, saved: T) {
     const {dispatch, getState} = useStore();

@@ -6,8 +6,8 @@ import {prepareScreen} from '@/navigation/registry';
 import {useDispatch} from '@/store/react';
 
 /**
- * Returns a function for the end of a login: it opens the channel screen, and schedules the notification for the end of
- * the session.
+ * Returns a function to call after a login. It replaces all screens by the channel screen, which this hook preloads,
+ * and schedules the notification that the session has expired.
  */
 export function useGoToChannel(): () => void {
     const dispatch = useDispatch();

@@ -3,8 +3,8 @@ import {getLoads, keepLoaded, LOADING, type Load, type LoadState, startLoad} fro
 import {useStore} from '@/store/react';
 
 /**
- * Loads optional content while the component is mounted. Unlike `useLoad`, it doesn't return the status, so it causes
- * no re-render.
+ * Loads optional content while the component is mounted, and repeats failed requests. Unlike `useLoad`, it doesn't
+ * return the status, so it causes no re-render.
  */
 export function useBackgroundLoad(load?: Load): void {
     const {dispatch} = useStore();
@@ -14,7 +14,7 @@ export function useBackgroundLoad(load?: Load): void {
 
 const NOT_NEEDED: LoadState = {status: 'ready'};
 
-/** The state of a load that another component needs. */
+/** Returns the state of a load that another component starts with `useLoad`. Without a load, the state is `ready`. */
 export function useLoadState<T>(load?: Load<T>): LoadState<T> {
     const {dispatch} = useStore();
     const {entries, changed} = dispatch(getLoads());
@@ -23,8 +23,9 @@ export function useLoadState<T>(load?: Load<T>): LoadState<T> {
 }
 
 /**
- * Loads data that the component needs from the server into the store, and retries after an outage. Show `status` only
- * in place of missing content: stored content stays visible while it is loaded again.
+ * Loads data that the component needs from the server into the store, and repeats failed requests. Show `status` only
+ * in place of missing content: stored content stays visible while it is loaded again. Without a load, the status is
+ * `ready`.
  */
 export function useLoad<T>(load?: Load<T>): LoadState<T> & {retry: () => Promise<void>} {
     useBackgroundLoad(load);

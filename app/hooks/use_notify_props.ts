@@ -6,8 +6,8 @@ import {getCurrentUser} from '@/store/selectors/current';
 import {useOptimisticValue} from './use_optimistic_value';
 
 /**
- * Returns the user's notification settings and a function that changes some of them. `saveNotifyProps` reports errors
- * itself.
+ * Returns the user's notification settings and a function that changes and saves some of them. If saving fails, an
+ * alert appears and the stored settings return.
  */
 export function useNotifyProps(): [UserNotifyProps, (patch: UserNotifyProps) => void] {
     const dispatch = useDispatch();

@@ -4,8 +4,9 @@ import {latestOnly} from '@/utils/latest_only';
 type Save<T> = (value: T) => Promise<{error?: unknown}>;
 
 /**
- * Shows a changed setting optimistically while it is saved. Returns the stored value again once the request has ended.
- * `onError` is not called if the user has changed the setting again in the meantime.
+ * Returns a setting and a function that changes and saves it. The new value is shown while it is saved, and the stored
+ * value again once the request has ended. `onError` is not called if the user has changed the setting again in the
+ * meantime.
  */
 export function useOptimisticValue<T>(
     stored: T,

@@ -54,6 +54,7 @@ export function usePagedSearch<T>({getPage, search}: PagedSource<T>, isShown = t
         /** Can be called several times. Only one page is requested at a time. */
         loadMore: () => setRequestedPages(pages.length + 1),
         refreshing: refreshing && status === 'loading',
+        /** Removes the loaded pages and loads them again. */
         refresh() {
             setRefreshing(true);
             setPages([]);

@@ -37,7 +37,7 @@ function ignoreNextClick(): void {
 
 /**
  * Returns event handlers for a tap and a long press. The menu key and the right mouse button count as a long press. A
- * touch that scrolls counts as neither.
+ * touch that scrolls, and a press on a nested control such as a button, count as neither.
  */
 export function usePress({onPress, onLongPress, delayLongPress = 500}: PressOptions) {
     const press = useRef({timer: 0, x: 0, y: 0, held: false});

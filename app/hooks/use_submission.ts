@@ -5,8 +5,8 @@ import {failureText} from '@/model/failure_text';
 import {useIsMounted} from './use_is_mounted';
 
 /**
- * Submits a form. An error is shown in the form, or in an alert if the form was closed in the meantime. `onSuccess` is called
- * in both cases.
+ * Submits a form and returns `error` for the form to show. If the form was closed in the meantime, an alert shows the
+ * error. `onSuccess` is called even if the form was closed.
  */
 export function useSubmission(onSuccess?: () => void) {
     const text = useText();

@@ -27,7 +27,7 @@ export function formatDistance(milliseconds: number, locale: string): string {
     return relativeFormats(locale).format(count, unit);
 }
 
-/** Formats a duration as "5 minutes". */
+/** Formats a duration in its largest unit, rounded: "5 minutes". */
 export function formatDuration(milliseconds: number, locale: string): string {
     const [count, unit] = toLargestUnit(milliseconds);
     return new Intl.NumberFormat(locale, {style: 'unit', unit, unitDisplay: 'long'}).format(count);

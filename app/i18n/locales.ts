@@ -39,7 +39,10 @@ export const SupportedLocales = Object.fromEntries(TAGS.map(tag => [tag, tag])) 
 
 const isSupported = (tag: string): tag is Locale => Object.hasOwn(SupportedLocales, tag);
 
-/** Returns the locale for a language tag: "de" for "de-AT", "pt-BR" for "pt-BR". It may be unsupported. */
+/**
+ * Returns the locale for a language tag: "de" for "de-AT", "pt-BR" for "pt-BR". The app may have no translations for
+ * it.
+ */
 export const getLocaleFromLanguage = (language: string): string =>
     isSupported(language) ? language : (language.split('-')[0] ?? language);
 
@@ -98,7 +101,10 @@ export function formatTextIn<T>(
 export const getTextIn: (language: string, ...text: Parameters<FormatText>) => string = (language, id, values = {}) =>
     formatTextIn(language, id, values).join('');
 
-/** Loads a language, and returns the function that formats its texts. For code outside of the screens. */
+/**
+ * Loads a language, and returns the function that formats its texts, which are in English if loading failed. For code
+ * outside of the screens.
+ */
 export async function loadText(language: string): Promise<FormatText> {
     await loadLocale(language);
     return (id, values) => getTextIn(language, id, values);

@@ -154,7 +154,6 @@ function onOrientationChange(): void {
     }
 }
 
-/** Stores the link that opened the app, until there is a screen that can follow it. */
 function onDeepLink(url: string): void {
     if (url) {
         getStore().dispatch(setDeepLinkURL(url));
@@ -220,6 +219,7 @@ const onUserChanged = (userId: string) =>
     endSession(async () => launchApp(await getStore().dispatch(switchUser(userId))));
 
 /**
- * Reacts to events that concern the whole app, such as a logout or a move to the background. `configure` starts this.
+ * Reacts to events that concern the whole app, such as a logout or a move to the background, once `configure` was
+ * called. `onDeepLink` stores the link that opened the app, until there is a screen that can follow it.
  */
 export const AppLifecycleHandler = {configure, onDeepLink};

@@ -106,7 +106,11 @@ async function prepareFirstScreen(): Promise<void> {
     await prepareScreen(url ? 'Channel' : 'SelectServer');
 }
 
-/** Starts the app. Everything that can be read or loaded in parallel begins before the first `await`. */
+/**
+ * Starts the app: opens the storage, renders the screens and chooses the first one. If the storage can't be opened, an
+ * error message is all that the user sees. Everything that can be read or loaded in parallel begins before the first
+ * `await`.
+ */
 export async function startApp(): Promise<void> {
     const firstScreen = prepareFirstScreen();
     const credentials = appServices.credentials.getAppCredentials();

@@ -11,7 +11,6 @@ import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import {getStore} from '@/store/store_holder';
 import {appServices} from './app_services';
 
-/** Applies the settings of the build and of the organisation that manages the device. */
 class ManagedConfig {
     enabled = false;
     performingAuthentication = false;
@@ -117,4 +116,5 @@ class ManagedConfig {
     }
 }
 
+/** Applies the settings of the build and of the organisation that manages the device. */
 export const ManagedConfigService = new ManagedConfig();

@@ -9,7 +9,11 @@ import {RuntimeState} from '@/runtime_state';
 import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
-/** Handles a notification that arrives or is tapped while the app is running. */
+/**
+ * Handles a notification while the app is running. A new message is loaded, and opened if the user has tapped the
+ * notification or shown in a banner if the app is in the foreground. A channel that was read on another device is
+ * marked as read. If the session has ended, the user is signed out.
+ */
 export const handleNotification =
     (notification: PushNotification): Thunk =>
     (dispatch, getState) => {
@@ -41,7 +45,7 @@ export const onNotificationReceivedForeground = (payload: NotificationPayload): 
 
 export const onNotificationReceivedBackground = (payload: NotificationPayload): Thunk => handleNotification({payload});
 
-/** Opens the notification that started the app. `showMainScreen` opens the first screen. */
+/** Opens the channel or thread of the notification that started the app. `showMainScreen` opens the main screen. */
 export const startFromNotification =
     (payload: NotificationPayload, showMainScreen: () => void): Thunk<Promise<void>> =>
     async dispatch => {

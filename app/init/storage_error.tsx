@@ -8,7 +8,7 @@ import {initialState} from '@/store/initial_state';
 import {getTheme} from '@/store/selectors/settings/theme';
 import {showTheme} from '@/styles/theme';
 
-/** Shows an error message in place of the app when the storage can't be opened. */
+/** Shows an error message in place of the app when the storage can't be opened. Its button reloads the page. */
 export async function showStorageError(): Promise<void> {
     const locale = await loadLocale(deviceLocales()[0] ?? '');
     const text = await loadText(locale);

@@ -47,7 +47,10 @@ async function offerShare(store: AppStore, persistor: Persistor): Promise<void> 
     );
 }
 
-/** Returns to a share that was not sent, because the user had to sign in first or closed the share page. */
+/**
+ * Returns to a share that was not sent, once the user's data is loaded. This happens at once if the share page has sent
+ * the user here to sign in, and otherwise only after a question.
+ */
 export function resumeShare(store: AppStore, persistor: Persistor): void {
     const stop = AppEventEmitter.on('user_loaded', () => {
         stop();

@@ -36,7 +36,7 @@ export function resetToSelectServer(allowOtherServers: boolean): void {
     });
 }
 
-/** Replaces all open screens. */
+/** Replaces all open screens by the given one. */
 export function resetToScreen<N extends ScreenId>(
     name: N,
     title: BarText,
@@ -46,6 +46,7 @@ export function resetToScreen<N extends ScreenId>(
     Navigation.setRoot({name, passProps, options: mergeOptions(defaultOptions(title), options)});
 }
 
+/** Another name of `resetToScreen`. */
 export const resetToTeams = resetToScreen;
 
 /** Opens a screen above the current one. If that is in a modal, the new screen is, too. */
@@ -75,6 +76,7 @@ export async function popToRoot(): Promise<void> {
     Navigation.popToRoot();
 }
 
+/** Opens a modal with a top bar, which hides the other screens. */
 export function showModal<N extends ScreenId>(
     name: N,
     title: BarText,
@@ -131,7 +133,7 @@ export async function dismissAllModals(): Promise<void> {
     Navigation.dismissAllModals();
 }
 
-/** Closes everything above the main screen, the side menus included. */
+/** Closes everything above the main screen, the side menus included, and emits an event for this. */
 export async function dismissAllModalsAndPopToRoot(): Promise<void> {
     closeMainSideMenu();
     closeSettingsSideMenu();
@@ -161,7 +163,10 @@ const setSideMenu = (side: 'left' | 'right', open: boolean) => () => {
     Navigation.setMenu(side, open);
 };
 
-/* The main side menu, on the left, has the channels. The settings side menu is on the right. */
+/*
+ * The main side menu, on the left, has the channels. The settings side menu is on the right. Opening or closing one also
+ * hides the keyboard.
+ */
 export const openMainSideMenu = setSideMenu('left', true);
 export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);

@@ -18,6 +18,7 @@ export function focusPane(direction: 'next' | 'previous'): void {
     target?.focus({focusVisible: true});
 }
 
+/** Moves the focus between panes with F6 and Shift+F6. Returns a function that stops this. */
 export function handlePaneKeys(): () => void {
     const onKeyDown = (event: KeyboardEvent) => {
         if (event.key === 'F6' && !event.ctrlKey && !event.altKey && !event.metaKey) {

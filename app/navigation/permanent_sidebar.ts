@@ -2,7 +2,9 @@ import {hasPermanentSidebar} from '@/store/selectors/device';
 import type {AppStore} from '@/store/store';
 import {Navigation} from './service';
 
-/** Shows the channel sidebar beside the channel while there is room for both. */
+/**
+ * Keeps the channel sidebar docked beside the channel while the user's setting and the width of the window allow it.
+ */
 export function syncPermanentSidebar(store: AppStore): void {
     const dockOrUndock = () => {
         if (hasPermanentSidebar(store.getState())) {

@@ -38,7 +38,10 @@ function handleNavigationEvents(): void {
     AppEventEmitter.on('NAVIGATION_RESET', reason => reason && Alert.alert('', reason));
 }
 
-/** Renders the open screens. `onFailure` gets the errors of screens that could not be rendered. */
+/**
+ * Renders the open screens, the alerts and the toasts in the user's theme, and subscribes to the events with which
+ * actions change screens. `onFailure` gets the errors of screens that could not be rendered.
+ */
 export function registerScreens(store: AppStore, onFailure: (error: unknown) => void): void {
     const page = document.getElementById('root');
     if (!page) {

@@ -41,7 +41,7 @@ interface Appearance {
     onDisappear?: () => void;
 }
 
-/** Called when this screen becomes visible, and when it is hidden by others or closed. */
+/** Calls `onAppear` when this screen becomes visible, and `onDisappear` when it is hidden by others or closed. */
 export function useAppearance({onAppear, onDisappear}: Appearance): void {
     const {isVisible} = useContext(ScreenContext);
     const appear = useEffectEvent(() => onAppear?.());

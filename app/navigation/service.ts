@@ -27,10 +27,6 @@ interface BackHandler {
     handle: () => void;
 }
 
-/**
- * Holds the open screens, and has the operations that open and close them. `NavigationHost` renders the screens, and
- * `syncHistory` keeps the browser's history in step.
- */
 class NavigationService {
     private state = transitions.NO_SCREENS;
     private keys = 0;
@@ -182,4 +178,8 @@ class NavigationService {
     }
 }
 
+/**
+ * Holds the open screens, and has the operations that open and close them. `NavigationHost` renders the screens, and
+ * `syncHistory` keeps the browser's history in step.
+ */
 export const Navigation = new NavigationService();

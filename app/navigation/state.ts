@@ -46,13 +46,14 @@ function changeScreens(
 const closeMenu = (state: NavigationState): NavigationState =>
     state.openMenu ? {...state, openMenu: undefined} : state;
 
+/** Replaces all screens but the overlays. */
 export const setRoot = (state: NavigationState, screen: OpenScreen, menus?: SideMenus): NavigationState => ({
     layers: [{key: screen.key, kind: 'root', screens: [screen], menus}],
     overlays: state.overlays,
     dockedMenu: state.dockedMenu,
 });
 
-/** Adds a screen to the top layer. */
+/** Adds a screen to the top layer, and closes a side menu that would cover it. */
 export function push(state: NavigationState, screen: OpenScreen): NavigationState {
     const top = state.layers.length - 1;
     return changeScreens(top === 0 ? closeMenu(state) : state, top, screens => [...screens, screen]);
@@ -92,6 +93,7 @@ export function removeOverlay(state: NavigationState, componentId: string): Navi
     return overlays.length === state.overlays.length ? state : {...state, overlays};
 }
 
+/** Opens or closes a side menu. A docked menu stays as it is. */
 export function setMenu(state: NavigationState, side: Side, open: boolean): NavigationState {
     if (!open) {
         return state.openMenu === side ? closeMenu(state) : state;

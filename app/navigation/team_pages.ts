@@ -17,7 +17,10 @@ const getFirstScreen = (): string => Navigation.getState().layers[0]?.screens[0]
 
 const OPTIONS: ScreenOptions = {topBar: {rightButtons: [{id: 'logout', text: {id: 'sidebar_right_menu.logout'}}]}};
 
-/** Lets a user without teams join one, or shows that the teams could not be loaded. */
+/**
+ * Replaces the main screen while there is no team to show: `SelectTeam` lets the user join one, `ErrorTeamsList` says
+ * that loading failed. Sign-in screens are not replaced.
+ */
 export function navigateToTeamsPage(name: TeamPage): void {
     if (getFirstScreen() === name || !REPLACED_SCREENS.includes(getFirstScreen())) {
         return;
@@ -30,7 +33,7 @@ export function navigateToTeamsPage(name: TeamPage): void {
     }
 }
 
-/** Goes back to the main screen once there is a team to show. */
+/** Replaces the screens of `navigateToTeamsPage` by the main one. Other screens stay open. */
 export function leaveTeamsPage(): void {
     if (TEAM_PAGES.includes(getFirstScreen())) {
         resetToChannel({disableTermsModal: true});

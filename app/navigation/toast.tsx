@@ -8,7 +8,7 @@ interface Toast {
 
 const toasts = createQueue<Toast>();
 
-/** Shows a short message that disappears by itself. */
+/** Shows a short message that disappears by itself. `onGone` is called afterwards. */
 export const showToast = (text: string, onGone?: () => void): void => toasts.add({text, onGone});
 
 /** Shows the first toast of the queue. */

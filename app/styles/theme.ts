@@ -38,7 +38,10 @@ export function showTheme(theme: Theme): void {
     }
 }
 
-/** Creates styles that CSS can't derive from the theme's custom properties. The result is cached for each theme. */
+/**
+ * Returns a function that computes styles from a theme, for those that CSS can't derive from its custom properties. The
+ * result for the last theme is cached.
+ */
 export const makeStyleFromTheme = <Style>(getStyle: (theme: Theme) => Style): ((theme: Theme) => Style) =>
     lruMemoize(getStyle);
 

@@ -4,7 +4,6 @@ import type {MessageId} from '../messages';
 /** A message id, or the start of several with a "*". A "!" takes an id out again, as in a .gitignore. */
 export type Pattern = MessageId | `${string}.*` | `!${MessageId}`;
 
-/** Where a catalog differs on purpose from what `findFaults` expects of a translation. */
 interface CatalogRules {
     /** The catalog holds nothing but what differs from English. */
     differencesOnly?: true;
@@ -67,6 +66,7 @@ const iosDescription: Pattern = 'mobile.ios.photos_permission_denied_description
 
 export type TranslatedLocale = Exclude<Locale, 'en'>;
 
+/** Where each catalog differs on purpose from what `findFaults` expects of a translation. */
 export const catalogRules: {[Tag in TranslatedLocale]: CatalogRules} = {
     bg: {
         missing: [

@@ -6,10 +6,10 @@ interface Props {
     children: ReactNode;
 }
 
-/** Gets the errors of all boundaries. */
+/** The function that gets the errors caught by all boundaries, to report them. */
 export const FailureContext = createContext<(error: unknown) => void>(() => undefined);
 
-/** Catches rendering errors, so that the rest of the app stays usable. */
+/** Catches rendering errors and shows `fallback` instead of the children, so that the rest of the app stays usable. */
 export class Boundary extends Component<Props, {hasFailed: boolean}> {
     static override contextType = FailureContext;
     declare context: (error: unknown) => void;

@@ -3,9 +3,9 @@ import {bringsUpKeyboard} from '@platform/keyboard';
 import {type RefObject, useEffect, useLayoutEffect, useRef, useState} from 'react';
 
 /**
- * Moves the focus into an element while it is active, to where it was the last time. The focus can also be in the docked
- * menu beside it. This waits for a frame, as focusing makes the browser compute the layout, which would delay the start of
- * an animation.
+ * Moves the focus into an element that becomes active, to where it was the last time unless that opens the keyboard. A
+ * focus in the docked menu beside the element stays there. This waits for a frame, as focusing makes the browser
+ * compute the layout, which would delay the start of an animation.
  */
 export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive: boolean): void {
     const lastFocused = useRef<HTMLElement>(null);
@@ -42,7 +42,10 @@ export function useActiveFocus(element: RefObject<HTMLElement | null>, isActive:
     }, [isActive, element]);
 }
 
-/** Moves the focus from an element that is removed, such as a pressed button, to the one around it. */
+/**
+ * Moves the focus from an element that is removed, such as a pressed button, to the one around it. Returns a function
+ * that stops this.
+ */
 export function handleRemovedFocus(): () => void {
     const onFocusOut = ({target, relatedTarget}: FocusEvent) => {
         const element = target as HTMLElement;

@@ -56,6 +56,7 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
     );
 }
 
+/** The title and buttons that the options of a screen define. */
 export function ScreenTopBar({screen, canGoBack}: Props) {
     const text = useText();
     const barText = useBarText();

@@ -74,7 +74,10 @@ function setOpenShare(menu: Element | null | undefined, side: Side, share?: numb
     panel.style.translate = share === undefined ? '' : `${(share - 1) * 100 * openDirection[side]}%`;
 }
 
-/** Opens a menu by a swipe from the edge, and closes it by a swipe anywhere. */
+/**
+ * Opens a menu by a swipe from the edge, and closes it by a swipe anywhere. Returns the event handlers for this as
+ * `drag`, and the side of the menu that is being dragged.
+ */
 export function useMenuDrag(
     element: RefObject<HTMLElement | null>,
     {menus, screens}: Layer,

@@ -44,7 +44,10 @@ interface Props {
     children: ReactNode;
 }
 
-/** Updates hidden content only now and then. When it becomes visible, it is up to date in the first frame. */
+/**
+ * Delays store updates of a side menu's content: by ten seconds at most while it is hidden, and by one frame if it is
+ * docked. When it becomes visible, it is up to date in the first frame.
+ */
 export function ThrottledStore({isVisible, isDocked, children}: Props) {
     const store = useStore();
     const [{throttledStore, update}] = useState(() => throttle(store));

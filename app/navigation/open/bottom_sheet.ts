@@ -9,7 +9,10 @@ interface Request {
     subtitle?: string;
 }
 
-/** Shows a list of options. The callback gets the index of the selected one. */
+/**
+ * Shows a list of options in a bottom sheet. The callback gets the index of the selected one, and is not called if the
+ * user cancels.
+ */
 export function showBottomSheetWithOptions(
     {options, cancelButtonIndex, title = '', subtitle}: Request,
     callback: (index: number) => void,

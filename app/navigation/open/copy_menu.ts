@@ -4,7 +4,7 @@ import type {MessageId} from '@/i18n/messages';
 import type {FormatText} from '@/i18n/use_text';
 import {showBottomSheetWithOptions} from './bottom_sheet';
 
-/** Offers to copy a text, unless the managed configuration forbids copying. */
+/** Shows a bottom sheet with the option to copy `content`, unless the managed configuration forbids copying. */
 export function offerCopy(text: FormatText, label: MessageId, content: string): void {
     if (getCachedConfig().copyAndPasteProtection !== 'true') {
         const options = [text(label), text('mobile.post.cancel')];

@@ -6,8 +6,8 @@ import {dismissAllModalsAndPopToRoot} from '../helpers';
 import {openThread} from './open_thread';
 
 /**
- * Opens the channel or thread of a notification. When the notification has started the app, `showMainScreen` opens the
- * main screen; in a running app, it closes all screens above that.
+ * Loads and opens the channel of a notification, and its thread if collapsed threads are on. `showMainScreen` closes
+ * the screens above the main one, or opens the main one if the notification has started the app.
  */
 export const followNotification =
     (

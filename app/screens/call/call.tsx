@@ -98,7 +98,7 @@ function Controls() {
     );
 }
 
-/** The joined call: its participants, a shared screen and the controls. */
+/** The joined call: its participants, a shared screen and the controls. The screen closes when the call ends. */
 export function Call() {
     const text = useText();
     const {componentId, isVisible} = useContext(ScreenContext);

@@ -26,7 +26,7 @@ import {InteractiveDialogController} from './interactive_dialog_controller';
 import {useExitConfirmation} from './use_exit_confirmation';
 import {getOpenTeamId, useTeamLoad} from './use_team_load';
 
-/** Handles events that can arrive on any screen. The channel screen stays open below all others. */
+/** Handles events that can arrive on any screen. */
 function useAppEvents(): void {
     const dispatch = useDispatch();
     useEffect(
@@ -45,7 +45,10 @@ function useAppEvents(): void {
     );
 }
 
-/** The main screen: the current channel with its posts and the text box, or the list of followed threads. */
+/**
+ * The main screen: the current channel with its posts and the text box, or the list of followed threads. It stays open
+ * below all others, so it also handles events that can arrive on any screen.
+ */
 export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const teamLoad = useTeamLoad();
     useBackgroundLoad(teamLoad);

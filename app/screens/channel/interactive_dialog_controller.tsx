@@ -17,10 +17,7 @@ function getRequestedDialog({entities}: GlobalState): InteractiveDialogRecord | 
     return dialog?.dialog && dialogTriggerId && dialog.trigger_id === dialogTriggerId ? dialog : undefined;
 }
 
-/**
- * Opens the dialogs of integrations above any screen. The event with the dialog can arrive before the response that has
- * its trigger id.
- */
+/** Opens a dialog that an integration has sent, above any screen. A dialog without fields is shown as an alert. */
 export function InteractiveDialogController() {
     const text = useText();
     const dispatch = useDispatch();

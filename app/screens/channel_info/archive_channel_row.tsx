@@ -26,7 +26,10 @@ const ALREADY_CHANGED_ERRORS = [
     'api.channel.unarchive_channel.unarchive.app_error',
 ];
 
-/** Archives or unarchives a channel. */
+/**
+ * Archives or unarchives a channel after a confirmation. A user who can't view archived channels then returns to the
+ * previous channel.
+ */
 export function ArchiveChannelRow({channel, close}: Props) {
     const text = useText();
     const dispatch = useDispatch();

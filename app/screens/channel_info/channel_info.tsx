@@ -27,7 +27,7 @@ import {FavoriteRow, IgnoreMentionsRow, MuteRow} from './switch_rows';
 
 /**
  * Shows the details of the current channel, and rows for settings and actions. Each row is a component with its own
- * action.
+ * action. The screen closes if another channel becomes the current one.
  */
 export function ChannelInfo() {
     const dispatch = useDispatch();

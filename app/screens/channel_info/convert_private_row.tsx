@@ -6,7 +6,7 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {useDispatch} from '@/store/react';
 import {ChannelInfoActionRow} from './channel_info_action_row';
 
-/** Makes a public channel private, which can't be undone. */
+/** Makes a public channel private after a confirmation, as this can't be undone. */
 export function ConvertPrivateRow({channel}: {channel: ChannelRecord}) {
     const text = useText();
     const press = useSinglePress();

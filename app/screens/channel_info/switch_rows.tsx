@@ -72,6 +72,7 @@ export const MuteRow = ({channelId}: Props) => (
     />
 );
 
+/** Turns off the notifications of @channel, @here and @all in the channel. */
 export function IgnoreMentionsRow({channelId}: Props) {
     const user = useSelector(getCurrentUser);
     const member = useSelector(state => getMyChannelMember(state, channelId));

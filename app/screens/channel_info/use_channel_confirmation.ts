@@ -6,7 +6,7 @@ import {useText} from '@/i18n/use_text';
 import {isOpenChannel} from '@/model/channels/channels';
 import type {ChannelRecord} from '@/model/channels/types';
 
-/** Asks whether the user is sure, in texts that name the channel and its kind. */
+/** Returns a function that asks whether the user is sure. Its two texts can name the channel and its kind. */
 export function useChannelConfirmation(channel: ChannelRecord) {
     const text = useText();
     const locale = useLocale();

@@ -17,7 +17,7 @@ import {useMemberSelection} from './use_member_selection';
 const canManageUsers = (state: GlobalState) =>
     canManageChannelMembers(state) && !getCurrentChannel(state)?.group_constrained;
 
-/** Lists the members of the current channel, and removes some of them if the user has the permission. */
+/** Lists the members of the current channel, and lets a user with the permission remove some of them. */
 export function ChannelMembers() {
     const text = useText();
     const channelId = useSelector(getCurrentChannelId);

@@ -24,8 +24,8 @@ interface Options {
 }
 
 /**
- * Lets the user select people and runs an action for them. Those for whom the action failed stay selected, and
- * an alert names them.
+ * Lets the user select people, and runs an action for them when the button in the top bar is pressed. The screen then
+ * closes, unless the action failed for some people: these stay selected, and an alert names them.
  */
 export function useMemberSelection({button, onNobodySelected, confirm, run}: Options) {
     const text = useText();

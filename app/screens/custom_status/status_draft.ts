@@ -23,6 +23,7 @@ export interface StatusDraft {
     expires_at: string;
 }
 
+/** Returns the current status for editing, or a blank one that ends today. */
 export function createDraft(current: UserCustomStatus | undefined, zone: string | undefined): StatusDraft {
     const duration = current ? getDuration(current) : TODAY;
     const nextHalfHour = toUtcText(getRoundedTime(getCurrentMomentForTimezone(zone)));
@@ -53,8 +54,8 @@ const removeStatus =
     };
 
 /**
- * Sets the custom status, or removes it if the draft is blank. An event reports the result. Resolves to false if the status
- * could not be set.
+ * Sets the custom status, and resolves to false if that fails. A blank draft removes the status without waiting for the
+ * server. The event `set_custom_status` has the error, or none after the status was set.
  */
 export const saveStatus =
     (draft: StatusDraft, current: UserCustomStatus | undefined): Thunk<Promise<boolean>> =>

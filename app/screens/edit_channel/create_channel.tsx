@@ -20,6 +20,7 @@ const CHANNEL_TYPES = [
 ] as const;
 const NO_TEXTS = {display_name: '', purpose: '', header: ''};
 
+/** Creates a channel and opens it. `channelType` is the type that is selected at first. */
 export function CreateChannel({channelType = 'O', categoryId}: ScreenProps['CreateChannel']) {
     const text = useText();
     const dispatch = useDispatch();

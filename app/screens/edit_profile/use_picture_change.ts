@@ -5,7 +5,10 @@ import {useDispatch} from '@/store/react';
 /** A new picture, or the removal of the current one. */
 type PictureChange = {file: File; uri: string} | 'removed';
 
-/** The user's change of the profile picture, which the screen shows before it is saved. */
+/**
+ * Holds the user's change of the profile picture, which the screen shows before `save` sends it. If that fails, the
+ * change is dropped.
+ */
 export function usePictureChange() {
     const dispatch = useDispatch();
     const [change, setChange] = useState<PictureChange>();

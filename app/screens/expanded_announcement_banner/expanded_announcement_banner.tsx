@@ -8,7 +8,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import styles from './expanded_announcement_banner.module.css';
 
-/** The full text of the announcement banner. */
+/** The full text of the announcement banner, with a button that hides the banner if the server allows that. */
 export function ExpandedAnnouncementBanner() {
     const dispatch = useDispatch();
     const componentId = useComponentId();

@@ -18,7 +18,7 @@ interface Props {
     onClose: () => void;
 }
 
-/** The bars above and below the file. */
+/** The bars above and below the current file. During a download, the lower one shows its progress. */
 export function GalleryBars({files, page, areShown, progress, prepare, onClose}: Props) {
     const text = useText();
     const isFooterShown = areShown && progress === undefined;

@@ -31,12 +31,9 @@ interface GalleryElements {
     fileId?: string;
 }
 
-/*
- * Opening animates the page, as the gestures control the row of pages and the picture, and can start during the
- * animation. A row that is far from its position at closing was dragged there to close the gallery.
- */
-
+/** Moves a picture out of its post to its place in the gallery, or slides the file in from below. */
 export function animateOpening({bounds, row, picture, fileId = ''}: GalleryElements): void {
+    // Animates the page, as the gestures control the row of pages and the picture, and can start during the animation.
     const page = row?.querySelector<HTMLElement>(':scope > :not([inert])');
     const toPost = picture && getTransformToPost(fileId, picture, bounds);
     if (toPost) {
@@ -46,6 +43,7 @@ export function animateOpening({bounds, row, picture, fileId = ''}: GalleryEleme
     }
 }
 
+/** Moves a picture back into its post, or slides the file out in the direction in which it was dragged. */
 export function animateClosing({bounds, row, picture, fileId = ''}: GalleryElements): void {
     const offset = stopAnimation(row);
     const toPost = picture && getTransformToPost(fileId, picture, bounds);

@@ -43,7 +43,10 @@ interface Start {
     axis?: Axis;
 }
 
-/** Turns the pages of the gallery, and moves and zooms the current picture. */
+/**
+ * Returns event handlers that turn the pages of the gallery, move and zoom the current picture, and close the gallery
+ * after a drag up or down. `turnToPage` turns to another page with an animation.
+ */
 export function useGalleryGestures(options: Options) {
     const {surface, getBounds, row, getPicture, canZoom, onPageChange, onVerticalDrag, onTap, onClose, ...position} =
         options;

@@ -10,8 +10,8 @@ import {useDispatch} from '@/store/react';
 export type Prepare = (file: AnyFile) => Promise<File | undefined>;
 
 /**
- * Downloads files to share, open or play them, one at a time. Back cancels the download, and so does closing the
- * screen.
+ * Downloads files to share, open or play them, one at a time. A new download cancels the last one, and so do Back and
+ * closing the screen.
  */
 export function usePreparation() {
     const dispatch = useDispatch();

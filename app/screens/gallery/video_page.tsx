@@ -46,7 +46,7 @@ function usePlayback() {
     return {isPlaying, position, duration, setPosition, playbackHandlers};
 }
 
-/** A video with its controls. Playback does not start by itself. */
+/** A video with its controls. Playback does not start by itself. If it fails, an alert offers to download the video. */
 export function VideoPage({file, areControlsShown, onToggleControls, prepare}: Props) {
     const text = useText();
     const {name} = file;

@@ -16,7 +16,7 @@ import {toFieldSpec, toSubmission} from './dialog_fields';
 
 const getDialog = (state: GlobalState) => state.entities.integrations.dialog;
 
-/** The form that an integration has opened. */
+/** The form that an integration has opened. If the integration asks for that, it is told when the user cancels. */
 export function InteractiveDialog() {
     const text = useText();
     const press = useSinglePress();

@@ -16,6 +16,7 @@ const messages: Record<string, MessageId> = {
     'ent.ldap.do_login.invalid_password.app_error': 'login.invalidPassword',
 };
 
+/** Describes a failed login to the user. An unknown login id and a wrong password have messages of their own. */
 export function getServerErrorForLogin(error: unknown, text: FormatText) {
     const message = messages[serverErrorId(error)];
     return message ? text(message) : describeFailure(error, text);

@@ -9,7 +9,10 @@ import {goToScreen} from '@/navigation/helpers';
 import {useDispatch} from '@/store/react';
 import {getServerErrorForLogin, mfaExpectedErrors} from './login_errors';
 
-/** Signs in, and opens the next screen: the main one, or the one for the token of multi-factor authentication. */
+/**
+ * Returns a function that signs in and opens the next screen: the main one, or the one for the token of multi-factor
+ * authentication. `error` and `isLoading` are for the login form.
+ */
 export function useLogin() {
     const text = useText();
     const dispatch = useDispatch();

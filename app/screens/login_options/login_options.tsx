@@ -14,7 +14,7 @@ import {signInMethods} from './sign_in_methods';
 
 const icons: {[T in SsoType]?: string} = {GITLAB: seal, GOOGLE: google};
 
-/** Lets the user choose among the ways to sign in. */
+/** Lets the user choose among the ways to sign in. A choice deletes the cookies of earlier attempts. */
 export function LoginOptions() {
     const text = useText();
     const config = useSelector(getConfig);

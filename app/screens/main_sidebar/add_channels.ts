@@ -17,7 +17,10 @@ interface Permissions {
     canCreatePrivate: boolean;
 }
 
-/** Runs the action of the plus button in the header of a section. */
+/**
+ * Runs the action of the plus button in the header of a section: opens the screen to browse or create channels or to
+ * start a conversation, or a menu with these. Channels that are added there go to the `category`.
+ */
 export function addChannels(
     addAction: AddAction,
     category: ChannelSection['category'],

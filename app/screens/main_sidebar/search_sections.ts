@@ -133,8 +133,8 @@ interface SearchSection {
 }
 
 /**
- * Returns the sections that have matches. An empty term matches everything except archived channels other than the
- * current one.
+ * Returns the sections that have matches, in the given order. An empty term matches everything except archived channels
+ * other than the current one.
  */
 export function searchSidebar(
     items: SearchItems,

@@ -32,7 +32,10 @@ const joinAndOpen =
         }
     };
 
-/** Opens the channel of a pressed row. The drawer closes at once, without waiting for the server. */
+/**
+ * Opens the channel of a pressed row, after joining or creating it if the user is not a member yet. The drawer closes
+ * at once, without waiting for the server.
+ */
 export const selectChannel =
     (channelId: string, channel: ListedChannel | undefined, text: FormatText): Thunk =>
     dispatch => {

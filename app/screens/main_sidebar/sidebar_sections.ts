@@ -60,7 +60,8 @@ const CATEGORY_TITLES: Partial<Record<string, MessageId>> = {
 };
 
 /**
- * Returns a section with the unread channels, then the categories. A collapsed category shows only the current channel.
+ * Returns a section with the unread channels, then the categories with the other channels. A collapsed category shows
+ * only the current channel.
  */
 export function categorySections(
     categories: readonly ChannelCategoryRecord[],

@@ -7,7 +7,7 @@ interface Props {
     onPress: () => void;
 }
 
-/** Scrolls the channel list back to the unread section. */
+/** A button that scrolls the channel list back to the unread section. */
 export const UnreadIndicator = ({visible, onPress}: Props) =>
     visible && (
         <div className={`pill ${styles.unreads}`}>

@@ -20,7 +20,10 @@ import {getCurrentTeamId, getCurrentUserId} from '@/store/selectors/current';
 import {ChannelKindButton} from './channel_kind_button';
 import {useChannelBrowser} from './use_channel_browser';
 
-/** Lists the channels of the current team that the user can join. */
+/**
+ * Lists the channels of the current team that the user can join. A press joins a channel and opens it. `categoryId` is
+ * the sidebar category for the joined channel.
+ */
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const text = useText();
     const dispatch = useDispatch();

@@ -28,7 +28,10 @@ function NotificationIcon({payload}: {payload: NotificationPayload}) {
     return isKnown ? <ProfilePicture userId={sender_id} size={32} /> : <AppLogo width={32} height={32} />;
 }
 
-/** A banner for a message in another channel or thread. Disappears after some seconds, or when it is swiped up. */
+/**
+ * A banner for a message in another channel or thread, which a press opens. Disappears after some seconds, or when it
+ * is swiped up.
+ */
 export function Notification({notification}: ScreenProps['Notification']) {
     const {dispatch} = useStore();
     const {payload = {}} = notification;

@@ -13,7 +13,7 @@ import styles from './options_modal.module.css';
 /** Lets the exit animation of the sheet start before the action runs. */
 const ACTION_DELAY_MS = 100;
 
-/** A bottom sheet with a list of options. */
+/** A bottom sheet with a list of options. It closes before the action of the pressed option runs. */
 export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProps['OptionsModal']) {
     const text = useText();
     const componentId = useComponentId();

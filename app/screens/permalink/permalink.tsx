@@ -135,7 +135,10 @@ function LinkedPost({focusedPostId, teamName}: ScreenProps['Permalink']) {
     );
 }
 
-/** Shows a linked post and the posts around it, above the current screen. */
+/**
+ * Shows a linked post and the posts around it, above the current screen. Joins the team and the channel of the post if
+ * necessary, a private channel only after a question.
+ */
 export function Permalink(props: ScreenProps['Permalink']) {
     const dispatch = useDispatch();
     useEffect(

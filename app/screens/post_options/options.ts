@@ -27,7 +27,10 @@ export interface PostOption {
     isShown: (facts: PostFacts) => boolean;
     /** Asked before the option runs. If the user declines, the sheet stays open. */
     question?: Question;
-    /** Options that open a screen or remove the post run after the sheet has closed. `copy` shows a check mark first. */
+    /**
+     * When the option runs, relative to the exit animation of the sheet. With `copy`, the sheet closes after it has
+     * shown a check mark.
+     */
     when: 'before closing' | 'while closing' | 'after closing' | 'copy';
     run: PostAction;
 }
@@ -38,6 +41,7 @@ const follow =
     (dispatch, getState) =>
         dispatch(setThreadFollow(getCurrentUserId(getState()), id, isFollowing));
 
+/** The rows in the menu of a post, in their order. */
 export const POST_OPTIONS: readonly PostOption[] = [
     {
         id: 'reply',

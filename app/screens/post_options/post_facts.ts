@@ -14,7 +14,10 @@ import type {GlobalState} from '@/store/state';
 
 export type PostFacts = ReturnType<typeof getPostFacts>;
 
-/** Returns the state of a post and the permissions of the user, which decide what options the post has. */
+/**
+ * Returns the state of a post and the permissions of the user, which decide what options the post has. Only a post in
+ * the list of a channel has facts about its thread.
+ */
 export function getPostFacts(state: GlobalState, post: PostRecord, location?: PostListLocation) {
     const {channel_id: channelId} = post;
     const channel = state.entities.channels.channels[channelId];

@@ -10,8 +10,8 @@ import {allowsPlainHttp, sanitizeUrl} from './server_address';
 const isOwnOrigin = (address: string) => sanitizeUrl(address, true) === globalThis.location?.origin;
 
 /**
- * Returns the address to which a server redirects, or the given one without a redirect. Replaces http by https, unless
- * `keepHttp` is set.
+ * Returns the address to which a server redirects, or the given one if there is no redirect or no response. Replaces
+ * http by https, unless `keepHttp` is set.
  */
 export async function getUrl(address: string, keepHttp = false): Promise<string> {
     const url = sanitizeUrl(address, keepHttp);

@@ -23,7 +23,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getCurrentUser} from '@/store/selectors/current';
 import {getSortedJoinableTeams} from '@/store/selectors/teams';
 
-/** Lists the teams that the user can join. */
+/** Lists the teams that the user can join. A press joins a team and opens it. */
 export function SelectTeam(props: ScreenProps['SelectTeam']) {
     return (
         <>

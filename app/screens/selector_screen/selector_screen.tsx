@@ -17,7 +17,10 @@ const SOURCES: Record<string, ComponentType<OptionsProps>> = {
     [ViewTypes.DATA_SOURCE_CHANNELS]: ChannelOptions,
 };
 
-/** Lets the user select one option, or several and confirm them with "Done". */
+/**
+ * Lets the user select one option, or several and confirm them with "Done". The store has the options and the function
+ * that gets the result.
+ */
 export function SelectorScreen({isMultiselect, selected}: ScreenProps['SelectorScreen']) {
     const {onSelect, ...source} = useSelector(state => state.views.post.selectedMenuAction);
     const press = useSinglePress();

@@ -6,7 +6,7 @@ import {useStore} from '@/store/react';
 import {getDisplayName} from '@/store/selectors/users/users';
 import type {OptionsProps} from './options_props';
 
-/** All users of the server. */
+/** All users of the server as options. */
 export function UserOptions({selectedIds, onChoose, children}: OptionsProps) {
     const {getState} = useStore();
     const list = usePagedSearch<UserRecord>({

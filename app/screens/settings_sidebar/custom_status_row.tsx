@@ -17,7 +17,10 @@ import type {GlobalState} from '@/store/state';
 
 const getStored = (state: GlobalState) => getCurrentUser(state)?.props?.customStatus ?? '';
 
-/** The custom status of the user, with a button that clears it. */
+/**
+ * The custom status of the user, with a button that clears it. A press on the status opens the screen to change it. The
+ * drawer closes once a new status was set.
+ */
 export function CustomStatusRow() {
     const text = useText();
     const press = useSinglePress();

@@ -8,7 +8,7 @@ interface Props {
     onRestart: () => void;
 }
 
-/** Shown while the user signs in on the pages of the provider. */
+/** Shown while the user signs in on the pages of the provider, with the error if that failed. A button starts again. */
 export function SignOnProgress({error, onRestart}: Props) {
     const text = useText();
     return error ? (

@@ -60,7 +60,7 @@ function useLastViewedAt(rootId: string): number {
     return hasCollapsedThreads ? ofThread : initial;
 }
 
-/** A post with its replies. `useReadMarks` marks the thread as read. */
+/** A post with its replies, which `useReadMarks` marks as read. The screen closes if the post is removed. */
 export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const dispatch = useDispatch();
     const componentId = useComponentId();

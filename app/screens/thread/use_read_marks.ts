@@ -28,8 +28,8 @@ interface ReadThread {
 }
 
 /**
- * Marks a followed thread as read when it is opened with unread replies, and after each reply that arrives while it is
- * visible.
+ * Marks a followed thread as read and removes its notifications, when it is opened and after each new reply. While the
+ * app is in the background, this waits until the user returns.
  */
 export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const {dispatch, getState} = useStore();

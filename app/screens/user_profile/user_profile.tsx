@@ -23,7 +23,9 @@ import {ProfileLinks} from './profile_links';
 import {UserFacts} from './user_facts';
 import styles from './user_profile.module.css';
 
-/** The profile of a user, with a button that opens the direct channel. */
+/**
+ * The profile of a user, with a button that opens the direct channel. The user's own profile has a button to edit it.
+ */
 export function UserProfile({userId}: ScreenProps['UserProfile']) {
     const text = useText();
     const press = useSinglePress();

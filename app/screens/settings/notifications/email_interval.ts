@@ -8,8 +8,8 @@ const OFFERED_INTERVALS = {
 };
 
 /**
- * Returns the interval between emails in seconds, which is 0 without emails. Falls back to the default if the server
- * does not offer the stored one.
+ * Returns the selected interval between emails in seconds, which is 0 without emails. If the server does not offer the
+ * stored interval, this is the default one. Only servers with batching offer more than one interval.
  */
 export function getEmailInterval(isEnabled: boolean, hasBatching: boolean, stored: number): number {
     if (!isEnabled) {

@@ -4,6 +4,7 @@ export interface MentionWords {
     usernameMention: boolean;
 }
 
+/** Separates the username from the other stored keywords. They are divided by commas. */
 export function readMentionKeys(stored: string | undefined, username: string): MentionWords {
     const words = stored?.split(',') ?? [];
     const usernameIndex = words.indexOf(username);
@@ -13,6 +14,6 @@ export function readMentionKeys(stored: string | undefined, username: string): M
     };
 }
 
-/** Removes spaces from the keywords, and adds the username at the end. */
+/** Returns the keywords as they are stored: without spaces, and with the username at the end if it is on. */
 export const writeMentionKeys = ({keywords, usernameMention}: MentionWords, username: string): string =>
     [...(keywords ? keywords.replace(/\s/g, '').split(',') : []), ...(usernameMention ? [username] : [])].join(',');

@@ -5,6 +5,7 @@ import {useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 
+/** The list of the screens with notification settings. */
 export function NotificationSettings() {
     const text = useText();
     const hasReplies = !useSelector(isCollapsedThreadsEnabled);

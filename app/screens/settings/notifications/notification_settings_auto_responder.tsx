@@ -18,7 +18,7 @@ const amOutOfOffice = (state: GlobalState) =>
 
 const focusField = (field: HTMLElement | null) => field?.focus();
 
-/** Sets the automatic reply to direct messages. Changes are saved when the screen is closed, in any way. */
+/** Sets the automatic reply to direct messages. Changes are saved when the user leaves the screen. */
 export function NotificationSettingsAutoResponder() {
     const text = useText();
     const dispatch = useDispatch();

@@ -56,7 +56,7 @@ function KeywordsRow({value, onSave}: {value: string; onSave: (value: string) =>
     );
 }
 
-/** Sets the keywords and replies that cause notifications. Changes are saved when the screen is closed, in any way. */
+/** Sets the keywords and replies that cause notifications. Changes are saved when the user leaves the screen. */
 export function NotificationSettingsMentions() {
     const text = useText();
     const dispatch = useDispatch();
