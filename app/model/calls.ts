@@ -10,5 +10,6 @@ export interface VoiceCall {
     startTime: number;
     /** The user who shares a screen, or empty. */
     screenOn?: string;
+    /** The root post of the call's thread. */
     threadId: string;
 }

@@ -40,17 +40,20 @@ export const getMatchTermForAtMention = (text: string, isSearch = false): string
 export const getMatchTermForChannelMention = (text: string, isSearch = false): string | null =>
     getMatchTerm(isSearch ? CHANNEL_MENTION_SEARCH_REGEX : CHANNEL_MENTION_REGEX, text);
 
-/** Creates a function that returns the date after "on:", "before:" or "after:" in a search. Caches the last result. */
+/**
+ * Creates a function that returns the date after "on:", "before:" or "after:" in a search, or null without one. Caches
+ * the last result.
+ */
 export const makeGetMatchTermForDateMention = () =>
     memoize((text: string) => DATE_MENTION_SEARCH_REGEX.exec(text)?.groups?.date ?? null, 1);
 
-/** Replaces the word before the cursor and adds a space. */
+/** Replaces the text before the cursor that the pattern matches by the word and a space. */
 export function completeWord(pattern: RegExp, {before, after}: TextAtCursor, word: string): Completion {
     const text = before.replace(pattern, () => `${word} `);
     return {text: text + after, cursor: text.length};
 }
 
-/** Replaces the date before the cursor together with the characters up to the next space. */
+/** Replaces the date at the cursor in a search such as "before:2026-01". Keeps the "before:". */
 export function completeDate({before, after}: TextAtCursor, date: string): Completion {
     const end = after.search(/ |$/);
     const extended = {before: before + after.slice(0, end), after: after.slice(end + 1)};

@@ -43,7 +43,9 @@ function pathOnServer(url: string, server: string): string | undefined {
     return path.startsWith('/') && !PARENT_SEGMENT.test(path) ? path : undefined;
 }
 
-/** Returns the target of a link into the server. Null for all other links. */
+/**
+ * Returns the target of a link into the server, or null for all other links. `siteUrl` is used without a `serverUrl`.
+ */
 export function matchDeepLink(url: string, serverUrl?: string | null, siteUrl?: string | null): DeepLinkMatch | null {
     const server = serverUrl || siteUrl;
     const path = server && pathOnServer(url, server);
@@ -63,7 +65,10 @@ interface ParsedLink {
     match: DeepLinkMatch | null;
 }
 
-/** Parses a link. Without a server URL, it uses that of the signed-in user. */
+/**
+ * Returns a link with its scheme in lower case (`url`), and its target in the app (`match`). Both are missing for an
+ * empty link. `serverUrl` is by default that of the signed-in user.
+ */
 export function getURLAndMatch(link: string, serverUrl?: string, siteUrl?: string): Partial<ParsedLink> {
     const url = normalizeProtocol(link);
     return url ? {url, match: matchDeepLink(url, serverUrl || RuntimeState.currentServerUrl, siteUrl)} : {};

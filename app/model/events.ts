@@ -19,11 +19,15 @@ export interface AppEvents {
     user_loaded: undefined;
     /** The server has answered for this user, and not for the stored one. */
     USER_CHANGED: string;
+    /** Closes the menu of options that is open. */
     NAVIGATION_CLOSE_MODAL: undefined;
+    /** The user is in no team. Opens the screen for joining one. */
     NAVIGATION_NO_TEAMS: undefined;
+    /** The teams could not be loaded. Opens the screen that says so. */
     NAVIGATION_ERROR_TEAMS: undefined;
     /** A new banner for a notification is about to open. The previous one closes. */
     NAVIGATION_SHOW_OVERLAY: undefined;
+    /** All screens above the main one were closed. */
     NAVIGATION_DISMISS_AND_POP_TO_ROOT: undefined;
     /** The store was emptied, so the user's data has to be loaded again. */
     RESTART_APP: undefined;
@@ -43,6 +47,7 @@ export interface AppEvents {
     /** These posts are visible, and may load their images. */
     scrolled: Record<string, true>;
 
+    /** A push notification has arrived while the app is visible. Shows a banner. */
     NOTIFICATION_IN_APP: PushNotification;
     /** Whether a bar is shown between the channel's header and its messages. */
     INDICATOR_BAR_VISIBLE: boolean;
@@ -59,6 +64,7 @@ export interface AppEvents {
     removed_from_channel: string;
     /** The custom status was saved, or could not be because of this error. */
     set_custom_status: unknown;
+    /** An error was added to the store's error log. */
     LOG_ERROR: unknown;
     /** Somebody in a call started or stopped speaking. */
     'custom_com.halvane.calls_user_voice_on': {channelId: string; userId: string};
@@ -69,7 +75,7 @@ export interface AppEvents {
 
 export const AppEventEmitter = new Emitter<AppEvents>();
 
-/** Opens the thread of a post. */
+/** Opens the thread of a post, or that of its root post if it is a reply. */
 export const goToThread = (post: AppEvents['goToThread']): void => AppEventEmitter.emit('goToThread', post);
 
 /** Takes the focus from the composer, which closes the keyboard. */

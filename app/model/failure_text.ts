@@ -3,7 +3,8 @@ import type {FormatText} from '@/i18n/use_text';
 import {isNetworkError, type ServerRequestError} from './server_error';
 
 /**
- * Returns the message to show for a failed server call: the server's own message, or a general one for a network error.
+ * Returns the message to show for a failed server call: a general one for a network error, otherwise the app's
+ * translation or the server's own message.
  */
 export function failureText(text: FormatText, error: unknown): string {
     if (isNetworkError(error)) {

@@ -6,6 +6,7 @@ export interface GroupRecord {
     name: string;
     display_name: string;
     member_count?: number;
+    /** Whether the group can be mentioned. */
     allow_reference?: boolean;
     /** 0 for an active group. A group without it counts as deleted. */
     delete_at?: number;
@@ -15,6 +16,7 @@ export interface GroupRecord {
 export interface GroupTeamLink {
     group_id: string;
     team_id: string;
+    /** Whether new members of the group are added to the team or channel. */
     auto_add?: boolean;
 }
 

@@ -8,6 +8,7 @@ export interface SelectorRequest {
     /** "users", "channels" or "dynamic". Without one, `options` is the whole menu. */
     dataSource?: string;
     options?: readonly Choice[];
+    /** Searches the options of a "dynamic" menu. */
     getDynamicOptions?: (query: string) => Promise<{data?: readonly Choice[]; error?: unknown}>;
     onSelect: (choices: Choice[]) => void;
 }
@@ -67,7 +68,9 @@ export interface InteractiveDialogRecord {
         icon_url: string;
         elements: DialogElement[] | null;
         submit_label: string;
+        /** Whether the integration is told when the user closes the dialog. */
         notify_on_cancel: boolean;
+        /** Sent back unchanged with the submission. */
         state: string;
     };
 }

@@ -13,6 +13,7 @@ export function normalizeLinkText(text: string): string {
     return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
 }
 
+/** Removes "https://", or another scheme with "//". */
 export const removeProtocol = (url = ''): string => url.replace(/^(?:\w+:)?\/\//, '');
 
 /** Removes slashes at both ends, and all spaces. */
@@ -44,10 +45,11 @@ const YOUTUBE_IDS = [
     /youtu\.be\/([\w-]{6,11})/,
 ];
 
+/** Returns the id of a linked video, or an empty text for other links. */
 export const getYouTubeVideoId = (link: string): string =>
     YOUTUBE_IDS.map(pattern => pattern.exec(link)?.[1]).find(Boolean) ?? '';
 
-/** Opens a link outside the app. */
+/** Opens a link outside the app. Returns before that is done; without `onError`, a failure is ignored. */
 export function tryOpenURL(
     url: string,
     onError: (error: unknown) => void = emptyErrorHandlingFunction,
@@ -58,7 +60,7 @@ export function tryOpenURL(
 
 const VIDEO_START = /[?&\\](?:t|start|time_continue)=(?:(\d+)h)?(?:(\d+)m)?(\d+)s?/;
 
-/** Returns the start time of a linked video in seconds: `?t=1m30s` gives 90. */
+/** Returns the start time of a linked video in seconds: `?t=1m30s` gives 90. 0 if the link has none. */
 export function getVideoStart(link: string): number {
     const [hours = 0, minutes = 0, seconds = 0] = (VIDEO_START.exec(link) ?? [])
         .slice(1)

@@ -55,7 +55,10 @@ export const isNotFound = (error: unknown): boolean =>
 const TOO_MANY_REQUESTS = 429;
 const INTERNAL_ERROR = 500;
 
-/** Whether a retry would fail in the same way. False for network errors, overload and server errors. */
+/**
+ * Whether a retry would fail in the same way. False for network errors, overload and faults of the server. True for
+ * errors that come from no server call.
+ */
 export const isPermanentError = (error: unknown): boolean =>
     !(error instanceof ServerRequestError) ||
     (error.status_code !== undefined && error.status_code < INTERNAL_ERROR && error.status_code !== TOO_MANY_REQUESTS);

@@ -32,6 +32,7 @@ import type {GlobalState} from './state';
 export interface LifecycleActions {
     /** Replaces the whole state. Fields that `data` lacks get their initial values. */
     offline_store_purge: {data: {[Name in keyof GlobalState]?: Partial<GlobalState[Name]>}};
+    /** The stored state is restored, so the app can open its first screen. Both actions do the same. */
     'app/REHYDRATED': NoData;
     store_hydration_complete: NoData;
     /** Creates the initial state: no slice handles this action, so each returns its initial value. */

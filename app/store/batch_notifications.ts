@@ -10,8 +10,9 @@ type BareStore = Store<GlobalState, Action | BatchedAction>;
 const INTERVAL_MS = 100;
 
 /**
- * Notifies subscribers immediately after an action of the user. Notifications about actions with `canWait`, which come
- * from the server, are throttled: a burst of a hundred events leads to a few renders.
+ * Wraps a store so that it notifies its subscribers less often. Batches with `canWait`, which come from the server, are
+ * reported at most every 100 ms: a burst of a hundred events leads to a few renders. All other actions are reported
+ * immediately.
  */
 export function batchNotifications(store: BareStore): BareStore {
     const changes = signal();

@@ -9,6 +9,7 @@ import {
 } from '@/store/selectors/current';
 import type {GlobalState} from './state';
 
+/** The sources of reports, by which the crash reporter groups them. */
 export const LOGGER_SCRIPT = 'script';
 export const LOGGER_SCRIPT_WARNING = 'script-warning';
 export const LOGGER_EXTENSION = 'extension';
@@ -20,6 +21,7 @@ export const BREADCRUMB_STORE_ACTION = 'store-action';
 
 type StateHolder = {getState: () => GlobalState};
 
+/** Starts the crash reporter, if the build has one. */
 export function initializeSentry(): void {
     if (BuildConfig.SentryEnabled && BuildConfig.SentryDsnAndroid) {
         crashReporter.start(BuildConfig.SentryDsnAndroid);
@@ -65,13 +67,14 @@ function sendReport(what: {error: unknown} | {message: string}, logger: string, 
     }
 }
 
-/** Sends an error to the crash reporter, if the build has one. */
+/** Sends an error to the crash reporter, if a user is signed in and neither the build nor the server disables that. */
 export function captureException(error: unknown, logger: string, store?: StateHolder): void {
     if (error) {
         sendReport({error}, logger, store);
     }
 }
 
+/** Sends a message to the crash reporter, under the same conditions as `captureException`. */
 export function captureMessage(message: string, logger: string, store?: StateHolder): void {
     if (message) {
         sendReport({message}, logger, store);
@@ -98,6 +101,7 @@ interface Failure {
     url?: string;
 }
 
+/** Adds an error from the server, or another thrown object, to the breadcrumbs of the next report. */
 export function captureNonErrorAsBreadcrumb(failure: unknown, isFatal: boolean): void {
     if (typeof failure !== 'object' || failure === null) {
         return;

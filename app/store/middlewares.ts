@@ -32,8 +32,8 @@ function createSessionCounter({getState}: StoreAccess): () => number {
 }
 
 /**
- * Runs thunks. An error from the server is returned as `{error}` instead of thrown. A thunk can't dispatch any more
- * after the user who started it has signed out.
+ * Runs thunks. If a promise from a thunk rejects with an error from the server, it resolves to `{error}` instead, and
+ * the error is reported. A thunk can't dispatch any more after the user who started it has signed out.
  */
 export const asyncActionMiddleware = (services: Services) => (store: StoreAccess) => {
     const getSession = createSessionCounter(store);
@@ -93,7 +93,7 @@ function prepareStoredState(
     return isComplete(state) ? tryCleanUpState(state, store) : state;
 }
 
-/** Cleans up a state before the reducers store it. */
+/** Cleans up the state in a `persist/RESTORE` or `DATA_CLEANUP` action before the reducers get it. */
 export const rehydrateCleanupMiddleware: Middleware = store => next => action => {
     if (isBatch(action)) {
         return next(action);
@@ -126,7 +126,9 @@ const actionBufferMiddleware: Middleware = () => next => {
 };
 
 export interface MiddlewareOptions {
+    /** Delays all actions until the stored state is restored. */
     enableBuffer: boolean;
+    /** Lets the store run thunks. */
     enableAsyncActions: boolean;
     services: Services;
 }

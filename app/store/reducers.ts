@@ -89,6 +89,7 @@ const reduceAll: StateReducer = (state, action) => {
 /** The initial values of all slices. */
 export const defaultState = reduceAll(undefined, {type: 'persist/START'});
 
+/** The reducer of the whole state. Also handles the actions that replace or restore all of it. */
 export const rootReducer: StateReducer = (state = defaultState, action) => {
     if (!isBatch(action) && action.type === 'offline_store_purge') {
         return reduceAll({...revive(defaultState, action.data), _persist: state._persist}, action);

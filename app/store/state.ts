@@ -37,6 +37,7 @@ import type {ById} from '@/utils/records';
 import type {SetsById} from '@/utils/sets';
 
 export interface GeneralState {
+    /** Whether the app is visible. */
     appState: boolean;
     credentials: {url?: string};
     config: ClientConfig;
@@ -45,6 +46,7 @@ export interface GeneralState {
         /** The time of the last clean-up that applied a policy. */
         lastCleanUpAt?: number | string | null;
     };
+    /** Identifies the device for push notifications. */
     deviceToken: string;
     serverVersion: string;
     timezones: string[];
@@ -56,11 +58,13 @@ export interface UsersState {
     myUserAccessTokens: ById<UserAccessTokenRecord>;
     profiles: ImmutableMap<UserRecord>;
     profilesInTeam: SetsById;
+    /** Users who are known not to be members. A user in neither set is unknown. */
     profilesNotInTeam: SetsById;
     profilesWithoutTeam: Set<string>;
     profilesInChannel: SetsById;
     profilesNotInChannel: SetsById;
     statuses: ImmutableMap<string>;
+    /** Whether the user has chosen the status. */
     isManualStatus: ImmutableMap<boolean | undefined>;
 }
 
@@ -101,17 +105,21 @@ export interface ChannelCategoriesState {
 
 export interface PostsState {
     posts: ImmutableMap<PostRecord>;
+    /** The temporary ids of posts that are being sent. */
     pendingPostIds: string[];
     postsInChannel: ById<PostBlock[]>;
     /** Root post id to reply ids, in the order of arrival. */
     postsInThread: ImmutableMap<string[]>;
+    /** The root post of the open thread, or empty. */
     selectedPostId: string;
+    /** The post that a link led to, or empty. */
     currentFocusedPostId: string;
     /** Post id to its reactions, keyed by user id, "-" and emoji name. */
     reactions: ImmutableMap<ById<ReactionRecord>>;
     /** Post id to URL to link preview. Previews that were requested without a post are stored under their URL. */
     openGraph: ImmutableMap<ById<LinkMetadata> | LinkMetadata>;
     messagesHistory: MessagesHistory;
+    /** Shortened link to the URL to which it redirects. */
     expandedURLs: ById<string>;
 }
 
@@ -128,18 +136,27 @@ export interface ThreadsState {
 }
 
 export interface SearchState {
+    /** The ids of the user's saved posts. */
     flagged: string[];
+    /** Channel id to the ids of its pinned posts. */
     pinned: ById<string[]>;
+    /** The ids of the posts that the last search has found. */
     results: string[];
+    /** Post id to the words that the search has found in it. */
     matches: ById<string[]>;
+    /** Team id to the terms of earlier searches. */
     recent: ById<RecentSearch[]>;
+    /** Team id to the latest search. */
     current: ById<CurrentSearch>;
+    /** Whether the first page of a search is loading. */
     isSearchingTerm: boolean;
+    /** Whether a later page of a search is loading. */
     isSearchGettingMore: boolean;
 }
 
 export interface EmojisState {
     customEmoji: ById<CustomEmojiRecord>;
+    /** Names for which the server has no custom emoji. */
     nonExistentEmoji: Set<string>;
 }
 
@@ -164,7 +181,9 @@ export interface GifsState {
 
 export interface AppsState {
     bindings: AppBindingRecord[];
+    /** The forms of commands by the command's location. */
     bindingsForms: ById<AppFormRecord>;
+    /** The bindings for the open thread, if it belongs to another channel than the current one. */
     threadBindings: AppBindingRecord[];
     threadBindingsChannelId: string;
     threadBindingsForms: ById<AppFormRecord>;
@@ -173,6 +192,7 @@ export interface AppsState {
 export interface IntegrationsState {
     commands: ById<CommandRecord>;
     systemCommands: ById<CommandRecord>;
+    /** The id that the user's last action got. Only the dialog with this id is opened. */
     dialogTriggerId: string;
     dialog: InteractiveDialogRecord | null;
     commandAutocompleteSuggestions: CommandSuggestion[];
@@ -185,11 +205,13 @@ export interface CallsState {
     joined: string;
     /** Whether the microphone on this device is unmuted. */
     isUnmuted: boolean;
+    /** The local URL of the shared screen's video, or empty. */
     screenShareURL: string;
 }
 
 export interface GroupsState {
     myGroups: ById<GroupRecord>;
+    /** Group id to the teams and channels to which the group is linked. */
     syncables: ById<GroupSyncables>;
     members: ById<GroupMembersEntry>;
     groups: ById<GroupRecord>;
@@ -209,6 +231,7 @@ export interface EntitiesState {
     emojis: EmojisState;
     gifs: GifsState;
     search: SearchState;
+    /** The roles by name, and the names of those to load. */
     roles: {roles: ById<RoleRecord>; pending: Set<string>};
     groups: GroupsState;
     bots: {accounts: ById<BotRecord>};
@@ -244,6 +267,7 @@ export interface AppState {
 }
 
 export interface DeviceState {
+    /** Whether the device is online. */
     connection: boolean;
     dimension: Dimension;
     isTablet: boolean;
@@ -256,14 +280,20 @@ export interface ViewsState {
     /** The text of the banner that the user dismissed. */
     announcement: string;
     channel: {
+        /** The title while the current channel has no name of its own yet. */
         displayName: string;
         drafts: ById<MessageDraft>;
         loading: boolean;
         refreshing: boolean;
+        /** Whether older posts of a channel are loading. */
         loadingPosts: ById<boolean>;
+        /** When a channel's newest posts were last loaded. */
         lastGetPosts: ById<number>;
+        /** Whether the posts of the current channel failed to load. */
         retryFailed: boolean;
+        /** Whether the server may have older posts of the current channel. */
         loadMorePostsVisible: boolean;
+        /** Channel id to the time after which posts are marked as new. */
         lastChannelViewTime: ById<number>;
         /** The current channel, if it was unread when the user opened it. It stays in the list of unread channels. */
         keepChannelIdAsUnread: KeptUnreadChannel | null;
@@ -275,7 +305,9 @@ export interface ViewsState {
     i18n: {locale: string};
     /** Most recent first. */
     recentEmojis: string[];
+    /** The link to open once the app is ready, and whether the stored state is restored. */
     root: {deepLinkURL: string; hydrationComplete: boolean};
+    /** The text in the search field. */
     search: string;
     selectServer: {serverUrl: string};
     team: {
@@ -284,16 +316,22 @@ export interface ViewsState {
         lastChannelForTeam: ById<string[]>;
     };
     thread: {drafts: ById<MessageDraft>};
+    /** The local URL of the new profile picture while it is being uploaded. */
     user: {profileImageUri: string};
+    /** The number of the page of custom emoji that the picker loads next. */
     emoji: {emojiPickerCustomPage: number};
     post: {
         /** The menu that the selector screen shows. */
         selectedMenuAction: Partial<SelectorRequest>;
+        /** Post id to the choices in the post's menus. */
         submittedMenuActions: ById<MenuChoices>;
     };
     threads: {
+        /** Thread id to the time that decides where the line above the new replies is shown. */
         lastViewedAt: ById<number>;
+        /** Whether the list of all followed threads is open. */
         viewingGlobalThreads: boolean;
+        /** Whether that list shows only unread threads. */
         viewingGlobalThreadsUnreads: boolean;
     };
 }

@@ -10,7 +10,10 @@ const API_WORDS = new Set(
     analytics old webapp fake`.split(/\s+/),
 );
 
-/** Removes ids, names and parameters from a URL: "/api/v4/users/x1?page=2" gives "/api/v4/users/<filtered>?<filtered>". */
+/**
+ * Returns the path of a URL without ids, names and parameters: "https://a.org/api/v4/users/x1?page=2" gives
+ * "/api/v4/users/<filtered>?<filtered>". The URL must start with `serverUrl`.
+ */
 export function cleanUrlForLogging(serverUrl: string, url: string): string {
     const [route = '', query] = url.slice(serverUrl.length).split('?', 2);
     const cleaned = route

@@ -7,7 +7,9 @@ export interface ColorComponents {
 
 const RGB = /^rgba?\((\d+),(\d+),(\d+)(?:,([\d.]+))?\)$/;
 
-/** Parses a colour in the form #rgb, #rrggbb, rgb() or rgba(). Spaces are ignored, because users write themes by hand. */
+/**
+ * Parses a colour in the form #rgb, #rrggbb, rgb() or rgba(), and ignores spaces. An invalid colour gives NaN values.
+ */
 export function getComponents(color: string): ColorComponents {
     const text = color.replace(/\s/g, '');
     const [, red, green, blue, alpha = '1'] = RGB.exec(text) ?? [];
@@ -41,9 +43,10 @@ export function blendColors(background: string, foreground: string, ratio: numbe
         : rgba({red, green, blue, alpha: mix('alpha')});
 }
 
-/** Whether dark text is more readable on a colour than light text. To the eye, green is much brighter than blue. */
+/** Whether dark text is more readable on a colour than light text. */
 export function isLight(color: string): boolean {
     const {red, green, blue} = getComponents(color);
+    // To the eye, green is much brighter than blue.
     return 299 * red + 587 * green + 114 * blue >= 128_000;
 }
 

@@ -19,7 +19,7 @@ export function isYesterday(day: Day): boolean {
     return isSameDay(day, yesterday);
 }
 
-/** Returns the start of the day that contains a time, and the start of the next day. */
+/** Returns the start of the day that contains a time, and the start of the next day, in the device's time zone. */
 export const getDayBounds = (time: number): [start: number, end: number] => [
     new Date(time).setHours(0, 0, 0, 0),
     new Date(time).setHours(24, 0, 0, 0),

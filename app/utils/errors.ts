@@ -27,7 +27,7 @@ function toPlainData(value: unknown, depth = 0): unknown {
 export const serializeError = (error: unknown): SerializedError =>
     error instanceof Error || isRecord(error) ? (toPlainData(error) as SerializedError) : {message: String(error)};
 
-/** An error with a translated text for the user. */
+/** An error with a text for the user: `intl` holds the id of the translation, the English text and its values. */
 export class FormattedError extends Error {
     readonly intl: {id: string; defaultMessage: string; values: Record<string, string | number>};
 

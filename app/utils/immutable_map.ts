@@ -7,10 +7,7 @@ type Rows<V> = Bucket<V>[][];
 /** The number of characters at the end of a key that are hashed. Ids are random there, or end in a timestamp. */
 const HASHED_LENGTH = 4;
 
-/**
- * Returns the place of a key: a number from 0 to `places`, exclusive. Accepts undefined, as servers sometimes leave out
- * ids.
- */
+/** Hashes a key to a number from 0 to `places`, exclusive. Accepts undefined, as servers sometimes leave out ids. */
 export function placeOf(key: string | undefined, places: number): number {
     const length = key?.length ?? 0;
     let sum = 0;
@@ -59,12 +56,10 @@ export class ImmutableMap<V> implements Lookup<V>, Iterable<[string, V]> {
         return this.get(key) !== undefined;
     }
 
-    /**
-     * Returns the entries under these keys. Looking up a key costs as much as passing over two entries, so a short table
-     * is walked through.
-     */
+    /** Returns the entries under these keys. */
     pick(keys: Keys): Map<string, V> {
         const picked = new Map<string, V>();
+        // Looking up a key costs as much as passing over two entries, so a short table is walked through.
         if (this.size < 2 * keys.size) {
             this.forEach((value, key) => {
                 if (keys.has(key)) {

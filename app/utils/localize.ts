@@ -2,6 +2,7 @@ type Translator = (id: string, defaultText: string) => string;
 
 let translate: Translator | undefined;
 
+/** Sets the function by which `localizeMessage` translates. */
 export function setLocalizeFunction(translator: Translator): void {
     translate = translator;
 }

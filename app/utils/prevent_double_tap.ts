@@ -1,4 +1,4 @@
-/** Ignores calls within 300 ms after the last accepted one. */
+/** Wraps a handler. Calls within `minIntervalMs` after the last accepted one are ignored. */
 export function preventDoubleTap<A extends unknown[]>(
     handler: (...args: A) => void,
     minIntervalMs = 300,

@@ -56,7 +56,7 @@ export function drop<T>(map: Record<string, T>, ...keys: string[]): Record<strin
     return next;
 }
 
-/** Replaces entries, and removes those whose new value is undefined. */
+/** Sets entries, and removes those whose new value is undefined. */
 export const putOrDrop = <T>(map: Record<string, T>, changes: Record<string, T | undefined> = {}): Record<string, T> =>
     Object.entries(changes).reduce(
         (next, [key, value]) => (value === undefined ? drop(next, key) : put(next, key, value)),
@@ -141,7 +141,7 @@ export function groupBy<T, Key>(list: readonly T[], keyOf: (item: T) => Key): Ma
 
 export const byId = (record: {id: string}) => record.id;
 
-/** Filters a list. */
+/** Filters a list. Returns the same list if all items pass. */
 export function keep<T>(list: T[], test: (item: T) => boolean): T[] {
     const kept = list.filter(test);
     return kept.length === list.length ? list : kept;
@@ -149,10 +149,11 @@ export function keep<T>(list: T[], test: (item: T) => boolean): T[] {
 
 export const removeItem = <T>(list: T[], ...items: T[]): T[] => keep(list, item => !items.includes(item));
 
-/** Inserts items at an index, and removes them from other places in the list. */
+/** Removes the items from the list, and then inserts them at an index. Always returns a new list. */
 export const insertMultipleWithoutDuplicates = <T>(list: T[], items: T[], index: number): T[] =>
     removeItem(list, ...items).toSpliced(index, 0, ...new Set(items));
 
+/** Removes an item from the list, and then inserts it at an index. Always returns a new list. */
 export const insertWithoutDuplicates = <T>(list: T[], item: T, index: number): T[] =>
     insertMultipleWithoutDuplicates(list, [item], index);
 

@@ -1,11 +1,11 @@
 export interface RetryPolicy {
     /** The number of times that a failed attempt is repeated, by default 3. */
     retries?: number;
-    /** Runs before each retry. By throwing, it ends the retries. */
+    /** Runs before each retry, which waits for its promise. If it throws, `retry` stops and throws that error. */
     pause?: (failures: number, error: unknown) => unknown;
 }
 
-/** Runs the attempt, and repeats it after a failure. Throws the last error. */
+/** Runs the attempt, and repeats it after each failure. Throws the last error when no retries are left. */
 export async function retry<T>(attempt: () => Promise<T>, {retries = 3, pause}: RetryPolicy = {}): Promise<T> {
     for (let failures = 1; ; failures++) {
         try {

@@ -6,7 +6,7 @@ const parseVersion = memoize((version: string): [number, number, number] => {
     return [major, minor, patch];
 });
 
-/** Whether a server version such as "5.37.0" is the given release or a later one. */
+/** Whether a server version such as "5.37.0" is the given release or a later one. False without a version. */
 export function isMinimumServerVersion(version: string | undefined, major: number, minor = 0, patch = 0): boolean {
     if (!version) {
         return false;

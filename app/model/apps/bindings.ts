@@ -30,7 +30,10 @@ function cleanField(field: AppFieldRecord): AppFieldRecord[] {
     return options.length ? [{...field, options}] : [];
 }
 
-/** Drops invalid fields: those without a name, with a repeated label, and selects without options. */
+/**
+ * Drops invalid fields: those without a name, with a space in the name or label, with a repeated label, and static
+ * selects without options. Also drops empty and repeated options.
+ */
 export const cleanForm = (form: AppFormRecord): AppFormRecord => ({
     ...form,
     fields: distinct((form.fields ?? []).flatMap(cleanField), (a, b) => (a.label || a.name) === (b.label || b.name)),
@@ -48,8 +51,9 @@ const inherit = (child: AppBindingRecord, parent: AppBindingRecord): AppBindingR
 const isCallable = ({app_id, call, form}: AppBindingRecord) => Boolean(app_id && (call ?? form?.call));
 
 /**
- * Lets the children of a binding inherit its fields, and drops those that can't be used. `top` is the location of the
- * top-level binding: the labels of commands must be single words, because users type them.
+ * Cleans the children of a binding at all levels: they inherit its app, call and form, and those without a label or a
+ * call are dropped. `top` is the location of the top-level binding. The labels of commands must be single words,
+ * because users type them.
  */
 export function cleanBinding(binding: AppBindingRecord, top: AppBindingLocation): AppBindingRecord {
     if (!binding.bindings?.length) {
@@ -67,7 +71,10 @@ export function cleanBinding(binding: AppBindingRecord, top: AppBindingLocation)
     return {...binding, bindings};
 }
 
-/** Cleans the bindings for the post menu, the channel header and commands, and returns them in this order. */
+/**
+ * Returns the cleaned bindings for the post menu, the channel header and commands, in this order. Drops those for other
+ * places and those without children.
+ */
 export const validateBindings = (bindings?: AppBindingRecord[] | null): AppBindingRecord[] =>
     [POST_MENU_ITEM, CHANNEL_HEADER_ICON, COMMAND].flatMap(location =>
         (bindings ?? [])

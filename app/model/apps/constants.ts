@@ -10,7 +10,7 @@ export type AppBindingLocation = (typeof AppBindingLocations)[keyof typeof AppBi
 
 export const AppBindingPresentations = {MODAL: 'modal'} as const;
 
-/** The kinds of answers to an app call. */
+/** The kinds of responses to an app call. */
 export const AppCallResponseTypes = {
     OK: 'ok',
     ERROR: 'error',
@@ -19,7 +19,7 @@ export const AppCallResponseTypes = {
     NAVIGATE: 'navigate',
 } as const;
 
-/** The purposes of an app call. */
+/** The purposes of an app call: submit a form, look up the options of a menu, load a form or cancel it. */
 export const AppCallTypes = {
     SUBMIT: 'submit',
     LOOKUP: 'lookup',

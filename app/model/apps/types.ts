@@ -33,8 +33,11 @@ export type AppFormValue = string | boolean | AppSelectOption | AppSelectOption[
 export interface AppCallRequest extends AppCallRecord {
     context: AppContext;
     values?: Record<string, AppFormValue>;
+    /** The slash command as the user typed it. */
     raw_command?: string;
+    /** The text for which a menu's options are looked up. */
     query?: string;
+    /** The menu that is searched, or the field whose change refreshes the form. */
     selected_field?: string;
 }
 
@@ -50,7 +53,9 @@ export interface AppFormRecord {
 export interface AppFieldRecord {
     name: string;
     type: string;
+    /** Names the field in a command: "title" for the flag "--title". */
     label?: string;
+    /** The label in a form, if it differs from `label`. */
     modal_label?: string;
     hint?: string;
     description?: string;
@@ -63,6 +68,7 @@ export interface AppFieldRecord {
     subtype?: string;
     max_length?: number;
     multiselect?: boolean;
+    /** Whether a change of the value loads the form again. */
     refresh?: boolean;
 }
 

@@ -22,7 +22,7 @@ export interface KnownUsers extends ChannelUsers {
     statuses: Lookup<string>;
 }
 
-/** Joins the names of the members, without the signed-in user. */
+/** Joins the sorted names of the members, without the signed-in user: "Ann, Bob". */
 export function getGroupDisplayNameFromUserIds(
     userIds: Iterable<string>,
     profiles: Lookup<UserRecord>,
@@ -56,7 +56,7 @@ function getGroupDisplayName(
         : channel.display_name;
 }
 
-/** The display name in lists. Empty for a direct channel with an unknown user. */
+/** Returns a channel's display name. Empty for a direct channel with an unknown user. */
 export function getNameInLists(users: ChannelUsers, teammateNameDisplay: string, channel: ChannelRecord): string {
     if (isDirectChannel(channel)) {
         const teammate = users.profiles.get(getUserIdFromChannelName(users.currentUserId, channel.name));
@@ -100,8 +100,8 @@ export function completeDirectChannelInfo(
 }
 
 /**
- * Like `completeDirectChannelInfo`, but adds the display name only, so that the result is the same after a teammate's
- * status has changed.
+ * Returns a copy of a direct or group channel with its display name only, so that a teammate's status doesn't change
+ * the result. An unknown teammate is called "Someone". A group channel without loaded members is returned unchanged.
  */
 export function completeDirectChannelDisplayName(
     {currentUserId, profiles, profilesInChannel}: ChannelUsers,

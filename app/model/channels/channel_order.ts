@@ -11,13 +11,13 @@ type Named = Pick<ChannelRecord, 'name' | 'display_name'>;
 const compareTexts = (locale: string, a: string, b: string): number =>
     collator(locale).compare(a.toLowerCase(), b.toLowerCase());
 
-/** Compares two channels for `Array.sort`, as do the functions below. */
+/** Compares two channels by display name and, if that is the same or missing, by their name in URLs. */
 export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): number =>
     a.display_name && b.display_name && a.display_name !== b.display_name
         ? compareTexts(locale, a.display_name, b.display_name)
         : compareTexts(locale, a.name, b.name);
 
-/** Sorts by display name, with muted channels last. */
+/** Compares two channels: muted ones come last, the others are in the order of their display names. */
 export const sortChannelsByDisplayNameAndMuted = (
     locale: string,
     memberships: ById<ChannelMemberRecord>,
@@ -31,7 +31,7 @@ export const sortChannelsByDisplayNameAndMuted = (
 const lastActivity = (lastPosts: ById<PostRecord>, channel: ChannelRecord): number =>
     Math.max(channel.last_post_at, lastPosts[channel.id]?.create_at ?? 0);
 
-/** Sorts the most recent activity first. */
+/** Compares two channels: the one with the most recent activity comes first. */
 export const sortChannelsByRecency = (lastPosts: ById<PostRecord>, a: ChannelRecord, b: ChannelRecord): number =>
     lastActivity(lastPosts, b) - lastActivity(lastPosts, a);
 
@@ -40,7 +40,10 @@ const PUNCTUATION = /[.,'"/#!$%^&*;:{}=\-_`~()]/g;
 
 const lettersOf = ({display_name}: Named): string => display_name.replace(PUNCTUATION, '');
 
-/** Sorts public channels first, then private ones, then direct and group channels. Ignores punctuation in names. */
+/**
+ * Compares two channels: public ones come first, then private ones, then direct and group channels, each by display
+ * name without punctuation.
+ */
 export function sortChannelsByTypeAndDisplayName(locale: string, a: ChannelRecord, b: ChannelRecord): number {
     const [first, second] = [lettersOf(a), lettersOf(b)];
     return (
@@ -92,7 +95,7 @@ const compareSortKeys =
     (a: SortKeys, b: SortKeys): number =>
         a.group - b.group || b.activity - a.activity || sortChannelsByDisplayName(locale, a, b);
 
-/** Returns the sorted ids. */
+/** Returns the channel ids in the order of their sort keys. */
 export const sortByKeys = (channels: SortKeys[], locale: string): string[] =>
     channels.toSorted(compareSortKeys(locale)).map(byId);
 
@@ -106,7 +109,7 @@ const getNameKeys =
         return {id: channel.id, group, activity: 0, name, display_name: name};
     };
 
-/** Returns the keys for sorting by name, with muted channels last. */
+/** Returns the sort keys for an order by name, with muted channels last. */
 export const getSortKeysByName = (
     channels: ChannelRecord[],
     memberships: ById<ChannelMemberRecord>,
@@ -120,7 +123,7 @@ export function makeCompareChannels(getName: GetName, locale: string, membership
     return (a: ChannelRecord, b: ChannelRecord): number => compare(toKeys(a), toKeys(b));
 }
 
-/** Returns the keys for sorting the latest activity first, in muted channels too. */
+/** Returns the sort keys for an order by latest activity. Muted channels are not put last. */
 export const getSortKeysByRecency = (channels: ChannelRecord[], lastPosts: ById<PostRecord>): SortKeys[] =>
     channels.map(channel => ({
         id: channel.id,
@@ -130,6 +133,7 @@ export const getSortKeysByRecency = (channels: ChannelRecord[], lastPosts: ById<
         display_name: '',
     }));
 
+/** Returns the ids of channels, sorted by the options and in the user's language. */
 export const mapAndSortChannelIds = (
     channels: ChannelRecord[],
     currentUser: Pick<UserRecord, 'locale'> | undefined,

@@ -64,13 +64,13 @@ export function filterChannelsMatchingTerm<T extends Channel>(
     );
 }
 
-/** A muted channel becomes unread only when somebody mentions the user. */
+/** Whether the user has muted the channel, so that only mentions make it unread. False without a membership. */
 export const isChannelMuted = (member?: ChannelMemberRecord | null): boolean =>
     member?.notify_props?.mark_unread === General.MENTION;
 
 const COMPARED_PROPS = ['desktop', 'email', 'mark_unread', 'push', 'push_threads', 'ignore_channel_mentions'] as const;
 
-/** Whether the settings are the same. */
+/** Whether the settings are the same, except for `desktop_threads`, which is not compared. */
 export const compareNotifyProps = (a: ChannelNotifyProps, b: ChannelNotifyProps): boolean =>
     COMPARED_PROPS.every(prop => a[prop] === b[prop]);
 

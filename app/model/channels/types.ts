@@ -24,8 +24,11 @@ export interface ChannelRecord {
     total_msg_count: number;
     /** Counts root posts only. Used while reply threads are collapsed. */
     total_msg_count_root: number;
+    /** The permission scheme, if the channel has one of its own. */
     scheme_id?: string | null;
+    /** Whether only members of the linked groups can join. */
     group_constrained?: boolean | null;
+    /** Whether users of other servers take part. */
     shared?: boolean | null;
     /** Set on a placeholder for a direct channel that the store lacks. */
     fake?: boolean;
@@ -63,6 +66,7 @@ export interface ChannelMemberRecord {
     mention_count_root: number;
     notify_props: ChannelNotifyProps;
     last_update_at?: number;
+    /** Whether the permission scheme gives the member the rights of users, or of channel administrators. */
     scheme_user?: boolean;
     scheme_admin?: boolean;
 }

@@ -8,6 +8,10 @@ export interface QuestionText {
     values: TextValues;
 }
 
+/**
+ * The question for "@all" and "@channel" or, with `onlyHere`, for "@here". `memberCount` includes the sender, whom the
+ * text doesn't count. Time zones are left out if there are 0.
+ */
 export function buildChannelWideMentionMessage(
     memberCount: number,
     timezones: number,
@@ -20,6 +24,7 @@ export function buildChannelWideMentionMessage(
         : {text: `mobile.post_textbox.${subject}.message`, values};
 }
 
+/** The question for one or more mentioned groups. Time zones are left out if there are 0. */
 export function buildGroupMentionsMessage(mentions: string[], totalMembers: number, timezones: number): QuestionText {
     const subject = mentions.length > 1 ? 'multi_group' : 'one_group';
     const last = mentions.at(-1) ?? '';

@@ -1,6 +1,9 @@
 import emojis from 'emoji-datasource/emoji.json' with {type: 'json'};
 
-/** The code points of an emoji and of its variants are lower-case hexadecimal numbers joined by "-". */
+/**
+ * `names` are separated by spaces. `image` and `variants` are the code points of the emoji and of its skin tones:
+ * lower-case hexadecimal numbers joined by "-".
+ */
 export type EmojiData = [category: string, names: string, image: string, ...variants: string[]];
 
 const toImage = ({unified}: {unified: string}): string => unified.toLowerCase().replace(/\b0+/g, '');

@@ -1,9 +1,9 @@
 import {getEmoticonName} from './emoticons';
 
-/** Matches a code such as ":tada:" and captures the name. */
+/** Matches a code such as ":tada:" at the start of a text, and captures the name. */
 export const reEmoji = /^:([a-z\d_+-]+):(?![a-z\d_])/i;
 
-/** Matches the emoticons of `getEmoticonName` at the end of a word. */
+/** Matches an emoticon such as ":-)" at the start of a text, if a space, a formatting character or nothing follows. */
 export const reEmoticon =
     /^(?:[:;]-?\)|:-?[o\]dp[@(/s|$]|x-d|:['’]-?\(|:-x|:`-?\(|:&#(?:x27|39);\(|(?:<|&lt;)\/?3)(?=[\s*_~?]|$)/i;
 

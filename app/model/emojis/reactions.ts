@@ -19,10 +19,11 @@ export interface ReactionGroup {
 export const getReactionsByName = (reactions?: Reactions): Map<string, ReactionRecord[]> =>
     groupBy(Object.values(reactions ?? {}), ({emoji_name}) => emoji_name);
 
-/** The most used come first. */
+/** Compares two groups: the one with more reactions comes first. */
 export const compareReactions = (a: ReactionGroup, b: ReactionGroup): number =>
     b.count - a.count || a.name.localeCompare(b.name);
 
+/** Returns one group for each emoji, the most used first. */
 export const sortReactionsByName = (reactionsByName: Map<string, ReactionRecord[]>): ReactionGroup[] =>
     Array.from(reactionsByName, ([name, reactions]) => ({name, count: reactions.length, reactions})).sort(
         compareReactions,

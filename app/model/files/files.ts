@@ -48,6 +48,7 @@ export const isGif = (file: AnyFile): boolean => getMimeType(file) === 'image/gi
 export const isImage = (file: AnyFile): boolean =>
     Boolean(file.has_preview_image) || isGif(file) || Boolean(file.type?.startsWith('image/'));
 
+/** Whether the file is of a document type that the app can open. */
 export const isDocument = (file: AnyFile): boolean => GENERAL_SUPPORTED_DOCS_FORMAT.includes(getMimeType(file));
 
 export const isVideo = (file: AnyFile): boolean => SUPPORTED_VIDEO_FORMAT.includes(getMimeType(file));
@@ -70,6 +71,7 @@ export type FileKind = keyof typeof EXTENSIONS | 'other';
 
 const KINDS = Object.entries(EXTENSIONS) as Array<[FileKind, readonly string[]]>;
 
+/** Returns the kind of a file by its extension. */
 export function getFileType(file?: AnyFile | null): FileKind {
     const extension = file?.extension?.toLowerCase() ?? '';
     return KINDS.find(([, extensions]) => extensions.includes(extension))?.[0] ?? 'other';

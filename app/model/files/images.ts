@@ -16,14 +16,20 @@ export interface Size {
     height: number;
 }
 
-/** The width available for an image in a post, next to the channel sidebar if that is shown. */
+/**
+ * The maximum width of an image in a post. Based on the shorter side of the window, without the channel sidebar if that
+ * is shown.
+ */
 export function getViewPortWidth(isReplyPost: boolean, hasSidebar = false): number {
     const {width, height} = windowSize();
     const contentWidth = width - (hasSidebar ? DeviceTypes.TABLET_WIDTH : 0);
     return Math.min(contentWidth, height) - VIEWPORT_IMAGE_OFFSET - (isReplyPost ? VIEWPORT_IMAGE_REPLY_OFFSET : 0);
 }
 
-/** Fits an image into a viewport and keeps its proportions. Small images are enlarged so that they can be tapped. */
+/**
+ * Fits an image into a viewport and keeps its proportions. Small images are enlarged so that they can be tapped. An
+ * image of unknown size gets that of the viewport.
+ */
 export function calculateDimensions(
     height: number | undefined,
     width: number | undefined,
@@ -64,5 +70,6 @@ export function getMarkdownImageSize(specified?: Partial<Size> | null, actual?: 
     return known ?? {width: side, height: side};
 }
 
+/** Whether a GIF needs too much memory to be shown. False for other images. */
 export const isGifTooLarge = (image?: PostImage | null): boolean =>
     image?.format === 'gif' && image.width * image.height * (image.frame_count || 1) > MAX_GIF_SIZE;

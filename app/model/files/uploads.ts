@@ -37,6 +37,7 @@ export function encodeHeaderURIStringToUTF8(fileName: string): string {
 
 const DEFAULT_MAX_FILE_SIZE = 50 * 1024 * 1024;
 
+/** The maximum size of an uploaded file in bytes. 50 MB if the server doesn't say. */
 export const getAllowedServerMaxFileSize = (config?: ClientConfig | null): number =>
     config?.MaxFileSize ? Number.parseInt(config.MaxFileSize, 10) : DEFAULT_MAX_FILE_SIZE;
 

@@ -13,11 +13,13 @@ export const validTypes = ['input', 'textarea', 'number', 'email', 'tel', 'url',
 
 export type TextType = (typeof validTypes)[number];
 
+/** Returns the text type of this name, or "input" if there is none. */
 export const toTextType = (name = ''): TextType => validTypes.find(type => type === name) ?? 'input';
 
 const MAX_TEXT_LENGTH = 3000;
 const MAX_LINE_LENGTH = 150;
 
+/** Returns the maximum length of a text: the one that the form asks for, or a default for the type. */
 export const getMaxLength = (type: TextType, asked = 0): number =>
     asked || (type === 'textarea' ? MAX_TEXT_LENGTH : MAX_LINE_LENGTH);
 

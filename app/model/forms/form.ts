@@ -25,10 +25,7 @@ export interface FormErrors {
 const readValues = ({fields}: FormContent): FormValues =>
     Object.fromEntries(fields.map(({name, value}) => [name, value]));
 
-/**
- * The state of an open form. The user's input is kept until the submission succeeds, also when the fields are refreshed
- * in the meantime.
- */
+/** The fields, values and errors of an open form. A rejected submission keeps the values. */
 export class Form {
     private state: FormState;
     private readonly changed = signal();
@@ -88,8 +85,8 @@ export class Form {
     }
 
     /**
-     * Submits the form unless a submission is running. `chosen` holds the value of the pressed button. `send` resolves
-     * to errors, or to nothing if it succeeds.
+     * Validates the form and passes its values to `send`, unless a submission is running. Shows the errors that the
+     * validation finds or to which `send` resolves. `chosen` holds the value of the pressed button.
      */
     submit = async (
         send: (values: FormValues) => Promise<FormErrors | undefined>,

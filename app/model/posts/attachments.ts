@@ -52,7 +52,10 @@ const readAction = (action: Record<string, unknown>): PostActionRecord => ({
     options: readList(action.options, option => readTexts(option, ['text', 'value'])),
 });
 
-/** Reads the attachments of a message. The server does not check what integrations send. */
+/**
+ * Converts the attachments of a message to records in which every field has a valid value. The server does not check
+ * what integrations send.
+ */
 export const readAttachments = (sent: unknown): MessageAttachmentRecord[] =>
     readList(sent, attachment => ({
         ...readTexts(attachment, ATTACHMENT_TEXTS),

@@ -6,7 +6,7 @@ import type {PostRecord} from './types';
 
 const isWrittenByUser = (post: PostRecord): boolean => !post.props?.from_webhook && !isSystemMessage(post);
 
-/** Whether the same user wrote both posts within five minutes. */
+/** Whether the same user wrote both posts within five minutes. False for webhooks and system messages. */
 export const isContinuation = (post: PostRecord, older: PostRecord): boolean =>
     post.user_id === older.user_id &&
     post.create_at - older.create_at <= Posts.POST_COLLAPSE_TIMEOUT &&

@@ -8,7 +8,7 @@ import type {PostRecord} from './types';
  * combines consecutive user-activity posts.
  */
 
-/** Followed by the time of the first post of the day. */
+/** Followed by the time of the first post of the day, shifted by `dayOf`. */
 export const DATE_LINE = 'date-';
 export const START_OF_NEW_MESSAGES = 'start-of-new-messages';
 /** Followed by the post ids, the newest first, separated by "_". */
@@ -36,13 +36,15 @@ const postIdsOf = (item: string): string[] =>
 export const messageCount = (items: readonly string[]): number =>
     items.filter(item => containsPosts(item) && !isCombinedUserActivityPost(item)).length;
 
+/** Returns the id of the newest post in the list, or an empty text. */
 export const getFirstPostId = (items: readonly string[]): string =>
     postIdsOf(items.find(containsPosts) ?? '').at(0) ?? '';
 
+/** Returns the id of the oldest post in the list, or an empty text. */
 export const getLastPostId = (items: readonly string[]): string =>
     postIdsOf(items.findLast(containsPosts) ?? '').at(-1) ?? '';
 
-/** The index of the last item that is not a line, or 0. */
+/** The index of the oldest post or combined item in the list, or 0. */
 export const getLastPostIndex = (items: readonly string[]): number => Math.max(0, items.findLastIndex(containsPosts));
 
 /** The user who reads the list, and the settings that change it. */
@@ -50,7 +52,7 @@ export interface ListReader {
     userId: string;
     username: string;
     showJoinLeave: boolean;
-    /** Prompts to add mentioned users to the channel are shown while a thread is open. */
+    /** Whether the list has the prompts to add mentioned users to the channel. */
     showAddPrompts: boolean;
     /** Posts of other users after this time are new. 0 means that none are. */
     lastViewedAt: number;

@@ -13,7 +13,7 @@ export const isPostPendingOrFailed = (post: PostRecord): boolean =>
 /** Whether the id is the temporary one of a post that is not sent yet. It begins with the id of the user. */
 export const isPendingPost = (postId: string, userId: string): boolean => postId.startsWith(userId);
 
-/** Sorts pending and failed posts first, then the newest. */
+/** Compares two posts: pending and failed ones come first, then the newest. */
 export function comparePosts(a: PostRecord, b: PostRecord): number {
     const unsentFirst = Number(isPostPendingOrFailed(b)) - Number(isPostPendingOrFailed(a));
     return Math.sign(unsentFirst || b.create_at - a.create_at);
@@ -27,7 +27,7 @@ export function findPost(posts: PostLookup, id: string): PostRecord | undefined 
     return post?.id ? post : undefined;
 }
 
-/** Returns the posts that are stored. */
+/** Returns the stored posts with these ids, and skips the others. */
 export const findPosts = (posts: PostLookup, ids: readonly string[] = []): PostRecord[] =>
     ids.flatMap(id => findPost(posts, id) ?? []);
 
@@ -48,13 +48,15 @@ export function getSentTime(posts: PostLookup, id = ''): number {
 
 const isSent = (posts: PostLookup) => (id: string) => getSentTime(posts, id) > 0;
 
-/** When the newest and the oldest post of a list were sent, pending and failed ones ignored. */
+/** Returns when the newest post was sent, or NaN. `ids` are newest first; pending and failed posts are skipped. */
 export const newestTime = (posts: PostLookup, ids: string[]): number => getSentTime(posts, ids.find(isSent(posts)));
+/** Like `newestTime`, but for the oldest post. */
 export const oldestTime = (posts: PostLookup, ids: string[]): number => getSentTime(posts, ids.findLast(isSent(posts)));
 
 export const getLastCreateAt = (posts: PostRecord[]): number =>
     posts.reduce((latest, post) => Math.max(latest, post.create_at), 0);
 
+/** Returns the first embed, such as a link preview. */
 export const getEmbedFromMetadata = (metadata?: PostMetadata): PostEmbedRecord | null => metadata?.embeds?.[0] ?? null;
 
 export const fromAutoResponder = (post: PostRecord): boolean => post.type === Posts.SYSTEM_AUTO_RESPONDER;
@@ -107,7 +109,7 @@ function concernsUser({props, user_activity_posts}: PostRecord, username: string
     );
 }
 
-/** Whether a post is hidden from a user who does not want to see that others join and leave. */
+/** Whether the post is hidden because the user does not want to see that others join and leave. */
 export const shouldFilterJoinLeavePost = (post: PostRecord, showJoinLeave: boolean, currentUsername: string): boolean =>
     !showJoinLeave && JOIN_LEAVE_TYPES.includes(post.type) && !concernsUser(post, currentUsername);
 
@@ -118,7 +120,7 @@ interface CommentMentionQuestion {
     rootPost?: PostRecord;
 }
 
-/** Whether the notification settings of the user ask for replies like this one. */
+/** Whether a reply notifies the user, by their setting for threads that they have started or replied to. */
 export function isPostCommentMention({
     post,
     currentUser,

@@ -47,6 +47,7 @@ export type Participant = Partial<UserRecord> & {id: string};
 
 export interface PostMetadata {
     embeds?: PostEmbedRecord[];
+    /** URL to the size of the image. */
     images?: Record<string, PostImage | null>;
     emojis?: CustomEmojiRecord[];
     files?: FileInfoRecord[];
@@ -96,6 +97,7 @@ export interface PostListResponse {
 }
 
 export interface PostSearchResponse extends PostListResponse {
+    /** Post id to the words that the search has found in it. */
     matches?: Record<string, string[]> | null;
 }
 

@@ -14,8 +14,9 @@ export interface UserActivityEntry {
 }
 
 export interface UserActivity {
-    /** Every user in the sentences, each once. */
+    /** The users in the sentences, without duplicates. */
     allUserIds: string[];
+    /** The users in the sentences whose id is unknown. */
     allUsernames: string[];
     messageData: UserActivityEntry[];
 }
@@ -46,6 +47,7 @@ export const postTypePriority: Readonly<Record<string, number>> = Object.fromEnt
     ORDER.map((type, priority) => [type, priority]),
 );
 
+/** Compares two entries by the order of their sentences in the summary. */
 export const comparePostTypes = (a: UserActivityEntry, b: UserActivityEntry): number =>
     (postTypePriority[a.postType] ?? ORDER.length) - (postTypePriority[b.postType] ?? ORDER.length);
 

@@ -65,7 +65,7 @@ export const getPreferenceKey = (category: string, name: string): string => `${c
 
 export const toPreferenceKey = ({category, name}: PreferenceRecord): string => getPreferenceKey(category, name);
 
-/** The preferences of a category with their names. */
+/** The preferences of a category as a list of names and records. */
 export const getPreferencesWithNames = (
     preferences: PreferenceMap,
     category: string,
@@ -82,5 +82,6 @@ export const isChannelFavorite = (preferences: PreferenceMap, channelId: string)
     return preference !== undefined && preference.value !== 'false';
 };
 
+/** The preferences of a category by their names. */
 export const getPreferencesByCategory = (preferences: PreferenceMap, category: string): Map<string, PreferenceRecord> =>
     new Map(getPreferencesWithNames(preferences, category));

@@ -50,8 +50,8 @@ const getDeactivatedAt = (channel: ChannelRecord, viewer: Viewer): number =>
 export type GetViewedAt = (channelId: string) => number | undefined;
 
 /**
- * Keeps the current, the unread and the most recently viewed conversations, up to the user's limit. Unread ones count
- * towards the limit although the sidebar lists them in a group of their own.
+ * Keeps at most `limit` conversations: the current one, then the unread ones, then the most recently viewed. If more
+ * are unread, their number is the limit. Also drops those whose teammate was deactivated after the user's last view.
  */
 export function limitConversations(
     channels: ChannelRecord[],
@@ -78,7 +78,7 @@ export function limitConversations(
     return open.filter(channel => shown.has(channel));
 }
 
-/** Drops the conversations that close by themselves. Older sidebars do this in place of the limit. */
+/** Drops the conversations that `isAutoClosed` finds, except for the current and the unread ones. For older sidebars. */
 export const removeAutoClosed = (
     channels: ChannelRecord[],
     viewer: Viewer,

@@ -63,7 +63,11 @@ interface ListContext {
     collapsedThreads: boolean;
 }
 
-/** Sorts the user's channels into lists. Each channel is in one list; archived and closed channels are in none. */
+/**
+ * Sorts the user's channels into lists: a channel with unread posts is only in `unreadChannels`, any other favorite
+ * only in `favoriteChannels`. Leaves out archived channels, and closed conversations that are neither unread nor a
+ * favorite.
+ */
 export function buildDisplayableChannelListWithUnreadSection(
     myChannels: ChannelRecord[],
     {users, memberships, config, preferences, teammateNameDisplay, lastPosts, collapsedThreads}: ListContext,

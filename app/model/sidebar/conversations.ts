@@ -51,8 +51,8 @@ interface Activity {
 }
 
 /**
- * Whether the sidebar closes a conversation because nobody uses it. The preferences are read last, because building their
- * keys is slow and most conversations don't need them.
+ * Whether the sidebar closes a conversation by itself: because it was not used for a week, or because the teammate was
+ * deactivated.
  */
 export function isAutoClosed(
     channel: ChannelRecord,
@@ -68,6 +68,7 @@ export function isAutoClosed(
     if (!mayBeDeserted && !mayBeUnused) {
         return false;
     }
+    // Read last, because building the keys of preferences is slow and most conversations don't need them.
     const openedAt = getTime(preferences, Preferences.CATEGORY_CHANNEL_OPEN_TIME, channel.id);
     const viewedAt = getTime(preferences, Preferences.CATEGORY_CHANNEL_APPROXIMATE_VIEW_TIME, channel.id);
     const isDeserted = mayBeDeserted && deactivatedAt > openedAt;
@@ -94,6 +95,7 @@ export function isDirectChannelVisible(
     );
 }
 
+/** Whether the sidebar shows a group channel. */
 export const isGroupChannelVisible = (
     {channel, lastPost, isUnread = false}: Conversation,
     view: SidebarView,

@@ -11,6 +11,7 @@ export interface TeamRecord {
     update_at?: number;
     delete_at: number;
     last_team_icon_update?: number;
+    /** Whether only members of the linked groups can join. */
     group_constrained?: boolean | null;
     scheme_id?: string | null;
 }
@@ -28,6 +29,7 @@ export interface TeamMemberRecord extends Partial<UnreadFields> {
     user_id: string;
     roles: string;
     delete_at?: number;
+    /** Whether the permission scheme gives the member the rights of users, or of team administrators. */
     scheme_user?: boolean;
     scheme_admin?: boolean;
 }

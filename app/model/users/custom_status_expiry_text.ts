@@ -35,7 +35,7 @@ function nameDay(day: number, today: number): ExpiryTexts['day'] {
     return day <= today + 6 ? 'dddd' : 'MMM DD';
 }
 
-/** Chooses the texts for the end of a custom status, in the reader's time zone. */
+/** Chooses how to write the end of a custom status: as a word or date, and with or without the time. */
 export function describeExpiry(
     expiry: number,
     now: number,

@@ -31,6 +31,7 @@ export const providers: Record<SsoType, Provider> = {
 const isUsable = (type: SsoType, {Version}: ClientConfig) =>
     type !== 'OPENID' || isMinimumServerVersion(Version, 5, 33);
 
+/** Whether the server has enabled the service and offers it to this app. */
 export const isProviderOffered = (type: SsoType, config: ClientConfig): boolean =>
     config[providers[type].setting] === 'true' && isUsable(type, config);
 

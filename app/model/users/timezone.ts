@@ -4,7 +4,7 @@ import type {UserTimezone} from './types';
 
 export {deviceTimezone as getDeviceTimezone} from '@platform/device';
 
-/** The zone in use. `useAutomaticTimezone` is a text in server records and a boolean in screens. */
+/** Returns the automatic or the manual time zone, as the user has chosen. */
 export function getUserCurrentTimezone(timezone?: UserTimezone | null): string | undefined {
     if (!timezone) {
         return undefined;

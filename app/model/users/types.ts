@@ -27,7 +27,7 @@ export interface UserRecord {
 }
 
 export interface UserTimezone {
-    /** "true" or "false". */
+    /** "true" or "false" in server records, a boolean in screens. */
     useAutomaticTimezone: string | boolean;
     automaticTimezone: string;
     manualTimezone: string;
@@ -36,14 +36,20 @@ export interface UserTimezone {
 export interface UserNotifyProps {
     /** Additional words that mention the user, separated by commas. */
     mention_keys?: string;
+    /** "true" if the first name mentions the user. */
     first_name?: string;
+    /** "true" if "@channel", "@all" and "@here" mention the user. */
     channel?: string;
+    /**
+     * Which replies notify the user: "any" in threads they take part in, "root" in threads they started, or "never".
+     */
     comments?: string;
     desktop?: string;
     desktop_sound?: string;
     email?: string;
     email_threads?: string;
     push?: string;
+    /** When the user gets push notifications: "online" for always, "away" while away or offline, or "offline". */
     push_status?: string;
     push_threads?: string;
     auto_responder_active?: string;
@@ -61,6 +67,7 @@ export interface UserCustomStatus {
 export interface UserStatusRecord {
     user_id: string;
     status: string;
+    /** Whether the user has chosen the status. */
     manual?: boolean;
     last_activity_at?: number;
     dnd_end_time?: number;

@@ -32,7 +32,7 @@ export function displayUsername(
     return name.trim() ? name : user.username;
 }
 
-/** Whether a user's or member's `roles` text names the role. */
+/** Whether a role is among the `roles` of a user or member, a text of names separated by spaces. */
 export const rolesIncludePermission = (roles: string, name: string): boolean => roles.split(' ').includes(name);
 
 const hasRole = (name: string) => (roles: string) => rolesIncludePermission(roles, name);
@@ -47,7 +47,7 @@ export const hasUserAccessTokenRole = hasRole(General.SYSTEM_USER_ACCESS_TOKEN_R
 /** Whether the roles include that of a system or team administrator. */
 export const isAdmin = (roles: string): boolean => isSystemAdmin(roles) || isTeamAdmin(roles);
 
-/** Whether the user belongs to another server, and takes part in shared channels. */
+/** Whether the user belongs to another server, and takes part in the channels that are shared with it. */
 export const isShared = (user: UserRecord): boolean => Boolean(user.remote_id);
 
 export const sortByUsername = (a: UserRecord, b: UserRecord): number => a.username.localeCompare(b.username);
@@ -117,7 +117,7 @@ export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord
 export const getMissingUserIds = (profiles: Lookup<UserRecord>, userIds: readonly string[]): string[] =>
     userIds.filter(id => !profiles.get(id));
 
-/** Removes the user's last entry from the given list itself. */
+/** Removes a user's last entry from the list, which is changed in place and returned. */
 export function removeUserFromList(userId: string, users: UserRecord[]): UserRecord[] {
     const index = users.findLastIndex(user => user.id === userId);
     if (index >= 0) {

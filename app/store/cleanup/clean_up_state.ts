@@ -10,8 +10,9 @@ import {getPostExpiry} from './retention';
 
 /**
  * Removes old posts and threads from the state, so that it stays small on the device. Search results, saved posts and
- * unsent posts are kept. Posts that have expired by the server's retention policies are always removed. `keepCurrent`
- * keeps all posts of the current channel and all threads of the current team.
+ * unsent posts are kept; posts that were being sent are marked as failed. Once a day, it also removes the posts that
+ * have expired by the server's retention policies. `keepCurrent` keeps all posts of the current channel, all threads of
+ * the current team, and the posts that are being sent.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;
@@ -36,7 +37,7 @@ export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalSta
     };
 }
 
-/** Cleans up the state. Returns it unchanged if the clean-up fails, so that no data is lost. */
+/** Cleans up the state. If that fails, sends the error to the crash reporter and returns the state unchanged. */
 export function tryCleanUpState(state: GlobalState, store: Pick<AppStore, 'getState'>): GlobalState {
     try {
         return cleanUpState(state);

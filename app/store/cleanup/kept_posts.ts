@@ -39,8 +39,8 @@ interface KeepOptions {
 }
 
 /**
- * Returns the posts, files and threads to keep: the newest ones, search results, saved posts and unsent posts.
- * Reactions and link previews are kept with their posts.
+ * Returns the posts, files and threads to keep: the newest ones, search results, saved posts and unsent posts, which
+ * are marked as failed without `keepCurrent`. Reactions and link previews are kept with their posts.
  */
 export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
     const {posts, threads, search, files} = state.entities;

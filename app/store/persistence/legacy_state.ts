@@ -21,7 +21,9 @@ export async function getStoredState(): Promise<{storeKeys: string[]; restoredSt
     return {storeKeys, restoredState};
 }
 
-/** Replaces the state by the one that an earlier version of the app stored, and deletes the old entries. */
+/**
+ * Replaces the state by the one that an earlier version of the app stored, if there is one, and deletes its entries.
+ */
 export async function migrateLegacyState(store: AppStore, flush: Persistor['flush']): Promise<void> {
     const {storeKeys, restoredState} = await getStoredState();
     if (!storeKeys.length) {

@@ -14,7 +14,8 @@ const NO_TEXTS: Texts = new Map();
  * store, the device and other windows.
  *
  * Each entry is written separately and immediately, so that windows don't overwrite each other's drafts. Each user has
- * their own data. It is deleted when the user signs out, but not when the session expires.
+ * their own data. It is deleted when the user signs out, but not when the session expires. If it can't be written, the
+ * user is told once.
  */
 export async function syncLocalData(
     store: AppStore,

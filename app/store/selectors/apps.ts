@@ -16,10 +16,10 @@ const makeBindingsSelector =
                 : Types.EMPTY_ARRAY,
         );
 
-/** The app bindings at a location in the current channel. */
+/** Creates a selector for the app bindings at a location in the current channel. Empty if apps are disabled. */
 export const makeAppBindingsSelector = makeBindingsSelector(state => state.entities.apps.bindings);
 
-/** The app bindings at a location in the open thread of another channel. */
+/** Like `makeAppBindingsSelector`, but for the open thread of another channel. */
 export const makeRHSAppBindingSelector = makeBindingsSelector(state => state.entities.apps.threadBindings);
 
 /** The id of the channel that the stored app bindings for threads belong to. */
@@ -30,6 +30,6 @@ export const getThreadAppsBindingsChannelId = (state: GlobalState): string =>
 export const getAppCommandForm = (state: GlobalState, key: string): AppFormRecord | undefined =>
     state.entities.apps.bindingsForms[key];
 
-/** The same for the open thread of another channel. */
+/** Like `getAppCommandForm`, but for the open thread of another channel. */
 export const getAppRHSCommandForm = (state: GlobalState, key: string): AppFormRecord | undefined =>
     state.entities.apps.threadBindingsForms[key];

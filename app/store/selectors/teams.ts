@@ -61,6 +61,7 @@ export const getMyTeams = createIdsSelector([getTeams, getTeamMemberships], (tea
 
 export const getMyTeamsCount = (state: GlobalState): number => getMyTeams(state).length;
 
+/** The ids of the user's teams in the order that the user has chosen. The others follow, sorted by name. */
 export const getMySortedTeamIds = createIdsSelector(
     [
         getMyTeams,
@@ -117,13 +118,15 @@ export const getTeamUnread = (state: GlobalState, teamId: string): Partial<Unrea
         ? countUnreadInTeam(state.entities.channels, teamId)
         : getTeamMemberships(state)[teamId];
 
-/** Returns the number of unread mentions, or -1 if there are only unread messages without mentions. */
 function getBadge(teams: Array<Partial<UnreadFields>>, collapsedThreads: boolean): number {
     const sum = (field: 'mention_count' | 'msg_count') =>
         teams.reduce((count, team) => count + (team[collapsedThreads ? (`${field}_root` as const) : field] ?? 0), 0);
     return sum('mention_count') || (sum('msg_count') ? -1 : 0);
 }
 
+/**
+ * Creates a selector for the badge of a team: the number of unread mentions, or -1 if there are only other messages.
+ */
 export const makeGetBadgeCountForTeamId =
     () =>
     (state: GlobalState, teamId: string): number => {
@@ -131,7 +134,7 @@ export const makeGetBadgeCountForTeamId =
         return unread ? getBadge([unread], isCollapsedThreadsEnabled(state)) : 0;
     };
 
-/** The badge for all teams except the current one. */
+/** The badge for all teams except the current one, with the same meaning as that of a single team. */
 export const getChannelDrawerBadgeCount = createSelector(
     [getTeamMemberships, getCurrentTeamId, isCollapsedThreadsEnabled],
     (memberships, currentTeamId, collapsedThreads) =>

@@ -16,8 +16,8 @@ const atLeastZero = (counts: ThreadCountsRecord): ThreadCountsRecord => ({
 });
 
 /**
- * Counts can be negative for a while when events arrive in the wrong order. Negative counts would hide the unread
- * threads of other teams, so they are shown as 0.
+ * The numbers of followed and of unread threads, by team id. When events arrive in the wrong order, stored counts are
+ * negative for a while. They are returned as 0, because they would hide the unread threads of other teams.
  */
 export const getThreadCounts = createSelector([(state: GlobalState) => state.entities.threads.counts], stored =>
     Object.values(stored).some(counts => Object.values(counts).some(count => count < 0))
@@ -68,6 +68,7 @@ export function getThreadTeamId(state: GlobalState, threadId: string): string {
 
 const NO_IDS: string[] = [];
 
+/** The ids of the current team's threads, in no order. */
 export const getThreadsInCurrentTeam = (state: GlobalState): string[] =>
     getThreadsInTeam(state)[getCurrentTeamId(state)] ?? NO_IDS;
 
@@ -82,13 +83,17 @@ const orderOfThreads = (isListed: (thread: StoredThread) => boolean) =>
             .map(byId),
     );
 
+/** The ids of the threads that the user follows in the current team, the latest reply first. */
 export const getThreadOrderInCurrentTeam = orderOfThreads(thread => Boolean(thread.is_following));
 
+/** The ids of the unread threads in the current team, the latest reply first. */
 export const getUnreadThreadOrderInCurrentTeam = orderOfThreads(thread =>
     Boolean(thread.unread_replies || thread.unread_mentions),
 );
 
+/** Whether the list of all followed threads is open. */
 export const getViewingGlobalThreads = (state: GlobalState): boolean => state.views.threads.viewingGlobalThreads;
+/** Whether that list shows only unread threads. */
 export const getViewingGlobalThreadsUnread = (state: GlobalState): boolean =>
     state.views.threads.viewingGlobalThreadsUnreads;
 

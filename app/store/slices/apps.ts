@@ -26,11 +26,13 @@ function receive(stored: AppBindingRecord[], sent: AppBindingRecord[] | null | u
     return valid.length ? valid : empty(stored);
 }
 
+/** The valid bindings of the current channel, by `validateBindings`. */
 export const bindings = slice<AppBindingRecord[]>([], {
     RECEIVED_APP_BINDINGS: (stored, {data}) => receive(stored, data),
     CLEAR_APP_BINDINGS: empty,
 });
 
+/** The forms of commands by the command's location. Removed when new bindings arrive. */
 export const bindingsForms = slice<Forms>(
     {},
     {

@@ -10,12 +10,15 @@ export interface CallActions {
     RECEIVED_CALLS: {data: {calls: Record<string, VoiceCall>; enabled: Record<string, boolean>}};
     RECEIVED_CALL_STARTED: {data: VoiceCall};
     RECEIVED_CALL_FINISHED: {data: {channelId: string}};
+    /** `data` is the id of the channel. */
     RECEIVED_CHANNEL_CALL_ENABLED: {data: string};
+    /** `data` is the id of the channel. */
     RECEIVED_CHANNEL_CALL_DISABLED: {data: string};
     RECEIVED_CHANNEL_CALL_SCREEN_ON: CallUser;
     RECEIVED_CHANNEL_CALL_SCREEN_OFF: {data: {channelId: string}};
     RECEIVED_JOINED_CALL: CallUser;
     RECEIVED_LEFT_CALL: CallUser;
+    /** `data` is the id of the channel. */
     RECEIVED_MYSELF_JOINED_CALL: {data: string};
     RECEIVED_MYSELF_LEFT_CALL: NoData;
     /** The microphone on this device was muted or unmuted. */

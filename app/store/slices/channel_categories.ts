@@ -8,6 +8,9 @@ export interface ChannelCategoryActions {
     RECEIVED_CATEGORY: {data: ChannelCategoryRecord};
     RECEIVED_CATEGORIES: {data: ChannelCategoryRecord[]};
     RECEIVED_CATEGORY_ORDER: {data: {teamId: string; order: string[]}};
+    /**
+     * Removes a category, given by its id, from the order of its team. The record stays until the next order arrives.
+     */
     CATEGORY_DELETED: {data: string};
 }
 
@@ -24,6 +27,7 @@ const mergeCategories = (categories: Categories, received: ChannelCategoryRecord
 const idsInTeam = (categories: Categories, teamId: string): string[] =>
     Object.keys(categories).filter(id => categories[id]?.team_id === teamId);
 
+/** The categories of the sidebar, and their order in each team. */
 export const channelCategories = combineReducers<ChannelCategoriesState>({
     byId: slice<Categories>(
         {},

@@ -34,6 +34,7 @@ export interface ChannelRemoval {
     viewArchivedChannels?: boolean;
 }
 
+/** The user's new counts in a channel after they have marked a post as unread. */
 export interface UnreadPostData {
     teamId: string;
     channelId: string;
@@ -50,10 +51,15 @@ export interface UnreadPostData {
 }
 
 export interface ChannelActions {
+    /** The user has archived a channel. Removes its posts, unless archived channels can be viewed. */
     DELETE_CHANNEL_SUCCESS: {data: ChannelRemoval};
+    /** The user has restored a channel. No slice handles this action. */
     UNARCHIVED_CHANNEL_SUCCESS: {data: ChannelRemoval};
+    /** Raises the member count of the channel with this id. */
     ADD_CHANNEL_MEMBER_SUCCESS: {id: string};
+    /** Lowers the member count of the channel with this id. */
     REMOVE_CHANNEL_MEMBER_SUCCESS: {id: string};
+    /** Makes the channel with the id `data` the current one. With `extra`, also remembers the visit. */
     SELECT_CHANNEL: {
         data: string;
         extra?: {channel?: ChannelRecord; member?: ChannelMemberRecord; teamId?: string};
@@ -79,6 +85,7 @@ export interface ChannelActions {
     RECEIVED_CHANNEL_ACTIVITY: {data: {channelId: string; time: number}};
     RECEIVED_CHANNEL_PROPS: {data: {channel_id: string; notifyProps: ChannelNotifyProps}};
     SET_CHANNEL_MUTED: {data: {channelId: string; muted: boolean}};
+    /** A channel was archived by anyone. Also changes its record. */
     RECEIVED_CHANNEL_DELETED: {data: ChannelRemoval};
     RECEIVED_CHANNEL_UNARCHIVED: {data: ChannelRemoval};
     RECEIVED_LAST_VIEWED_AT: {data: {channel_id: string; last_viewed_at: number}};
@@ -86,11 +93,14 @@ export interface ChannelActions {
     UPDATE_CHANNEL_PURPOSE: {data: {channelId: string; purpose: string}};
     CHANNEL_MEMBER_ADDED: {data: {channel_id: string; user_id: string}};
     CHANNEL_MEMBER_REMOVED: {data: {channel_id: string; user_id: string}};
+    /** Adds new posts to the counts of their channel. Posts that are counted already are ignored. */
     POSTS_COUNTED: {data: {channelId: string; posts: CountedPost[]}};
     /** The user has read the channel, up to a time of the server's clock if one is given. */
     CHANNEL_READ: {data: {channelId: string; until?: number}};
+    /** Sets the number on the button that scrolls to new messages. */
     SET_UNREAD_MSG_COUNT: {data?: {channelId: string; count: number}};
     RECEIVED_CHANNEL_MEMBER_COUNTS_BY_GROUP: {data: {channelId: string; memberCounts: GroupMemberCountRecord[]}};
+    /** The user has marked a post as unread. */
     POST_UNREAD_SUCCESS: {data: UnreadPostData};
     ADD_MANUALLY_UNREAD: {data: {channelId: string}};
     REMOVE_MANUALLY_UNREAD: {data: {channelId: string}};
@@ -242,5 +252,8 @@ const parts = combineReducers<ChannelsState, [before?: ChannelsState]>({
     ),
 });
 
-/** Passes the previous state to the parts, because counting a post depends on the posts counted before. */
+/**
+ * The reducer of the channels, memberships and counts. It passes the previous state to its parts, because counting a
+ * post depends on the posts counted before.
+ */
 export const channels: Reducer<ChannelsState> = (state, action) => parts(state, action, state);

@@ -5,8 +5,10 @@ import {merge} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
 export interface DeviceActions {
+    /** `data` says whether the device is online. */
     CONNECTION_CHANGED: {data: boolean};
     DEVICE_DIMENSIONS_CHANGED: {data: Dimension};
+    /** `data` says whether the device is a tablet. */
     DEVICE_TYPE_CHANGED: {data: boolean};
     DEVICE_ORIENTATION_CHANGED: {data: Orientation};
     PERMANENT_SIDEBAR_CHANGED: {data: boolean};

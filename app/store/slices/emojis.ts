@@ -9,9 +9,11 @@ export interface EmojiActions {
     RECEIVED_CUSTOM_EMOJI: {data: CustomEmojiRecord};
     RECEIVED_CUSTOM_EMOJIS: {data?: CustomEmojiRecord[]};
     DELETED_CUSTOM_EMOJI: {data: {id: string}};
+    /** The server has no custom emoji with this name. */
     CUSTOM_EMOJI_DOES_NOT_EXIST: {data: string};
 }
 
+/** Custom emoji by id. */
 export const customEmoji = slice<Record<string, CustomEmojiRecord>>(
     {},
     {

@@ -14,6 +14,7 @@ export interface FileActions {
     RECEIVED_FILE_PUBLIC_LINK: {data: {link: string}};
 }
 
+/** The files of posts, and the public link that was requested last. */
 export const files = combineReducers<FilesState>({
     files: filesById,
     fileIdsByPostId,

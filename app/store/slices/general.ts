@@ -4,12 +4,16 @@ import {merge} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 
 export interface GeneralActions {
+    /** `data` says whether the app is visible. */
     RECEIVED_APP_STATE: {data: boolean};
     RECEIVED_APP_CREDENTIALS: {data: {url?: string}};
     RECEIVED_APP_DEVICE_TOKEN: {data: string};
+    /** No slice handles this action. */
     PING_RESET: NoData;
     RECEIVED_SERVER_VERSION: {data: string};
+    /** Merges the settings into the stored ones. */
     CLIENT_CONFIG_RECEIVED: {data: ClientConfig};
+    /** No slice handles this action: the stored settings stay. */
     CLIENT_CONFIG_RESET: NoData;
     RECEIVED_DATA_RETENTION_POLICY: {data?: DataRetentionPolicies; error?: unknown};
     SUPPORTED_TIMEZONES_RECEIVED: {data: string[]};

@@ -23,6 +23,7 @@ export const setAssociatedGroups = (
     total?: number,
 ): Associations => store(stored, key, union([], groups.map(byId)), total);
 
+/** Adds groups. Without a `total`, their number on the server becomes that of the stored ones. */
 export const addAssociatedGroups = (
     stored: Associations,
     key: string,
@@ -30,5 +31,6 @@ export const addAssociatedGroups = (
     total?: number,
 ): Associations => store(stored, key, union(idsOf(stored, key), groups.map(byId)), total);
 
+/** Removes groups. Their number on the server becomes that of the stored ones. */
 export const removeAssociatedGroups = (stored: Associations, key: string, groups: GroupRecord[]): Associations =>
     store(stored, key, removeItem(idsOf(stored, key), ...groups.map(byId)));

@@ -54,6 +54,7 @@ const linkTeam = (links: Links, {data}: {data: GroupTeamLink}) =>
 const linkChannel = (links: Links, {data}: {data: GroupChannelLink}) =>
     setLinks(links, data.group_id, {channels: withLink(links[data.group_id]?.channels, data, 'channel_id')});
 
+/** Groups of users, with their members and the teams and channels to which they are linked (`syncables`). */
 export const groups = combineReducers<GroupsState>({
     myGroups: slice<Groups>({}, {RECEIVED_MY_GROUPS: (groups, {data}) => putAll(groups, data, byId)}),
     syncables: slice<Links>(

@@ -19,6 +19,7 @@ export interface IntegrationActions {
 const isCustom = ({id}: CommandRecord) => id !== undefined && id !== '';
 const isBuiltIn = (command: CommandRecord) => !isCustom(command);
 
+/** Slash commands, and the dialog that an integration has opened. */
 export const integrations = combineReducers<IntegrationsState>({
     commands: slice<ById<CommandRecord>>(
         {},

@@ -20,7 +20,9 @@ export interface PostActions {
     GET_POSTS_SUCCESS: NoData;
     GET_POSTS_FAILURE: {error: unknown};
     GET_POSTS_SINCE_SUCCESS: NoData;
+    /** A post has arrived that isn't new. In the list of its channel, it only takes the place of its pending copy. */
     RECEIVED_POST: {data: PostRecord};
+    /** A new post, also added to the list of its channel. With collapsed threads, replies are not. */
     RECEIVED_NEW_POST: {data: PostRecord; features?: {collapsedThreadsEnabled?: boolean}};
     /** New posts of one channel, the oldest first. */
     RECEIVED_NEW_POSTS: {data: PostRecord[]; features?: {collapsedThreadsEnabled?: boolean}};
@@ -30,9 +32,13 @@ export interface PostActions {
     RECEIVED_POSTS_IN_CHANNEL: {channelId: string; data: PostListResponse; recent?: boolean; oldest?: boolean};
     RECEIVED_POSTS_IN_THREAD: {rootId: string; data: Pick<PostListResponse, 'posts'>};
     RECEIVED_POSTS_SINCE: {channelId: string; data: PostListResponse};
+    /** Marks a stored post as deleted, and removes its replies. */
     POST_DELETED: {data: PostRecord};
+    /** Removes a post and its replies from the store. */
     POST_REMOVED: {data: PostRecord};
+    /** The id of the post that a link led to, or empty. */
     RECEIVED_FOCUSED_POST: {data: string; channelId?: string};
+    /** The id of the open thread's root post, or empty. */
     RECEIVED_POST_SELECTED: {data: string};
     RECEIVED_REACTION: {data: ReactionRecord};
     RECEIVED_REACTIONS: {data: ReactionRecord[]; postId: string};
@@ -53,6 +59,7 @@ export const handlePendingPosts = slice<string[]>([], {
     POST_REMOVED: (ids, {data}) => removeItem(ids, data.id),
 });
 
+/** Shortened links and the URLs to which they redirect. */
 export const expandedURLs = slice<Record<string, string>>(
     {},
     {
@@ -77,6 +84,9 @@ const parts = combineReducers<PostsState, [previous: PostTable, next: PostTable]
     expandedURLs,
 });
 
-/** The lists of posts are sorted by time, so they need the table of posts before and after the action. */
+/**
+ * The reducer of the posts and their lists. The lists are sorted by time, so they need the table of posts before and
+ * after the action.
+ */
 export const posts: Reducer<PostsState> = (state, action) =>
     parts(state, action, state?.posts ?? immutableMap(), handlePosts(state?.posts, action));

@@ -5,7 +5,9 @@ import {drop, putAll, sameContent} from '@/utils/records';
 import {combineReducers, slice} from '../slice';
 
 export interface PreferenceActions {
+    /** Adds or changes some preferences. */
     RECEIVED_PREFERENCES: {data?: PreferenceRecord[]};
+    /** Replaces all preferences. */
     RECEIVED_ALL_PREFERENCES: {data?: PreferenceRecord[]};
     DELETED_PREFERENCES: {data: PreferenceRecord[]};
 }

@@ -8,6 +8,7 @@ export interface RoleActions {
     RECEIVED_ROLES: {data?: RoleRecord[]};
     RECEIVED_ROLE: {data?: RoleRecord};
     ROLE_DELETED: {data?: RoleRecord};
+    /** The names of the roles to load. */
     SET_PENDING_ROLES: {data: Set<string>};
 }
 

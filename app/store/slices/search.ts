@@ -8,6 +8,7 @@ import {drop, put, putOrDrop, removeItem, union} from '@/utils/records';
 import {combineReducers, type NoData, slice} from '../slice';
 
 export interface SearchActions {
+    /** `isGettingMore` says that the next page of a search is requested. */
     SEARCH_POSTS_REQUEST: {isGettingMore: boolean};
     SEARCH_POSTS_SUCCESS: NoData;
     SEARCH_POSTS_FAILURE: {error: unknown};
@@ -16,6 +17,7 @@ export interface SearchActions {
     RECEIVED_SEARCH_FLAGGED_POSTS: {data: PostListResponse};
     RECEIVED_SEARCH_PINNED_POSTS: {data: {channelId: string; pinned: PostListResponse}};
     RECEIVED_SEARCH_TERM: {data: {teamId: string; params: SearchParams; isEnd: boolean}};
+    /** Removes the results of the last search and the list of saved posts. */
     REMOVE_SEARCH_POSTS: NoData;
     REMOVE_SEARCH_TERM: {data: {teamId: string; terms: string}};
 }
@@ -100,6 +102,7 @@ const endSearch = {
     REMOVE_SEARCH_POSTS: () => false,
 };
 
+/** The results of the last search for posts, the saved and pinned posts, and the searches of each team. */
 export const search = combineReducers<SearchState>({
     flagged,
     pinned,

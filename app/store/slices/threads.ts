@@ -24,6 +24,7 @@ export interface ThreadActions {
         };
     };
     RECEIVED_THREAD: {data: {thread: UserThreadRecord; team_id: string}};
+    /** `removeOldThreads` replaces the team's list of threads. Otherwise, the threads are added to it. */
     RECEIVED_THREADS: {data: UserThreadList & {team_id: string; removeOldThreads?: boolean}};
 }
 
@@ -54,6 +55,7 @@ function updateFromReply(threads: ById<StoredThread>, post: PostRecord): ById<St
 
 const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
 
+/** The threads by the id of their root post. */
 export const threadsReducer = slice<ById<StoredThread>>(
     {},
     {
@@ -75,6 +77,7 @@ export const threadsReducer = slice<ById<StoredThread>>(
     },
 );
 
+/** The ids of each team's threads. */
 export const threadsInTeamReducer = slice<ById<string[]>>(
     {},
     {
@@ -102,6 +105,7 @@ const count = (
     return put(counts, teamId, merge(stored, change(stored)));
 };
 
+/** The numbers of followed and of unread threads in each team. */
 export const countsReducer = slice<ById<ThreadCountsRecord>>(
     {},
     {
@@ -170,5 +174,5 @@ const removals = slice<ThreadsState>(
     },
 );
 
-/** The threads that the user follows. */
+/** The threads that the user follows. A thread that is unfollowed or deleted also counts as read. */
 export const threads: Reducer<ThreadsState> = (state, action) => parts(removals(state, action), action);

@@ -15,6 +15,7 @@ export interface TypingActions {
     stop_typing: {data: TypingData};
 }
 
+/** The users who are typing in each channel and thread, with the time of their last event. */
 export const typing = slice<ById<ById<number>>>(
     {},
     {

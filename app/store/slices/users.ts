@@ -27,6 +27,7 @@ export interface LoginData {
     teamUnreads?: TeamUnreadRecord[];
 }
 
+/** Members of a channel with their statuses. */
 export interface ChannelProfiles {
     channelId: string;
     users: UserRecord[];
@@ -75,6 +76,7 @@ export interface UserActions {
     CLEAR_MY_USER_ACCESS_TOKENS: NoData;
     RECEIVED_STATUS: {data: UserStatusRecord};
     RECEIVED_STATUSES: {data: UserStatusRecord[]};
+    /** The server hides the user from now on. Removes everything that is stored about them. */
     PROFILE_NO_LONGER_VISIBLE: {data: {user_id: string}};
     LOGIN: {data: LoginData};
     RECEIVED_BATCHED_PROFILES_IN_CHANNEL: {data?: Array<{data: ChannelProfiles}>};

@@ -10,6 +10,7 @@ import {channelView} from './views/channel';
 import {threadDrafts} from './views/thread_drafts';
 
 export interface ViewActions {
+    /** Cleans up the state in the payload. No slice handles this action, so the store doesn't change. */
     DATA_CLEANUP: {payload: GlobalState};
     SERVER_URL_CHANGED: {serverUrl: string};
     POST_DRAFT_CHANGED: {channelId: string; draft: string};
@@ -20,6 +21,7 @@ export interface ViewActions {
     COMMENT_DRAFT_SELECTION_CHANGED: {rootId: string; cursorPosition: number};
     SET_POST_DRAFT: {channelId: string; draft: string; files: DraftFile[]};
     SET_COMMENT_DRAFT: {rootId: string; draft: string; files: DraftFile[]};
+    /** Adds files to a draft and marks them as being uploaded. `clientIds` are the files themselves. */
     SET_TEMP_UPLOAD_FILES_FOR_POST_DRAFT: DraftKey & {clientIds: DraftFile[]};
     RETRY_UPLOAD_FILE_FOR_POST: DraftKey & {clientId: string};
     CLEAR_FILES_FOR_POST_DRAFT: DraftKey;
@@ -36,6 +38,7 @@ export interface ViewActions {
     RECEIVED_POSTS_FOR_CHANNEL_AT_TIME: {channelId: string; time: number};
     ADD_RECENT_EMOJI: {emoji: string};
     ADD_RECENT_EMOJI_ARRAY: {emojis: string[]};
+    /** The user has dismissed the banner with this text. */
     ANNOUNCEMENT_BANNER: {data: string};
     INCREMENT_EMOJI_PICKER_PAGE: NoData;
     SET_DEEP_LINK_URL: {url: string};
@@ -55,6 +58,7 @@ const MAX_LAST_CHANNELS = 5;
 const moveToFront = (list: string[], item: string, maxLength: number) =>
     list[0] === item ? list : [item, ...removeItem(list, item)].slice(0, maxLength);
 
+/** Thread id to the time that decides where the line above the new replies is shown. */
 export const lastViewedAt = slice<ById<number>>(
     {},
     {THREAD_LAST_VIEWED_AT: (times, {data}) => put(times, data.threadId, data.lastViewedAt)},

@@ -11,6 +11,7 @@ export interface WebsocketActions {
 const disconnected = (state: WebsocketConnectionState, lastDisconnectAt: number): WebsocketConnectionState =>
     state.connected ? {...state, connected: false, lastDisconnectAt} : state;
 
+/** Whether the websocket is connected, and when it was last connected and disconnected. */
 export const websocket = slice<WebsocketConnectionState>(
     {connected: false, lastConnectAt: 0, lastDisconnectAt: 0},
     {

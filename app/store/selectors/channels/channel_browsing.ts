@@ -17,6 +17,7 @@ export const joinableSharedChannels = createIdsSelector([joinablePublicChannels]
     channels.filter(({shared}) => shared),
 );
 
+/** The archived channels of the current team, also those that the user is not a member of. */
 export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam], channels =>
     channels.filter(isArchivedChannel),
 );
@@ -25,7 +26,10 @@ export const teamArchivedChannels = createIdsSelector([getChannelsInCurrentTeam]
 export const canViewArchivedChannels = (state: GlobalState): boolean =>
     getConfig(state).ExperimentalViewArchivedChannels === 'true';
 
-/** Whether the user can view the channel with this name. False if the channel is not stored. */
+/**
+ * Whether the user can view the channel with this name in URLs: one of the team, or a conversation. False if the team
+ * or channel is not stored.
+ */
 export function getChannelReachable(state: GlobalState, channelName: string, teamName: string): boolean {
     const team = getTeamByName(state, teamName);
     const channel =
@@ -34,6 +38,7 @@ export function getChannelReachable(state: GlobalState, channelName: string, tea
     return channel !== undefined && (!isArchivedChannel(channel) || canViewArchivedChannels(state));
 }
 
+/** Returns the display name of a channel, or an empty text if it is not stored. */
 export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
     getStoredChannel(state, channelId)?.display_name ?? '';
 

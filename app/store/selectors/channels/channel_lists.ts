@@ -35,6 +35,7 @@ export const getChannelSetInCurrentTeam = (state: GlobalState): Set<string> | un
 
 export const getAllDirectChannelIds = createIdsSelector([getDirectChannelsSet], ids => [...ids]);
 export const getChannelIdsInCurrentTeam = createIdsSelector([getChannelSetInCurrentTeam], (ids = NO_IDS) => [...ids]);
+/** The ids of the current team's channels, and of the direct and group channels. */
 export const getChannelIdsForCurrentTeam = createIdsSelector(
     [getChannelIdsInCurrentTeam, getAllDirectChannelIds],
     (ofTeam, direct) => [...ofTeam, ...direct],
@@ -79,9 +80,10 @@ const getSortedIdsInCurrentTeam = createIdsSelector(
     sortByKeys,
 );
 
+/** The stored channels of the current team, sorted by name, also those that the user is not a member of. */
 export const getChannelsInCurrentTeam = createIdsSelector([getAllChannels, getSortedIdsInCurrentTeam], findChannels);
 
-/** The channels of a team by name. */
+/** The channels of a team by their name in URLs. The empty team id gives the direct and group channels. */
 export const getChannelsNameMapInTeam = createSelector(
     [getAllChannels, (state: GlobalState, teamId: string) => getChannelsInTeam(state)[teamId]],
     (channels, ids = NO_IDS) => {
@@ -130,12 +132,13 @@ export const getChannelsWithUserProfiles = createIdsSelector(
         })),
 );
 
+/** The user's channels in the current team, followed by the direct and group channels. */
 export const getMyChannels = createIdsSelector(
     [getChannelsInCurrentTeam, getAllDirectChannels, getMyChannelMemberships],
     (ofTeam, direct, memberships): ChannelView[] => [...ofTeam, ...direct].filter(({id}) => id in memberships),
 );
 
-/** The public channels that the user is not a member of. */
+/** The public channels of the current team that the user is not a member of. */
 export const getOtherChannels = createIdsSelector(
     [
         getChannelsInCurrentTeam,
@@ -151,6 +154,7 @@ export const getOtherChannels = createIdsSelector(
         ),
 );
 
+/** The archived channels of the current team that the user is a member of. */
 export const getArchivedChannels = createIdsSelector(
     [getChannelsInCurrentTeam, getMyChannelMemberships],
     (channels, memberships) => channels.filter(channel => isArchivedChannel(channel) && channel.id in memberships),

@@ -40,6 +40,7 @@ export function getChannel(state: GlobalState, channelId: string): ChannelView |
     return channel && completeDirectChannelInfo(state.entities.users, getTeammateNameDisplaySetting(state), channel);
 }
 
+/** Finds a channel of any team by its name in URLs. */
 export const getChannelByName = (state: GlobalState, name: string): ChannelRecord | undefined =>
     channels.getChannelByName(getAllChannels(state), name);
 

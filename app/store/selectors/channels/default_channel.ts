@@ -38,8 +38,8 @@ const isRestricted = (state: GlobalState, channel: Channel | null | undefined, s
     Boolean(channel && isDefault(channel)) && getConfig(state)[setting] === 'true' && !isCurrentUserSystemAdmin(state);
 
 /**
- * Whether only administrators can post in the channel. Servers before version 6 have a setting for that, which affects
- * the default channel. Later ones use permissions.
+ * Whether the channel is the default one and a server setting keeps the user from posting there. False for system
+ * administrators, and on servers since version 6, which use permissions instead.
  */
 export const isChannelReadOnly = (state: GlobalState, channel?: Channel | null): boolean =>
     isRestricted(state, channel, 'ExperimentalTownSquareIsReadOnly') &&
@@ -51,7 +51,7 @@ export const isChannelReadOnlyById = (state: GlobalState, channelId: string): bo
 export const isCurrentChannelReadOnly = (state: GlobalState): boolean =>
     isChannelReadOnlyById(state, getCurrentChannelId(state));
 
-/** Whether the server hides the default channel in the sidebar. */
+/** Whether the channel is the default one and the server hides it in the sidebar. False for system administrators. */
 export const shouldHideDefaultChannel = (state: GlobalState, channel?: Channel | null): boolean =>
     isRestricted(state, channel, 'ExperimentalHideTownSquareinLHS');
 
@@ -66,6 +66,7 @@ export const getDefaultChannelForTeams = createSelector(
         ),
 );
 
+/** The default channel of the current team. */
 export const getDefaultChannel = (state: GlobalState): ChannelRecord | undefined =>
     getDefaultChannelForTeams(state)[getCurrentTeamId(state)];
 
@@ -87,7 +88,9 @@ export const getMyFirstChannelForTeams = createSelector(
         ),
 );
 
-/** The name of the channel to open in a team by default. */
+/**
+ * The name of the channel to open in a team by default: the user's first one if the default channel is closed to them.
+ */
 export function getRedirectChannelNameForTeam(state: GlobalState, teamId: string): string {
     const defaultChannel = getDefaultChannelForTeams(state)[teamId];
     const isOpen =

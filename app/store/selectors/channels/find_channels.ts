@@ -12,7 +12,7 @@ export const makeGetChannel =
     (state: GlobalState, {id}: {id: string}) =>
         getChannel(state, id);
 
-/** Unknown ids give `undefined`. */
+/** Creates a selector for the channels with the given ids. Unknown ids give `undefined`. */
 export const makeGetChannelsForIds = () =>
     createIdsSelector(
         [getAllChannels, (_state: GlobalState, ids?: string[]) => ids],

@@ -13,6 +13,7 @@ import type {Lookup} from '@/utils/immutable_map';
 import {withItem} from '@/utils/records';
 import {getMyChannelsWithMembers, getMyChannelWithMember} from './channel_lists';
 
+/** Whether the user has marked the channel as unread, and not viewed it since. */
 export const isManuallyUnread = (state: GlobalState, channelId = ''): boolean =>
     channelId in state.entities.channels.manuallyUnread;
 
@@ -26,6 +27,7 @@ const getMyUnreadChannels = createSelector(
 /** A channel that stays in the list of unread channels while the user reads it. */
 export type KeptChannel = (Pick<KeptUnreadChannel, 'id'> & Partial<KeptUnreadChannel>) | null;
 
+/** The ids of the unread channels of the current team, of unread conversations, and of the `kept` channel. */
 export const getUnreadChannelIds = createIdsSelector(
     [getMyUnreadChannels, (_state: GlobalState, kept?: KeptChannel) => kept?.id],
     (unread, keptId) => {
@@ -35,7 +37,7 @@ export const getUnreadChannelIds = createIdsSelector(
 );
 
 export interface UnreadCounts {
-    /** Unread channels in the current team, and unread posts in the others. */
+    /** Adds up unread channels in the current team, unread posts in the others, and unread threads. */
     messageCount: number;
     mentionCount: number;
 }
@@ -94,7 +96,7 @@ const getUnreadThreads = createSelector([getThreadCounts, isCollapsedThreadsEnab
     ),
 );
 
-/** The unread counts of all teams. */
+/** The unread counts of all teams, conversations and followed threads. */
 export const getUnreads = createSelector(
     [getUnreadsInChannels, getUnreadsInOtherTeams, getUnreadThreads],
     (...counts) => sumUnreads(counts),

@@ -45,7 +45,7 @@ const getKnownSkinTone = (state: GlobalState): string => {
 const toneOf = ({skin_variations, skins}: EmojiRecord): string | undefined =>
     skin_variations ? DEFAULT_SKIN_TONE : skins?.[0];
 
-/** The names of all emoji. Emoji with skin tones are included only in the user's. */
+/** The names and aliases of all emoji. Emoji with skin tones are included only in the user's. */
 export const selectEmojisByName = createIdsSelector(
     [getCustomEmojisByName, getKnownSkinTone],
     (customEmojis, skinTone): string[] => {
@@ -55,7 +55,7 @@ export const selectEmojisByName = createIdsSelector(
     },
 );
 
-/** The sections of the emoji picker. */
+/** The sections of the emoji picker, with their title, icon and emoji (`data`). */
 export const selectEmojisBySection = createSelector(
     [getCustomEmojisByName, getRecentEmojis, getKnownSkinTone],
     (customEmojis, recentEmojis, skinTone) => {

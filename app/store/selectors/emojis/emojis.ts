@@ -25,6 +25,7 @@ export const getCustomEmojisByName = createSelector(
     emojis => new Map(Object.values(emojis).map(emoji => [emoji.name, emoji])),
 );
 
+/** Custom emoji by id, like `getCustomEmojis`. */
 export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
 
 export const getCustomEmojiIdsSortedByName = createIdsSelector(
@@ -38,10 +39,11 @@ export const getCustomEmojiIdsSortedByName = createIdsSelector(
 /** Names for which the server has no custom emoji. */
 export const getMissingEmojiNames = (state: GlobalState): Set<string> => state.entities.emojis.nonExistentEmoji;
 
-/** Whether an emoji with this name has to be requested from the server. */
+/** Whether the app doesn't know yet if there is a custom emoji with this name, and has to ask the server. */
 export const isEmojiUnknown = (state: GlobalState, name: string): boolean =>
     !getCustomEmojisByName(state).has(name) && !getMissingEmojiNames(state).has(name);
 
+/** The names between colons in a text for which `isEmojiUnknown` is true. */
 export const getNeededEmojisInText = (state: GlobalState, text: string): Set<string> =>
     parseNeededCustomEmojisFromText(text, getCustomEmojisByName(state), getMissingEmojiNames(state));
 

@@ -14,13 +14,19 @@ import {getAllPosts, getPostIdsInChannel, getPostsInThread, isReplyMention, make
 export interface DecoratedPost extends PostRecord {
     /** The first of consecutive replies to the same post. */
     isFirstReply: boolean;
+    /** The last of consecutive replies to the same post. */
     isLastReply: boolean;
+    /** The row above is a reply. */
     previousPostIsComment: boolean;
     /** The root post of a first reply, unless it is the row above. */
     commentedOnPost?: PostRecord;
+    /** The row above is by the same author, and at most five minutes older. */
     consecutivePostByUser: boolean;
+    /** The number of replies in the thread of the post. */
     replyCount: number;
+    /** The post notifies the user because of the thread that it is in. */
     isCommentMention: boolean;
+    /** The post is the one that a link led to. */
     highlight: boolean;
 }
 
@@ -72,7 +78,9 @@ function decorateAll(ids: string[], showJoinLeave: boolean, context: Context): D
     );
 }
 
-/** The newest posts of a channel: 60 by default, all with a count of -1. */
+/**
+ * Creates a selector for the newest posts of a channel: 60 by default, all with a count of -1. Null if none are loaded.
+ */
 export const makeGetPostsInChannel = () =>
     createIdsSelector(
         [
@@ -95,7 +103,7 @@ export const getPostsInCurrentChannel = (state: GlobalState): DecoratedPost[] | 
 /** All older posts of the block, and up to 30 newer ones. */
 const AROUND_POST = {postsBeforeCount: -1, postsAfterCount: 30};
 
-/** The posts around a linked post, which is highlighted. */
+/** Creates a selector for the posts around a linked post, which is highlighted. */
 export function makeGetPostsAroundPost() {
     const getIds = makeGetPostIdsAroundPost();
     return createIdsSelector(

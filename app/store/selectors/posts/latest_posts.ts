@@ -17,7 +17,7 @@ function findLatest(state: GlobalState, channelId: string, test: (post: PostReco
     return undefined;
 }
 
-/** Skips system messages if the user hides join and leave messages. */
+/** The id of the newest post in a channel. Skips system messages if the user hides join and leave messages. */
 export function getMostRecentPostIdInChannel(state: GlobalState, channelId: string): string | undefined {
     const {CATEGORY_ADVANCED_SETTINGS, ADVANCED_FILTER_JOIN_LEAVE} = Preferences;
     const showSystem = get(state, CATEGORY_ADVANCED_SETTINGS, ADVANCED_FILTER_JOIN_LEAVE, 'true') === 'true';
@@ -28,6 +28,7 @@ export function getMostRecentPostIdInChannel(state: GlobalState, channelId: stri
 
 const isReplyable = (post: PostRecord): boolean => !isSystemMessage(post) && !isPostEphemeral(post);
 
+/** The id of the newest post in the current channel that the user can reply to, or an empty text. */
 export const getLatestReplyablePostId = (state: GlobalState): string =>
     findLatest(state, getCurrentChannelId(state), isReplyable)?.id ?? '';
 

@@ -1,7 +1,10 @@
 import type {MessageType} from '@/model/posts/types';
 import type {GlobalState} from '@/store/state';
 
-/** The message at the current position in the history, or an empty text while the user writes a new one. */
+/**
+ * Creates a selector for the message at a composer's position in the history of sent messages. Empty while the user
+ * writes a new one.
+ */
 export const makeGetMessageInHistoryItem =
     (type: MessageType) =>
     (state: GlobalState): string => {

@@ -11,6 +11,7 @@ import type {GlobalState} from '@/store/state';
 import {shouldShowJoinLeavePosts} from './join_leave';
 import {getAllPosts} from './posts';
 
+/** `indicateNewMessages` adds a line above the first post after `lastViewedAt`. */
 type SelectItems = (
     state: GlobalState,
     postIds: string[],
@@ -18,6 +19,7 @@ type SelectItems = (
     indicateNewMessages?: boolean,
 ) => string[];
 
+/** Creates a selector that drops hidden posts, and adds the lines for dates and new messages. */
 export const makeFilterPostsAndAddSeparators = (): SelectItems =>
     createIdsSelector(
         [
@@ -43,12 +45,15 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
                   }),
     );
 
+/**
+ * Creates a selector that combines consecutive user-activity posts, such as "Ada joined the channel", into one item.
+ */
 export const makeCombineUserActivityPosts = (): ((state: GlobalState, items: string[]) => string[]) =>
     createIdsSelector([getAllPosts, (_state: GlobalState, items: string[]) => items], (posts, items) =>
         combineUserActivity(items, id => posts.get(id)?.type),
     );
 
-/** The items of a post list, the newest first. Each list has its own selector. */
+/** Creates a selector for the items of a post list, the newest first. It runs the two steps above. */
 export function makePreparePostIdsForPostList(): SelectItems {
     const filter = makeFilterPostsAndAddSeparators();
     const combine = makeCombineUserActivityPosts();
@@ -56,7 +61,7 @@ export function makePreparePostIdsForPostList(): SelectItems {
         combine(state, filter(state, postIds, lastViewedAt, indicateNewMessages));
 }
 
-/** Builds one post from those that an item combines. */
+/** Creates a selector that builds one post from those that a list item combines. */
 export const makeGenerateCombinedPost = (): ((state: GlobalState, combinedId: string) => PostRecord | undefined) =>
     createSelector(
         [

@@ -19,6 +19,7 @@ const getScope = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
     channel,
 });
 
+/** Whether the user may edit the post, by their permissions and the server's time limit. */
 export function canEditPost(state: GlobalState, post?: PostRecord | null): boolean {
     if (!post || isSystemMessage(post) || isTooOldToEdit(post, getConfig(state).PostEditTimeLimit)) {
         return false;
@@ -29,7 +30,7 @@ export function canEditPost(state: GlobalState, post?: PostRecord | null): boole
     return needed.every(permission => haveIChannelPermission(state, {...getScope(state, post), permission}));
 }
 
-/** `defaultAnswer` is returned while the roles of the user are not loaded. */
+/** Whether the user may delete the post. Returns `defaultAnswer` while the user's roles are not loaded. */
 export function canDeletePost(state: GlobalState, post?: PostRecord | null, defaultAnswer = false): boolean {
     if (!post) {
         return false;
@@ -39,7 +40,7 @@ export function canDeletePost(state: GlobalState, post?: PostRecord | null, defa
     return haveIChannelPermission(state, {...getScope(state, post), permission, default: defaultAnswer});
 }
 
-/** False also in an archived channel, or one that is not stored. */
+/** Like `canDeletePost`, but false in an archived channel, or one that is not stored. */
 export const canDeleteListedPost = (state: GlobalState, post?: PostRecord): boolean =>
     state.entities.channels.channels[post?.channel_id ?? '']?.delete_at === 0 && canDeletePost(state, post);
 
@@ -47,7 +48,10 @@ export const canDeleteListedPost = (state: GlobalState, post?: PostRecord): bool
 export const isChannelLocked = (state: GlobalState, channelId: string): boolean =>
     Boolean(state.entities.channels.channels[channelId]?.delete_at) || isChannelReadOnlyById(state, channelId);
 
-/** Whether the user may add or remove reactions. True while the roles are not loaded. */
+/**
+ * Whether the user may add or remove reactions, whichever `permission` names. False in a locked channel. True while the
+ * roles are not loaded.
+ */
 export const canReact = (
     state: GlobalState,
     channelId: string,

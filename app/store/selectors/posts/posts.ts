@@ -20,6 +20,7 @@ export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
     findPost(getAllPosts(state), postId);
 
+/** Creates a selector for the posts with the given ids. Posts that are not stored give `undefined`. */
 export const makeGetPostsForIds = () =>
     createIdsSelector([getAllPosts, (_state: GlobalState, postIds?: string[]) => postIds], (posts, postIds = []) =>
         postIds.map(id => findPost(posts, id)),
@@ -39,6 +40,7 @@ export function getSelectedPost(state: GlobalState): PostRecord | null | undefin
     return selectedPostId ? getPost(state, selectedPostId) : null;
 }
 
+/** Whether the open thread is that of the post. */
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
     Boolean(postId) && state.entities.posts.selectedPostId === postId;
 
@@ -58,6 +60,7 @@ export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts
 export const getOpenGraphMetadataForUrl = (state: GlobalState, postId: string, url: string) =>
     getOpenGraphMetadata(state).get(postId)?.[url] as LinkMetadata | undefined;
 
+/** The URL to which a shortened link redirects, or undefined if the server was not asked yet. */
 export const getExpandedLink = (state: GlobalState, url: string): string | undefined =>
     state.entities.posts.expandedURLs[url];
 
@@ -67,17 +70,21 @@ export const getPostsInThread = (state: GlobalState) => state.entities.posts.pos
 export const getThreadForPost = (state: GlobalState, postId: string, rootId?: string): string[] | undefined =>
     getPostsInThread(state).get(rootId || postId);
 
-/** Whether the post has replies. */
+/** Whether the store has replies to the post. */
 export const isRootPost = (state: GlobalState, postId: string): boolean =>
     Boolean(getPostsInThread(state).get(postId)?.length);
 
+/** Creates a selector for a root post and its replies, the newest first. */
 export const makeGetPostsForThread = () =>
     createIdsSelector(
         [getAllPosts, getPostsInThread, (_state: GlobalState, {rootId}: {rootId: string}) => rootId],
         (posts, threads, rootId) => findPosts(posts, [rootId, ...(threads.get(rootId) ?? [])]).sort(comparePosts),
     );
 
-/** Includes replies that are missing in `postsInThread`, such as search results. */
+/**
+ * Creates a selector for the ids of a root post and its replies, the newest first. It searches all posts, and so also
+ * finds replies that `postsInThread` lacks, such as search results.
+ */
 export const makeGetPostIdsForThread = () =>
     createIdsSelector([getAllPosts, (_state: GlobalState, rootId: string) => rootId], (posts, rootId) => {
         const thread = findPosts(posts, [rootId]);
@@ -107,6 +114,7 @@ function idsAround(
     return ids.slice(newer < 0 ? 0 : Math.max(index - newer, 0), older < 0 ? undefined : index + older + 1);
 }
 
+/** Like `makeGetPostIdsForThread`, but only with the neighbours of a post. All ids if the thread lacks that post. */
 export const makeGetPostIdsForThreadWithLimit = () =>
     createIdsSelector(
         [
@@ -117,6 +125,7 @@ export const makeGetPostIdsForThreadWithLimit = () =>
         (ids, postId, neighbours) => (ids.includes(postId) ? idsAround(ids, postId, neighbours) : ids),
     );
 
+/** Creates a selector for the number of a post's stored replies, without deleted and ephemeral ones. */
 export const makeGetCommentCountForPost = () =>
     createSelector(
         [getAllPosts, getPostsInThread, (_state: GlobalState, post?: PostRecord) => post?.id],
@@ -138,6 +147,7 @@ export const isReplyMention = (
         rootPost: findPost(posts, post.root_id || post.id),
     });
 
+/** Creates a selector that applies `isReplyMention` to a post. False if its thread has no replies. */
 export const makeIsPostCommentMention = () =>
     createSelector(
         [getAllPosts, getThreadForPost, getCurrentUser, (_state: GlobalState, postId: string) => postId],
@@ -168,6 +178,7 @@ const isRecent = ({recent}: PostBlock): boolean => recent;
 export const getRecentPostsChunkInChannel = (state: GlobalState, channelId: string) =>
     findPostBlock(state, channelId, isRecent);
 
+/** The ids of the block with the newest posts of a channel, the newest first. Null if it is not loaded. */
 export const getPostIdsInChannel = (state: GlobalState, channelId: string): string[] | null =>
     getRecentPostsChunkInChannel(state, channelId)?.order ?? null;
 
@@ -189,6 +200,7 @@ export const getLastPostPerChannel = createSelector(
     (posts): Record<string, PostRecord> => Object.fromEntries(posts.map(post => [post.channel_id, post])),
 );
 
+/** Creates a selector for the block of a channel's posts that contains a post. */
 export const makeGetPostsChunkAroundPost = () =>
     createIdsSelector(
         [
@@ -198,6 +210,7 @@ export const makeGetPostsChunkAroundPost = () =>
         (blocks, postId) => (blocks ? blocks.findLast(({order}) => order.includes(postId)) : null),
     );
 
+/** Creates a selector for the ids of a post and its neighbours in the channel. Null if the post is not loaded. */
 export const makeGetPostIdsAroundPost = () =>
     createIdsSelector(
         [

@@ -16,7 +16,7 @@ export const getSearchResults = (state: GlobalState) => getPostsForIds(state, st
 /** Post id to the words that the search has found in it. */
 export const getSearchMatches = (state: GlobalState): Record<string, string[]> => state.entities.search.matches;
 
-/** Drops posts that are not stored, and deleted posts of the user. Each list has its own selector. */
+/** Creates a selector that drops the ids of posts that are not stored, and of the user's own deleted posts. */
 export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postIds: string[]) => string[]) =>
     createIdsSelector(
         [getAllPosts, (_state: GlobalState, postIds: string[]) => postIds, getCurrentUserId],
@@ -26,7 +26,7 @@ export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postId
                 .map(byId),
     );
 
-/** The ids of the last search's posts to show: without archived channels, if the server hides them. */
+/** Creates a selector for the ids of the found posts. Leaves out archived channels if the server hides them. */
 export function makeGetShownSearchResults(): (state: GlobalState) => string[] {
     const prepare = makePreparePostIdsForSearchPosts();
     const getOpen = createIdsSelector(

@@ -18,6 +18,7 @@ export const getMyPreferences = (state: GlobalState): PreferenceMap => state.ent
 export const get = (state: GlobalState, category: string, name: string, defaultValue = ''): string =>
     getMyPreferences(state)[getPreferenceKey(category, name)]?.value ?? defaultValue;
 
+/** Whether a preference has any value other than "false". */
 export const getBool = (state: GlobalState, category: string, name: string, defaultValue = false): boolean =>
     get(state, category, name, String(defaultValue)) !== 'false';
 
@@ -26,6 +27,7 @@ export function getInt(state: GlobalState, category: string, name: string, defau
     return Number.isNaN(value) ? defaultValue : value;
 }
 
+/** Creates a selector for the preferences of a category. */
 export const makeGetCategory = () =>
     createIdsSelector(
         [getMyPreferences, (_state: GlobalState, category: string) => category],
@@ -45,12 +47,14 @@ export const getGroupShowPreferences = categorySelector(Preferences.CATEGORY_GRO
 const switchedOn = (records: PreferenceRecord[]): string[] =>
     records.filter(({name, value}) => name && value === 'true').map(({name}) => name);
 
+/** The ids of the favorite channels. */
 export const getFavoritesPreferences = createSelector(
     [categorySelector(Preferences.CATEGORY_FAVORITE_CHANNEL)],
     switchedOn,
 );
 /** The ids of the users whose direct channels are shown in the sidebar. */
 export const getVisibleTeammate = createSelector([getDirectShowPreferences], switchedOn);
+/** The ids of the group channels that are shown in the sidebar. */
 export const getVisibleGroupIds = createSelector([getGroupShowPreferences], switchedOn);
 
 /** Whether times are shown as "14:30" instead of "2:30 PM". */
@@ -66,6 +70,7 @@ export function getTeammateNameDisplaySetting(state: GlobalState): string {
         : get(state, Preferences.CATEGORY_DISPLAY_SETTINGS, Preferences.NAME_NAME_FORMAT, fallback);
 }
 
+/** The settings of the older sidebar, which has fixed sections. The flags are "true" or "false". */
 export interface SidebarPreferences {
     grouping: string;
     unreads_at_top: string;
@@ -100,6 +105,7 @@ export function getNewSidebarPreference(state: GlobalState): boolean {
 export const shouldAutocloseDMs = (state: GlobalState): boolean =>
     closesUnusedConversations(getConfig(state), getMyPreferences(state), getServerVersion(state));
 
+/** The user's setting for collapsed threads, "on" or "off". The server's setting can overrule it. */
 export const getCollapsedThreadsPreference = (state: GlobalState): string =>
     get(
         state,
@@ -110,9 +116,11 @@ export const getCollapsedThreadsPreference = (state: GlobalState): string =>
             : Preferences.COLLAPSED_REPLY_THREADS_FALLBACK_DEFAULT,
     );
 
+/** Whether the server supports collapsed threads. */
 export const isCollapsedThreadsAllowed = (state: GlobalState): boolean =>
     getFeatureFlagValue(state, 'CollapsedThreads') === 'true' && getConfig(state).CollapsedThreads !== General.DISABLED;
 
+/** Whether replies are shown only in their thread, and not in the channel. */
 export const isCollapsedThreadsEnabled = (state: GlobalState): boolean =>
     isCollapsedThreadsAllowed(state) &&
     (getConfig(state).CollapsedThreads === 'always_on' ||

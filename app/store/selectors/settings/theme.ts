@@ -68,6 +68,7 @@ const getDefaultTheme = (state: GlobalState): Theme => {
     return Object.hasOwn(THEMES, name) ? THEMES[name as ThemeKey] : THEMES.denim;
 };
 
+/** The user's theme for the current team, or for all teams, or the server's default. */
 export const getTheme = createShallowSelector([getThemePreference, getDefaultTheme], (preference, defaultTheme) => {
     const stored = preference && parseJson<StoredTheme>(preference.value);
     return setThemeDefaults(stored && typeof stored === 'object' ? stored : defaultTheme);

@@ -54,6 +54,7 @@ const makeGetChannelsForCategory = (): ForCategory<ChannelRecord[]> => {
     return (state, category) => filterAndSort(state, getStored(state, category.channel_ids), category);
 };
 
+/** Creates a selector for the ids of the channels that a category shows, in their order. */
 export const makeGetChannelIdsForCategory = (): ForCategory<string[]> =>
     createIdsSelector([makeGetChannelsForCategory()], channels => channels.map(byId));
 
@@ -67,7 +68,7 @@ function forEachCategory<Result>(make: () => ForCategory<Result>): ForCategory<R
     };
 }
 
-/** The channels that each category of a team shows, by category id. */
+/** Creates a selector for the channels that each category of a team shows, by category id. */
 export const makeGetChannelsByCategory = () => {
     const getCategories = makeGetCategoriesForTeam();
     const getChannels = forEachCategory(makeGetChannelsForCategory);

@@ -34,7 +34,7 @@ import {getUserIdsInChannels} from '@/store/selectors/users/users';
 import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
-/* The steps that turn all channels of a sidebar category into those that it shows. */
+/* The steps that turn all channels of a sidebar category into those that it shows. Each function creates a selector. */
 
 type Select<Args extends unknown[] = []> = (
     state: GlobalState,
@@ -77,8 +77,10 @@ const getOpenedAt = createSelector([getMyPreferences], preferences => {
     return times;
 });
 
+/** Drops archived channels, except for the current one. */
 export const makeFilterArchivedChannels = (): Select => createIdsSelector([channelsOf, getViewer], removeArchived);
 
+/** Drops conversations that the user has closed, unless they are unread or current. */
 export const makeFilterManuallyClosedDMs = (): Select => createIdsSelector([channelsOf, getViewer], removeClosed);
 
 const getLastViewedAt = createSelector(
@@ -99,6 +101,7 @@ const inDirectMessages =
     (state, channels, type) =>
         type === CategoryTypes.DIRECT_MESSAGES ? filter(state, channels) : channels;
 
+/** Limits the category of direct messages to the number of conversations that the user has chosen. */
 export const makeFilterAutoclosedDMs = () =>
     inDirectMessages(
         createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], limitConversations),
@@ -120,6 +123,7 @@ export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEE
         ),
     );
 
+/** Drops unread channels, which the sidebar lists in a group of their own. */
 export const makeFilterUnreadChannels = (): Select => createIdsSelector([channelsOf, getViewer], removeUnread);
 
 /** Sorts again only when the sort keys have changed. Most new posts don't change the order. */
@@ -144,11 +148,14 @@ const getNaming = createSelector(
 const makeSortByName = (getNameOf: (state: GlobalState) => GetName): Select =>
     sortedBy(createIdsSelector([channelsOf, getMyChannelMemberships, getNameOf], getSortKeysByName));
 
+/** Sorts by display name, with muted channels last. */
 export const makeSortChannelsByName = () => makeSortByName(() => getDisplayName);
+/** Like `makeSortChannelsByName`, but sorts direct and group channels by the names of their members. */
 export const makeSortChannelsByNameWithDMs = () => makeSortByName(getNaming);
 export const makeSortChannelsByRecency = () =>
     sortedBy(createIdsSelector([channelsOf, getLastPostPerChannel], getSortKeysByRecency));
 
+/** Sorts by the setting of the category. Keeps the given order if the user sorts it by hand. */
 export const makeSortChannels = (): Select<[ChannelCategoryRecord]> => {
     const byName = makeSortChannelsByName();
     const byNameWithDMs = makeSortChannelsByNameWithDMs();
@@ -166,6 +173,7 @@ export const makeSortChannels = (): Select<[ChannelCategoryRecord]> => {
     };
 };
 
+/** Applies all of these steps to the channels of a category. */
 export const makeFilterAndSortChannelsForCategory = (): Select<[ChannelCategoryRecord]> => {
     const filterArchived = makeFilterArchivedChannels();
     const filterClosed = makeFilterManuallyClosedDMs();

@@ -22,16 +22,19 @@ const withUnreadsAndFavorites =
     (state, kept, _unreadsAtTop, _favoritesAtTop, sorting) =>
         getIds(state, kept, false, false, sorting);
 
+/* These include the unread and the favorite channels. */
 export const getPublicChannelIds = withUnreadsAndFavorites(getSortedPublicChannelIds);
 export const getPrivateChannelIds = withUnreadsAndFavorites(getSortedPrivateChannelIds);
 export const getDirectChannelIds = withUnreadsAndFavorites(getSortedDirectChannelIds);
 export const getAllChannelIds = withUnreadsAndFavorites(getAllSortedChannelIds);
 export const getFavoriteChannelIds = withUnreadsAndFavorites(getSortedFavoriteChannelIds);
 
+/* These include the unread channels. The favorite ones are left out if they have a section of their own. */
 export const getSortedPublicChannelWithUnreadsIds = withUnreads(getSortedPublicChannelIds);
 export const getSortedPrivateChannelWithUnreadsIds = withUnreads(getSortedPrivateChannelIds);
 export const getSortedDirectChannelWithUnreadsIds = withUnreads(getSortedDirectChannelIds);
 export const getSortedFavoriteChannelWithUnreadsIds = getFavoriteChannelIds;
 
+/** The ids of the unread channels, by name and not by activity unless `sorting` says so. */
 export const getMapAndSortedUnreadChannelIds = (state: GlobalState, kept?: KeptChannel, sorting = 'alpha'): string[] =>
     getSortedUnreadChannelIds(state, kept, true, true, sorting);

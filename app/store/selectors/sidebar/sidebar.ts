@@ -73,6 +73,9 @@ const section = (getChannels: GetChannels): GetIds =>
         filterChannels,
     );
 
+/*
+ * These leave out the unread and the favorite channels, unless an argument says that they have no section of their own.
+ */
 export const getSortedPublicChannelIds = section(getPublicChannels);
 export const getSortedPrivateChannelIds = section(getPrivateChannels);
 export const getSortedDirectChannelIds = section(getDirectChannels);
@@ -82,9 +85,11 @@ export const getAllSortedChannelIds = section(
 
 const getSortedFavoriteIds = section(getFavoriteChannels);
 
+/** Leaves out the unread channels, unless they have no section of their own. */
 export const getSortedFavoriteChannelIds: GetIds = (state, kept, unreadsAtTop, _favoritesAtTop, sorting) =>
     getSortedFavoriteIds(state, kept, unreadsAtTop, false, sorting);
 
+/** Lists the channels with mentions first. */
 export const getSortedUnreadChannelIds = sorted(getUnreadChannels, 'recent', true);
 
 const SECTIONS = {

@@ -112,6 +112,7 @@ export const getDirectChannels = named(
     ),
 );
 
+/** The favorite channels of the current team, and the favorites among `getDirectChannels`. */
 export const getFavoriteChannels = named(
     createIdsSelector(
         [
@@ -145,6 +146,7 @@ export const getDirectAndGroupChannels = named(
     createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
 );
 
+/** Whether the sidebar shows a conversation; false for the channels of a team. */
 export function getGroupOrDirectChannelVisibility(state: GlobalState, channelId: string): boolean {
     const channel = getStoredChannel(state, channelId);
     const stored = {

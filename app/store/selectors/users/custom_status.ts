@@ -15,7 +15,7 @@ export const isCustomStatusEnabled = (state: GlobalState): boolean =>
 export const isCustomStatusExpirySupported = (state: GlobalState): boolean =>
     isMinimumServerVersion(getServerVersion(state), 5, 37);
 
-/** The custom status of a user, or of the signed-in user without an id. */
+/** Creates a selector for the custom status of a user, or of the signed-in user without an id. It may have expired. */
 export const makeGetCustomStatus = () =>
     createSelector(
         [
@@ -25,6 +25,7 @@ export const makeGetCustomStatus = () =>
         (stored): UserCustomStatus | undefined => parseJson<UserCustomStatus | false>(stored) || undefined,
     );
 
+/** Whether a custom status has expired. True without a status. */
 export function isCustomStatusExpired(_state: GlobalState, status?: UserCustomStatus | null): boolean {
     if (!status) {
         return true;

@@ -54,18 +54,21 @@ const groupsBy = (groupIds: GroupIds) => {
     };
 };
 
+/** The groups that are linked to a team, those that are not, and the linked ones that can be mentioned. */
 export const {
     getAssociated: getGroupsAssociatedToTeam,
     getNotAssociated: getGroupsNotAssociatedToTeam,
     getForReference: getGroupsAssociatedToTeamForReference,
 } = groupsBy(idsInTeam);
 
+/** The groups that are linked to a channel, those that are not, and the linked ones that can be mentioned. */
 export const {
     getAssociated: getGroupsAssociatedToChannel,
     getNotAssociated: getGroupsNotAssociatedToChannel,
     getForReference: getGroupsAssociatedToChannelForReference,
 } = groupsBy(idsInChannel);
 
+/** All groups that can be mentioned, linked to a team or channel or not. */
 export const getAllAssociatedGroupsForReference = createSelector([getAllGroups], groups =>
     Object.values(groups).filter(isMentionable),
 );
@@ -100,6 +103,7 @@ export const getAssociatedGroupsForReference = createSelector(
     (groups, locale) => groups.toSorted((a, b) => collator(locale).compare(a.name, b.name)),
 );
 
+/** Finds groups by the beginning of their display name, their name or a part of the name. */
 export function filterGroupsMatchingTerm(groups: GroupRecord[], term: string): GroupRecord[] {
     const prefix = term.toLowerCase().replace(/^@/, '');
     if (!prefix) {
@@ -113,6 +117,7 @@ export function filterGroupsMatchingTerm(groups: GroupRecord[], term: string): G
     );
 }
 
+/** Searches the stored groups that can be mentioned in a channel. */
 export const searchAssociatedGroupsForReferenceLocal = createSelector(
     [
         (state: GlobalState, _term: string, teamId: string, channelId: string) =>
@@ -132,13 +137,17 @@ export const getAssociatedGroupsForReferenceMap = createSelector(
 export const getAssociatedGroupsByName = createSelector([getAssociatedGroupsForReference], byName);
 export const getAllGroupsForReferenceByName = createSelector([getAllAssociatedGroupsForReference], byName);
 
+/** The user's groups that can be mentioned. */
 export const getMyAllowReferencedGroups = createSelector([getMyGroups], groups =>
     Object.values(groups).filter(isMentionable),
 );
 
+/** The user's groups that can be mentioned in a channel. */
 export const getMyGroupsAssociatedToChannelForReference = createSelector(
     [getMyAllowReferencedGroups, getAssociatedGroupsByName],
     (mine, mentionable) => mine.filter(({name}) => mentionable.has(name)),
 );
+
+/** The latest search for posts in the current team. */
 export const getCurrentSearchForCurrentTeam = (state: GlobalState): CurrentSearch | undefined =>
     state.entities.search.current[getCurrentTeamId(state)];

@@ -46,7 +46,10 @@ export const getAllUserMentionKeys = createSelector(
 
 const EVERYONE = General.SPECIAL_MENTIONS.map(word => `@${word}`);
 
-/** The words to highlight in a post. The channel is an empty record when it is not loaded. */
+/**
+ * Creates a selector for the words to highlight in a post. The channel is an empty record when it is not loaded.
+ * `disableGroupHighlight` leaves out the user's groups, `mentionsDisabled` leaves out "@channel", "@all" and "@here".
+ */
 export const makeGetMentionKeysForPost = () =>
     createSelector(
         [

@@ -82,7 +82,9 @@ const profilesByChannel = (getSets: (state: GlobalState) => SetsById) => () =>
         (users, ids, skipInactive) => pickSorted(users, ids).filter(user => !(skipInactive && user.delete_at)),
     );
 
+/** Creates a selector for the known members of a channel. Its third argument leaves out deactivated users. */
 export const makeGetProfilesInChannel = profilesByChannel(getUserIdsInChannels);
+/** Like `makeGetProfilesInChannel`, but for users who are known not to be members. */
 export const makeGetProfilesNotInChannel = profilesByChannel(getUserIdsNotInChannels);
 
 /** The users whose direct channels are shown in the sidebar. */

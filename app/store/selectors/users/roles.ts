@@ -87,10 +87,12 @@ const getChannelPermissions = createSelector(
     },
 );
 
+/** The permissions in a team, including those that the user has on the whole server. */
 export const getMyTeamPermissions = (state: GlobalState, {team = ''}: PermissionQuestion): PermissionSet =>
     getTeamPermissions(state, team);
 export const getMyCurrentTeamPermissions = (state: GlobalState): PermissionSet =>
     getTeamPermissions(state, getCurrentTeamId(state));
+/** The permissions in a channel, including those that the user has in the team and on the whole server. */
 export const getMyChannelPermissions = (
     state: GlobalState,
     {team = '', channel = ''}: PermissionQuestion,
@@ -98,6 +100,7 @@ export const getMyChannelPermissions = (
 export const getMyCurrentChannelPermissions = (state: GlobalState): PermissionSet =>
     getChannelPermissions(state, getCurrentTeamId(state), getCurrentChannelId(state));
 
+/** Whether the user has a permission on the whole server. Unlike the functions below, ignores `default`. */
 export const haveISystemPermission = (state: GlobalState, {permission}: PermissionQuestion): boolean =>
     getMySystemPermissions(state).has(permission);
 

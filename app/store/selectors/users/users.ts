@@ -21,7 +21,10 @@ export const getUserByUsername = (state: GlobalState, username: string): UserRec
 export const getUserByEmail = (state: GlobalState, email: string): UserRecord | undefined =>
     getUsersByEmail(state)[email];
 
-/** The user's name in the format that `getTeammateNameDisplaySetting` returns. */
+/**
+ * The user's name in the format that `getTeammateNameDisplaySetting` returns. An unknown user is called "Someone", or
+ * has an empty name without `useFallback`.
+ */
 export const getDisplayName = (state: GlobalState, userId: string, useFallback = true): string =>
     displayUsername(getUser(state, userId), getTeammateNameDisplaySetting(state), useFallback);
 export const makeGetDisplayName = () => getDisplayName;

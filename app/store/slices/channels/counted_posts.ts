@@ -80,7 +80,7 @@ const receiveCounts = (stored: All, received: ChannelRecord[], before?: Channels
             : put(next, id, {...counted, until: last_post_at});
     }, stored);
 
-/** `before` is the state of all channels before the action. */
+/** The posts that the counts of each channel include. `before` is the state of all channels before the action. */
 export const countedPosts = slice<All, [before?: ChannelsState]>(
     {},
     {

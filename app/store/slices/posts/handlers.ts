@@ -6,7 +6,7 @@ import type {ChannelRemoval} from '../channels';
 type OnePost = {data: PostRecord};
 type ManyPosts = {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
 
-/** Handles every action that brings posts. */
+/** Creates the handlers for all actions that bring posts. Each calls `take` with the posts. */
 export function onReceivedPosts<S, Context extends unknown[]>(
     take: (state: S, posts: PostRecord[], ...context: Context) => S,
 ) {
@@ -21,7 +21,10 @@ export function onReceivedPosts<S, Context extends unknown[]>(
     };
 }
 
-/** Handles every action that removes a channel, unless it is archived and the user may still read it. */
+/**
+ * Creates the handlers for all actions that remove a channel. Each calls `forget` with its id, unless the channel is
+ * archived and the user may still read it.
+ */
 export function onChannelRemoved<S, Context extends unknown[]>(
     forget: (state: S, channelId: string, ...context: Context) => S,
 ) {

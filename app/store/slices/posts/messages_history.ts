@@ -11,6 +11,7 @@ const move =
         return next === index[type] ? history : {...history, index: {...index, [type]: next}};
     };
 
+/** The last 100 messages that the user has sent, and the position of each composer in them. */
 export const messagesHistory = slice<MessagesHistory>(
     {},
     {

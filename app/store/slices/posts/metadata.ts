@@ -7,7 +7,7 @@ function withoutData(embed: PostEmbedRecord): PostEmbedRecord {
     return isLinkPreview(embed) ? rest : embed;
 }
 
-/** Removes what other slices store: emoji, files, reactions and link previews. */
+/** Removes the metadata that other slices store: emoji, files, reactions and link previews. */
 export function removeUnneededMetadata(post: PostRecord): PostRecord {
     if (!post.metadata) {
         return post;

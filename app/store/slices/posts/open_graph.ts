@@ -18,6 +18,7 @@ function storePreviews(links: Links, {id, metadata}: PostRecord): Links {
     return sameContent(stored, next) ? links : links.set(id, next);
 }
 
+/** Link previews by post id and URL. Those that were requested without a post are stored under their URL. */
 export const openGraph = slice<Links>(immutableMap(), {
     RECEIVED_OPEN_GRAPH_METADATA: (links, {url, data}) => links.set(url, data),
     ...onReceivedPosts((links, posts) => posts.reduce(storePreviews, links)),

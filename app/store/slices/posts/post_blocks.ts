@@ -12,9 +12,11 @@ export const sortPostIds = (
     compare: (a: PostRecord, b: PostRecord) => number,
 ): string[] => findPosts(posts, ids).sort(compare).map(byId);
 
+/** Drops empty blocks, except for the one with the newest posts. */
 export const removeNonRecentEmptyPostBlocks = (blocks: PostBlock[]): PostBlock[] =>
     blocks.filter(({order, recent}) => order.length || recent);
 
+/** Merges two lists of post ids, the newest first. Returns `left` itself if it has all of them. */
 export function mergePostOrder(left: string[], right: string[], posts: PostTable): string[] {
     const ids = union(left, right);
     return ids === left ? left : sortPostIds(ids, posts, (a, b) => b.create_at - a.create_at);

@@ -19,7 +19,7 @@ const newerThan = (reactions: Reactions, {id, update_at}: PostRecord): ReactionR
 
 const removeReactions = (reactions: Reactions, {data}: {data: {id: string}}): Reactions => reactions.delete(data.id);
 
-/** `previous` is the table of posts before the action. */
+/** The reactions of each post. `previous` is the table of posts before the action. */
 export const reactions = slice<Reactions, [previous: ImmutableMap<PostRecord>]>(immutableMap(), {
     RECEIVED_REACTIONS: (state, {postId, data}) => replace(state, postId, data),
     RECEIVED_REACTION: (state, {data}) => state.update(data.post_id, {}, stored => put(stored, keyOf(data), data)),

@@ -25,7 +25,9 @@ export function countUnreadInChannel(channel: ChannelRecord, member: ChannelMemb
     return unread;
 }
 
-/** Returns the unread counts of the current team, summed over its channels. */
+/**
+ * Returns the unread counts of a team, summed over its stored channels. Only those of the current team are complete.
+ */
 export function countUnreadInTeam({channels, myMembers, channelsInTeam}: ChannelsState, teamId: string): UnreadFields {
     const unread = sumUnreadCounts();
     for (const id of channelsInTeam[teamId] ?? []) {
@@ -39,8 +41,8 @@ export function countUnreadInTeam({channels, myMembers, channelsInTeam}: Channel
 }
 
 /**
- * Stores the unread counts of a team when the user switches to another one. The current team's counts are computed from
- * its channels; the counts of all other teams come from the server and from events.
+ * Stores the unread counts of the previous team if the user has switched to another one between the two states. The
+ * current team's counts are computed from its channels; those of all other teams come from the server and from events.
  */
 export function saveTeamUnreads(before: EntitiesState | undefined, after: EntitiesState): EntitiesState {
     const teamId = before?.teams.currentTeamId;
