@@ -6,7 +6,7 @@ export const currentAppState = (): AppStateStatus =>
 
 /**
  * Calls the listener when the page is shown, hidden or closed. Returns a function that removes it. With `first`, the listener
- * runs before those without. It can still change the store, which is saved by one of the others.
+ * runs before the others, one of which saves the store. So its own changes of the store are saved too.
  */
 export function onAppStateChange(listener: (state: AppStateStatus) => void, {first = false} = {}): () => void {
     if (!globalThis.document) {

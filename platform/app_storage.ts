@@ -2,6 +2,7 @@
 
 const PREFIX = 'corvantis:';
 
+/** Returns a small setting from `localStorage`. Null if there is none. Throws if the browser blocks access to the storage. */
 export async function getItem(key: string): Promise<string | null> {
     return localStorage.getItem(PREFIX + key);
 }
@@ -29,6 +30,7 @@ export async function getAllKeys(): Promise<string[]> {
         .map(key => key.slice(PREFIX.length));
 }
 
+/** Deletes all items of the app, as signing out does. */
 export async function clear(): Promise<void> {
     for (const key of await getAllKeys()) {
         localStorage.removeItem(PREFIX + key);

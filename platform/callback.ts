@@ -6,11 +6,14 @@
 export interface Callback {
     /** The URL for the other page to open at the end. */
     url: string;
-    /** Stops waiting, and closes the other page if that has opened the URL. */
+    /** Closes the other page if that has opened the URL. Otherwise stops waiting for it. */
     stop: () => void;
 }
 
-/** Waits for one callback. Its URL has a random id, so that other pages can't call it. */
+/**
+ * Creates a URL that another page can open once, and passes the query on to `onCallback`. The URL has a random id, so that
+ * no other pages can call it.
+ */
 export function awaitCallback(onCallback: (query: URLSearchParams) => void): Callback {
     const id = Array.from(crypto.getRandomValues(new Uint32Array(4)), part => part.toString(36)).join('');
     const channel = new BroadcastChannel(`callback ${id}`);

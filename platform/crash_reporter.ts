@@ -7,6 +7,7 @@ export interface Breadcrumb {
 }
 
 export interface CrashReport {
+    /** Where the error was caught, such as "script" or "extension". */
     logger: string;
     error?: unknown;
     message?: string;
@@ -22,7 +23,7 @@ let endpoint = '';
 const serializeError = (error: unknown) =>
     error instanceof Error ? {name: error.name, message: error.message, stack: error.stack} : error;
 
-/** Records the last events in memory, and sends them with each crash report. Sends nothing before `start`. */
+/** Keeps the last 100 breadcrumbs, and sends them with each crash report to the URL of `start`. Ignores network errors. */
 export const crashReporter = {
     start(url: string) {
         endpoint = url;

@@ -1,16 +1,17 @@
 import {createStore, del, get, set, update} from 'idb-keyval';
 
+/** A session in the form of a login. The user's own password is never stored. */
 export interface Credentials {
+    /** The device token and the user id. */
     username: string;
+    /** The session's token, or `TOKEN_IN_COOKIE`. */
     password: string;
 }
 
-/**
- * Stored instead of a session's token if the app doesn't know the token, because it is in a cookie that scripts can't read.
- */
+/** Stands for a session's token that the app doesn't know, because it is in a cookie that scripts can't read. */
 export const TOKEN_IN_COOKIE = 'cookie';
 
-/** Stores the credentials for each server. */
+/** Stores one session for each server. */
 export interface Vault {
     get: (server: string) => Promise<Credentials | undefined>;
     set: (server: string, credentials: Credentials) => Promise<void>;
@@ -65,5 +66,5 @@ const plainVault: Vault = {
     remove: encryptedVault.remove,
 };
 
-/** The vault on this device. On pages opened without https, which can't encrypt, it stores only usernames. */
+/** Stores the sessions encrypted on this device. Pages opened without https can't encrypt, so there it stores no tokens. */
 export const deviceVault: Vault = crypto.subtle ? encryptedVault : plainVault;

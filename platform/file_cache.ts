@@ -38,6 +38,7 @@ export async function findFile(start: string): Promise<string | undefined> {
     return found ? decodeURIComponent(found) : [...filesInMemory.keys()].find(path => path.startsWith(start));
 }
 
+/** Stores a file, and replaces an earlier one with the same path. Throws if the browser has no space for it. */
 export async function writeFile(path: string, file: Blob): Promise<void> {
     const cache = await openCache(path);
     if (cache) {
@@ -70,7 +71,7 @@ export async function deleteDraftFiles(userId: string): Promise<void> {
     }
 }
 
-/** Returns the size of all cached files in bytes. */
+/** Returns the size in bytes of the files that `deleteFileCache` deletes. */
 export async function getFileCacheSize(): Promise<number> {
     const stored = (await (await openCache())?.matchAll()) ?? [];
     const sizes = [
@@ -80,7 +81,10 @@ export async function getFileCacheSize(): Promise<number> {
     return sizes.reduce((sum, size) => sum + size, 0);
 }
 
-/** Deletes all cached files, except for those of drafts. Ignores errors of the browser, because they must not keep the user from signing out. */
+/**
+ * Deletes all cached files, except for those of drafts. Ignores errors of the browser, because they must not keep the user
+ * from signing out.
+ */
 export async function deleteFileCache(): Promise<true> {
     deleteFromMemory(path => !path.startsWith(DRAFTS_FOLDER));
     await globalThis.caches?.delete(SESSION_CACHE).catch(() => false);

@@ -26,7 +26,7 @@ const parsePositive = (text: string | undefined, fallback: number) => {
     return number > 0 ? number : fallback;
 };
 
-/** Returns the time limits of requests in milliseconds. */
+/** Returns the time limits of requests in milliseconds, which the managed configuration can change. */
 export const requestLimits = ({timeout, useVPN, timeoutVPN}: ManagedConfig) => ({
     timeoutMs: parsePositive(timeout, 10_000),
     /** The time to wait for a network before a request is sent, because a VPN may still be connecting. */
@@ -41,8 +41,8 @@ const earlyAnswers = new Map<string, Promise<HttpResponse>>();
 const withoutQuery = (url: string) => url.split('?', 1)[0] ?? '';
 
 /**
- * Sends a request before its answer is needed. The next `request` to the same URL gets that answer, even with another query.
- * Failed answers are dropped, so that the next request tries again.
+ * Sends a request before its answer is needed. The first `request` to the same URL within ten seconds gets that answer, even
+ * with another query. Failed answers are dropped, so that `request` tries again.
  */
 export function requestEarly(url: string, options: HttpRequest): void {
     const answer = send(url, options);
@@ -52,7 +52,10 @@ export function requestEarly(url: string, options: HttpRequest): void {
     setTimeout(forget, EARLY_ANSWER_LIFETIME_MS);
 }
 
-/** Sends a request, or takes the answer of an early one. Throws if the server can't be reached, or stops sending data. */
+/**
+ * Sends a request, or takes the answer of an early one. Throws if the server can't be reached or stops sending data, but not
+ * if it answers with an error.
+ */
 export async function request(url: string, options?: HttpRequest): Promise<HttpResponse> {
     const answer = earlyAnswers.get(withoutQuery(url));
     earlyAnswers.delete(withoutQuery(url));
@@ -122,7 +125,7 @@ export interface Download {
     headers: Headers;
 }
 
-/** Downloads a file. Throws if the server answers with an error. */
+/** Downloads a file. Throws if the server can't be reached, stops sending data or answers with an error. */
 export const download = (url: string, options: Exchange): Promise<Download> =>
     exchange(url, options, async ({ok, status, headers}, body) => {
         if (!ok) {

@@ -2,8 +2,10 @@ import {getItem, removeItem, setItem} from './app_storage';
 
 /** A notification that the app shows at a later time. */
 export interface ScheduledNotification {
+    /** In milliseconds since 1970. */
     fireDate: number;
     body: string;
+    /** Passed to the app when the user taps the notification. */
     userInfo?: Record<string, unknown>;
 }
 
@@ -23,7 +25,7 @@ async function show({body, userInfo}: Omit<ScheduledNotification, 'fireDate'>): 
     }
 }
 
-/** Shows a notification, after asking the user for permission. */
+/** Shows a notification at once, after asking the user for permission. */
 export async function localNotification(notification: Omit<ScheduledNotification, 'fireDate'>): Promise<void> {
     await globalThis.Notification?.requestPermission();
     await show(notification);
@@ -48,11 +50,13 @@ export async function showDueNotifications(): Promise<void> {
     }
 }
 
+/** Stores a notification until its `fireDate`. Doesn't ask for permission: without it, the notification is never shown. */
 export async function scheduleNotification(notification: ScheduledNotification): Promise<void> {
     await setItem(SCHEDULE_KEY, JSON.stringify([...(await readSchedule()), notification]));
     await showDueNotifications();
 }
 
+/** Cancels the scheduled notifications. Those that the system already shows stay. */
 export async function cancelAllLocalNotifications(): Promise<void> {
     clearTimeout(timer);
     await removeItem(SCHEDULE_KEY);

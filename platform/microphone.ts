@@ -1,4 +1,7 @@
-/** `insecure`: browsers allow the microphone only on pages opened with https. `refused`: the user or a policy forbids it. */
+/**
+ * `insecure`: browsers allow the microphone only on pages opened with https. `refused`: the user or a policy forbids it.
+ * `missing`: there is none, or it can't be opened.
+ */
 export type MicrophoneFault = 'insecure' | 'refused' | 'missing';
 
 export class MicrophoneError extends Error {
@@ -25,7 +28,10 @@ function stop(stream: MediaStream): void {
     }
 }
 
-/** The microphone for one call. `onLost` is called if it is unplugged, or the user withdraws the permission. */
+/**
+ * The microphone for one call. It stays closed until `open` is called. `onLost` is called if it is unplugged, or the user
+ * withdraws the permission.
+ */
 export function createMicrophone(onLost: () => void) {
     let isClosed = false;
     let stream: Promise<MediaStream> | undefined;

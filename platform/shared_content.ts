@@ -31,7 +31,10 @@ export const canReadShares = (): Promise<boolean> =>
         () => false,
     );
 
-/** Waits until no other window shows the share. Resolves to false if it was sent or discarded before. */
+/**
+ * Waits until no other window shows this page's share, and reserves it until the page is closed. Returns false if the share
+ * was sent or discarded in the meantime.
+ */
 export async function claimShare(): Promise<boolean> {
     if (!shareId) {
         return true;
@@ -52,7 +55,7 @@ export async function claimShare(): Promise<boolean> {
 
 const files = new Map<string, File>();
 
-/** Returns a shared file. Its content stays in the storage until it is read. */
+/** Returns a file that `readSharedItems` has found, and throws for other paths. The content is loaded when it is used. */
 export function getSharedFile(path: string): File {
     const file = files.get(path);
     if (!file) {
@@ -85,7 +88,10 @@ export async function readSharedItems(): Promise<SharedItem[]> {
 /** The state of the share page, if the storage is full. */
 let unstoredDraft: object | undefined;
 
-/** Stores the state of the share page on the device. Writing is synchronous, as the page may be closed at any time. */
+/**
+ * Keeps the state of the share page across reloads, such as the user's input. Writing is synchronous, as the page may be
+ * closed at any time.
+ */
 export const shareDraft = {
     read: <T>(): Partial<T> => unstoredDraft ?? JSON.parse(localStorage.getItem(draftKey(shareId)) ?? '{}'),
     write(draft: object): void {
@@ -104,7 +110,7 @@ export async function deleteShare(id = shareId): Promise<void> {
     await (await caches.open(SHARES_CACHE)).delete(`/${id}`);
 }
 
-/** Closes the window. A browser refuses that if the app was open in it before, so the app opens again. */
+/** Closes the window. If the browser refuses, because the app was open in it before, opens the app instead. */
 export function leaveSharePage(): void {
     window.close();
     location.replace('/');
@@ -121,6 +127,7 @@ export async function findUnfinishedShares(): Promise<string[]> {
     return stored.map(({url}) => new URL(url).pathname.slice(1)).filter(id => !shown.has(lockName(id)));
 }
 
+/** Leaves the app for the page of a share. */
 export const openShare = (id: string): void => location.assign(`${SHARE_PAGE}?${id}`);
 
 /** Whether the user has left the page of this share for the app, to sign in. */

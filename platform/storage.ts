@@ -13,14 +13,17 @@ type MergeListener = (key: string, changes: TextChanges) => void;
  * Stores documents on the device. Each consists of several texts, which can be changed separately. Tabs share the storage.
  */
 export interface DocumentStorage {
-    /** Throws if the browser blocks access to the storage. The other methods open the storage by themselves. */
+    /**
+     * Finishes writes that a closed page has left. Throws if the browser blocks access to the storage. The other methods work
+     * without this call.
+     */
     open: () => Promise<void>;
     read: (key: string) => Promise<Texts>;
     /** Replaces all texts of the document. */
     replace: (key: string, texts: Texts) => Promise<void>;
     /**
-     * Writes and deletes some texts in one transaction. Throws if another tab has changed the document, because the texts of
-     * both tabs may not fit together.
+     * Writes some texts and deletes the `dropped` ones in one transaction. Throws if another tab has changed the document,
+     * because the texts of both tabs may not fit together. The document must have been read or replaced before.
      */
     change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
     /** Writes and deletes some texts, even if another tab has changed the document. For texts that are independent. */
@@ -296,8 +299,8 @@ function memoryStorage(name: string): DocumentStorage {
 }
 
 /**
- * Opens the storage of one app instance. `restart` is called after another tab has removed a document that this one
- * uses.
+ * Returns the storage with that id, which is created when it is first used. `restart` is called after another tab has removed
+ * a document that this one uses.
  */
 export const openStorage = (instanceId: string, restart = () => location.reload()): DocumentStorage =>
     globalThis.indexedDB ? databaseStorage(`corvantis-${instanceId}`, restart) : memoryStorage(instanceId);

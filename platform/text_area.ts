@@ -1,6 +1,6 @@
 const hasFieldSizing = globalThis.CSS?.supports('field-sizing', 'content');
 
-/** Makes a text area as high as its text, in browsers without `field-sizing`. Safari has it since version 26.2. */
+/** Makes a text area as high as its text. Browsers with the CSS property `field-sizing` do that without this function. */
 export function fitHeight(area: HTMLTextAreaElement | null): void {
     if (area && !hasFieldSizing) {
         area.style.height = 'auto';

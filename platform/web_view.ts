@@ -11,7 +11,7 @@ export interface WebView {
     close: () => void;
 }
 
-/** Opens a page in a new window, because login pages can't be shown in a frame. */
+/** Opens a page in a new window, because login pages can't be shown in a frame. Undefined if the browser blocks the window. */
 export function openWebView(url: string): WebView | undefined {
     const view = window.open('', '_blank', 'popup');
     if (!view) {

@@ -29,6 +29,7 @@ function attempt<T>(access: () => T): T | undefined {
     }
 }
 
+/** Stores the changes until `removeBackup`. Errors are ignored, since `localStorage` may be full or blocked. */
 export const backUp = (database: string, merge: Merge): void =>
     attempt(() => {
         for (const [name, text = ''] of merge.changes) {
@@ -43,6 +44,7 @@ export const removeBackup = (database: string, merge: Merge): void =>
         }
     });
 
+/** Returns the backups of a database, one for each text. */
 export const findBackups = (database: string): Merge[] =>
     attempt(() =>
         Object.keys(localStorage)

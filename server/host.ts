@@ -28,7 +28,9 @@ export interface HostOptions {
     server: ChatBackend | string;
     /** Any free port by default. */
     port?: number;
+    /** The address to listen on. By default, only this machine can connect. */
     hostname?: string;
+    /** The files of the last build by default. */
     app?: AppSource;
 }
 
@@ -75,7 +77,7 @@ function createChatRoutes(backend: ChatBackend) {
     return routes;
 }
 
-/** Starts the HTTP server that serves the app and passes requests on to the chat server. */
+/** Starts the HTTP server that serves the app and passes requests on to the chat server. Throws if the port is taken. */
 export async function startHost({
     server,
     port = 0,

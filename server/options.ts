@@ -8,7 +8,9 @@ export interface Options {
     server?: string;
     port: number;
     host: string;
+    /** Serves the app from its sources, and reloads the page when they change. */
     dev: boolean;
+    /** Prints `HELP` instead of starting. */
     help: boolean;
 }
 
@@ -45,6 +47,7 @@ function refuseOptionsOfNpm(env: NodeJS.ProcessEnv): void {
     }
 }
 
+/** Parses the options of `npm start`. Throws a `UserError` if one is unknown or invalid. */
 export function readOptions(args: string[], env: NodeJS.ProcessEnv = process.env): Options {
     refuseOptionsOfNpm(env);
     const {server, port, ...others} = parse(args);

@@ -44,4 +44,5 @@ export async function isAuthorized(text: FormatText): Promise<boolean> {
     return (await appServices.credentials.getAppCredentials()) !== null;
 }
 
+/** Returns whether the browser lets the page read what was shared. */
 export const permissionEnabled = canReadShares;

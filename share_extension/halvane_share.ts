@@ -17,7 +17,10 @@ async function close(payload: SharePayload | null, transfer?: Transfer): Promise
     return undefined;
 }
 
-/** The interface between the share page and the device. `data` reads the share, `close` posts or discards it. */
+/**
+ * The interface between the share page and the device. `data` reads the share. `close` posts it, or with `null`, discards it
+ * and closes the page.
+ */
 export const HalvaneShare = {
     data: readSharedItems,
     close,

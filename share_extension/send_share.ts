@@ -14,12 +14,14 @@ export interface SharePayload {
     channelId: string;
     currentUserId: string;
     files: ShareFile[];
+    /** The text of the message. */
     value: string;
 }
 
 export interface Transfer {
+    /** Cancels the sending. */
     signal: AbortSignal;
-    /** From 0 to 1. */
+    /** Called with the sent part of the files, from 0 to 1. */
     onProgress: (share: number) => void;
 }
 
@@ -83,7 +85,10 @@ const createPost =
         return dispatch(withRetry(request, untilConnected(transfer)));
     };
 
-/** Posts the share. Without a connection, it waits for one. */
+/**
+ * Uploads the files, posts the message, and deletes the share from the device. Without a connection, it waits for one. Signs
+ * the user out if the session has expired.
+ */
 export const sendShare =
     (payload: SharePayload, transfer: Transfer): AsyncAction<PostRecord> =>
     async dispatch => {

@@ -59,6 +59,7 @@ function ShareErrorBoundary({children}: {children: ReactNode}) {
     );
 }
 
+/** The share page, with the state that the app has stored. Changes of that state are not stored. */
 export function ShareExtensionRoot() {
     const [locale, setLocale] = useState<string>();
     useEffect(() => {

@@ -27,7 +27,7 @@ async function loadShare(text: FormatText): Promise<ShareState> {
     }
 }
 
-/** Shows what was shared, and asks where to send it. */
+/** Loads the share, and shows the form for it, or the reason why it can't be sent. */
 export function SharePostScreen() {
     const text = useText();
     const [share, setShare] = useState<ShareState>({loading: true, files: []});

@@ -42,6 +42,7 @@ interface ChannelProps {
     onSelect: (channel: ChannelRecord) => void;
 }
 
+/** Opens the channel picker. */
 export function ShareChannelButton({channel, teamId, onSelect}: ChannelProps) {
     const text = useText();
     const {open, goBack} = useShareStack();

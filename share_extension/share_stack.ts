@@ -20,4 +20,5 @@ interface ShareStack {
 
 export const ShareStackContext = createContext<ShareStack>({open: () => {}, goBack: () => {}});
 
+/** Returns the functions that open and close a picker. */
 export const useShareStack = () => useContext(ShareStackContext);

@@ -6,6 +6,7 @@ import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_t
 export interface ShareFile {
     extension: string;
     filename: string;
+    /** The path for `getSharedFile`. */
     fullPath: string;
     mimeType: string;
     /** Formatted, such as "2 MB". */

@@ -99,6 +99,10 @@ async function openWindows(
     }
 }
 
+/**
+ * Runs random actions of two users with a bad network, until this number of messages is written. Throws if a message or draft
+ * is lost or doubled, or if a device is not in sync with the server afterwards.
+ */
 export async function soak({seed, messages}: Settings): Promise<void> {
     const random = createSeededRandom(seed);
     const server = await startChatServer({controls: true});

@@ -8,7 +8,10 @@ import type {Plugin} from 'vite';
 const ENCODINGS = {br: promisify(brotliCompress), gz: promisify(gzip)};
 const TEXTS = ['.css', '.js', '.json', '.svg'];
 
-/** Compresses text files with the strongest settings, which would take too long for each request. */
+/**
+ * Adds compressed copies of the build's text files, such as "app.js.br". They are compressed with the strongest settings, which
+ * would take too long for each request.
+ */
 export const compressFiles: Plugin = {
     name: 'compress-files',
     apply: 'build',

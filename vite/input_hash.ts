@@ -27,7 +27,7 @@ function hashInputs(): string {
     return hash.digest('hex');
 }
 
-/** Whether no input has changed since the last build. */
+/** Whether the build in the folder was made from the current sources, packages and settings. */
 export function isBuildCurrent(folder = 'build'): boolean {
     const stamp = join(folder, STAMP);
     return existsSync(stamp) && readFileSync(stamp, 'utf8') === hashInputs();

@@ -10,8 +10,8 @@ export const SERVICE_WORKER = 'service_worker.js';
 const TRANSLATION = inProject('app/i18n/catalogs/');
 
 /**
- * Inserts the list of built files into the service worker, which caches them on installation. Translations are missing, because
- * a device needs only one of them.
+ * Inserts the list of built files and the build's hash into the service worker, which caches the files on installation.
+ * Translations are missing, because a device needs only one of them.
  */
 export const listFiles: Plugin = {
     name: 'list-files',

@@ -6,7 +6,10 @@ const link = (rel: string, file: string): HtmlTagDescriptor => ({
     injectTo: 'head',
 });
 
-/** Adds preload links for chunks to the app's page. Otherwise the browser finds them one after another. */
+/**
+ * Adds links for the chunks with these names, and for their style sheets, to the app's page. Otherwise the browser finds them
+ * one after another.
+ */
 export const preloadChunks = (names: string[]): Plugin => ({
     name: 'preload-first',
     apply: 'build',

@@ -14,7 +14,10 @@ const METHODS = ['GET', 'POST', 'PUT', 'DELETE'];
 /** Middleware is registered for all methods, a handler for one. */
 const isHandler = (route: {method: string}) => route.method !== 'ALL';
 
-/** Creates the HTTP API of a chat server: common headers and errors, authentication, and the routes of `routes.ts`. */
+/**
+ * Creates the HTTP API of a chat server: common headers and errors, authentication, and the routes of `routes.ts`. With
+ * `testing`, tests can make its calls fail.
+ */
 export function createApi(chat: Chat, testing?: TestSupport): Api {
     const app = new Hono<Env>();
 

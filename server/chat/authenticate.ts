@@ -17,11 +17,12 @@ export const parseBearerToken = (authorization: string | undefined): string | un
 
 const getBearerToken = (c: Ctx) => parseBearerToken(c.req.header('Authorization'));
 
+/** Reads the token from the "Authorization" header, or else from the cookie. */
 export const getSessionToken = (c: Ctx): string | undefined => getBearerToken(c) ?? getCookie(c, SESSION_COOKIE);
 
 /**
- * Refuses requests without a valid session. Browsers also add cookies to requests from other sites, so a write with only a
- * cookie needs the CSRF token, too, which only our own pages can read.
+ * Refuses requests without a valid session, and gives the routes its `session` and `user`. Browsers also add cookies to
+ * requests from other sites, so a write with only a cookie needs the CSRF token, too, which only our own pages can read.
  */
 export const authenticate = (chat: Chat) =>
     createMiddleware<Env>(async (c, next) => {

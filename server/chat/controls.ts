@@ -13,11 +13,12 @@ import {getUserByUsername} from './rules/users/users';
 
 const PAGE = '<!doctype html><title>Bad gateway</title><h1>Bad gateway</h1>';
 
+/** The functions by which tests make a server fail, wait or change. */
 export type Controls = ReturnType<typeof createControls>;
 
 /**
- * Creates the functions by which tests make a server fail, wait or change. Routes are written as "POST /posts" or
- * "GET /channels/:id/posts". All arguments can be sent as JSON, because the functions are also available over HTTP.
+ * Routes are written as "POST /posts" or "GET /channels/:id/posts". All arguments can be sent as JSON, because the functions
+ * are also available over HTTP.
  */
 function createControls(chat: Chat, faults: FaultInjector) {
     return {
@@ -85,7 +86,7 @@ const createControlRoutes =
         }
     };
 
-/** The controls with the middleware and routes that they need. */
+/** The controls, with the middleware that makes calls fail and the routes that offer the controls over HTTP. */
 export interface TestSupport {
     controls: Controls;
     faults: FaultInjector;

@@ -46,7 +46,9 @@ export interface EmojiRow extends CustomEmojiRecord {
 
 export interface SessionRow extends SessionRecord {
     token: string;
+    /** Writes that are authenticated by a cookie have to send it, too. */
     csrf: string;
+    /** The address for push notifications. Empty without any. */
     device_id: string;
     /** The ids of channels with unread messages that the device was notified of. */
     notifiedChannels: Set<string>;
@@ -57,6 +59,7 @@ export interface ThreadMembership {
     following: boolean;
     /** Replies from this time on are unread. */
     last_viewed_at: number;
+    /** When this membership was changed, not the thread. */
     last_update_at: number;
 }
 

@@ -72,6 +72,7 @@ export class Hub {
         }
     }
 
+    /** Opens a stream for a new socket, or resumes an earlier one, once it is authenticated. Its user is then online. */
     connect(socket: WebSocket, request: IncomingMessage): void {
         const openFor = (token: string | undefined) => {
             const session = findSession(this.chat, token);

@@ -38,6 +38,7 @@ export interface ChatService {
     close: () => void;
 }
 
+/** A chat server that listens on a port of this machine. */
 export interface ChatServer extends ChatService {
     url: string;
     port: number;
@@ -50,6 +51,7 @@ const HOSTNAME = '127.0.0.1';
 const MAX_MESSAGE_BYTES = 1024 * 1024;
 const createChat = {sample: sampleChat, small: smallChat};
 
+/** Creates a chat server with the given content, which starts anew each time. */
 export async function createChatService({
     content = 'small',
     siteUrl,

@@ -55,7 +55,10 @@ const actions: Record<string, SocketAction> = {
     },
 };
 
-/** Runs an action that a client has sent over its websocket. Returns the data for the answer, if there is any. */
+/**
+ * Runs an action that a client has sent over its websocket. Returns the data for the answer, if there is any. Throws an
+ * `ApiError` for unknown and refused actions.
+ */
 export function runSocketAction(chat: Chat, caller: EventStream, name: string, data: Fields): Fields | undefined {
     if (!Object.hasOwn(actions, name)) {
         throw new ApiError(400, 'api.web_socket_router.bad_action.app_error', 'Unknown WebSocket action.');

@@ -81,7 +81,7 @@ export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow
     }
 }
 
-/** Removes the notifications of a channel that the user has read on another device. Devices without any get no push. */
+/** Removes a channel's notifications from the user's devices, after the user has read the channel on one of them. */
 export function notifyOfReading(chat: Chat, userId: string, channelId: string): void {
     for (const session of sessionsWithDevice(chat)) {
         if (session.user_id === userId && session.notifiedChannels.delete(channelId)) {
@@ -90,7 +90,7 @@ export function notifyOfReading(chat: Chat, userId: string, channelId: string): 
     }
 }
 
-/** Tells the device of a session that ended on the server. */
+/** Tells a device by push message that its session has ended on the server. */
 export function notifyOfEndedSession(chat: Chat, session: SessionRow): void {
     if (session.device_id) {
         send(chat, session, {type: 'session'});

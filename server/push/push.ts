@@ -1,6 +1,9 @@
 import {generateVAPIDKeys, type PushSubscription, type RequestOptions, sendNotification, WebPushError} from 'web-push';
 
-/** The data of a push message. Clients expect all values as texts. */
+/**
+ * The data of a push message: a new post, the channel whose notifications are removed ("clear"), or the end of the session.
+ * Clients expect all values as texts.
+ */
 export interface PushPayload {
     type: 'message' | 'clear' | 'session';
     [name: string]: string;

@@ -34,6 +34,7 @@ export interface SampleContext {
     present: number;
 }
 
+/** A step in the history of the sample. `sample.ts` runs all steps in the order of their time. */
 export interface SampleEvent {
     /** Milliseconds before the present. */
     ago: number;
@@ -159,7 +160,7 @@ function applyMove(chat: Chat, {kind, names, by}: Move, channel: ChannelRecord):
     }
 }
 
-/** Creates the events for a channel of a team. */
+/** Returns the events that create a team's channel, post its messages and change its members. */
 export function createChannelEvents(
     context: SampleContext,
     teamName: string,
@@ -254,7 +255,7 @@ function createDirectChannelEvents(
     ];
 }
 
-/** Reads all files in `conversations/`. Each has the messages of one channel. */
+/** Returns the events for all files in `conversations/`. Each file has the messages of one channel. */
 export function createConversationEvents(context: SampleContext): SampleEvent[] {
     const files = readdirSync(FOLDER, {recursive: true, encoding: 'utf8'}).filter(file => file.endsWith('.txt'));
     return files.sort().flatMap(file => {

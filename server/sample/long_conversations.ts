@@ -70,7 +70,7 @@ function createLongThread(random: () => number): Line[] {
     ];
 }
 
-/** Creates the events for a channel with hundreds of posts, and for a thread with hundreds of replies. */
+/** Returns the events that create a channel with hundreds of posts, and a thread with hundreds of replies. */
 export function createLongConversationEvents(context: SampleContext): SampleEvent[] {
     const random = createSeededRandom(7);
     const daily = {

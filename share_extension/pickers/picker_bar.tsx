@@ -3,6 +3,7 @@ import {TopBar} from '@/components/kit/top_bar';
 import {useText} from '@/i18n/use_text';
 import {useShareStack} from '../share_stack';
 
+/** The top bar of a picker, with a button that closes the picker. */
 export function PickerBar({title}: {title: string}) {
     const text = useText();
     const {goBack} = useShareStack();

@@ -51,6 +51,7 @@ function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
     );
 }
 
+/** Lists the user's channels in the team, and the direct and group channels of the sidebar, with a search field. */
 export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const {title, currentChannelId, teamId, onSelectChannel} = props;
     const [term, setTerm] = useState('');

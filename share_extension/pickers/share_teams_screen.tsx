@@ -41,6 +41,7 @@ function ShareTeamItem({team, selected, loading, onSelect}: ItemProps) {
     );
 }
 
+/** Lists the user's teams. A chosen team shows a spinner until `onSelectTeam` closes the picker. */
 export function ShareTeamsScreen({title, currentTeamId, onSelectTeam}: ShareRoutes['Teams']) {
     const locale = useSelector(getCurrentLocale);
     const teams = useSelector(getMyTeams);

@@ -15,7 +15,7 @@ import {getVisibleGroupIds, getVisibleTeammate} from '@/store/selectors/settings
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** Loads the user's channels of a team. */
+/** Loads the user's channels of a team, their categories and roles. Retries after a failure, and returns the last error. */
 export const loadTeamChannels =
     (teamId: string): AsyncAction =>
     async (dispatch, getState) => {
@@ -39,7 +39,7 @@ export const loadTeamChannels =
         return {data: true};
     };
 
-/** Returns the channel that opens with a team. */
+/** Returns the channel that opens with a team. Null if the team's channels are not loaded. */
 export const getTeamDefaultChannel =
     (teamId: string): Thunk<ChannelRecord | null> =>
     (_dispatch, getState) => {
@@ -62,6 +62,7 @@ const myChannels = (type: ChannelType) =>
                 .sort((a, b) => sortChannelsByDisplayName(locale, a, b)),
     );
 
+/** The user's public channels in a team, without archived ones. */
 export const getExtensionSortedPublicChannels = myChannels('O');
 export const getExtensionSortedPrivateChannels = myChannels('P');
 

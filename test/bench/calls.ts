@@ -42,6 +42,7 @@ const joinOnce = (join: Locator): Promise<number> =>
         return performance.now() - begun;
     });
 
+/** Measures the milliseconds from a tap on "Join Call" to the first sound. */
 export async function joinCall(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     await startCall(bench);

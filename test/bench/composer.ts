@@ -27,6 +27,7 @@ async function measureKey(page: Page, key: string): Promise<number> {
     return timer.evaluate(({shown}) => shown);
 }
 
+/** Types into a field, and returns the median of the milliseconds from a key to its letter. */
 export async function measureTyping(page: Page, field: Locator, keys = KEYS): Promise<number> {
     await field.focus();
     const times: number[] = [];
@@ -54,8 +55,10 @@ async function measureMessage({ada, open}: Bench, before: string): Promise<numbe
     return median(ratios);
 }
 
+/** Measures typing a message, as a multiple of typing on an empty page. */
 export const letter = (bench: Bench) => measureMessage(bench, '');
 
+/** Measures the same after 4,000 characters. */
 export const letterInLongText = (bench: Bench) => measureMessage(bench, 'All of it is text. '.repeat(200));
 
 /** Presses "Send", and returns the milliseconds until the list shows the message. */
@@ -73,6 +76,7 @@ const measureSending = (button: Locator, message: string): Promise<number> =>
         return performance.now() - begun;
     }, message);
 
+/** Measures the milliseconds from "Send" to the message in the list. */
 export async function send({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const times: number[] = [];

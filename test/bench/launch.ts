@@ -11,7 +11,7 @@ export async function timeToText(page: Page, text: string): Promise<number> {
     return Number(await shown.jsonValue());
 }
 
-/** Measures a start of the app until it shows the stored channels. */
+/** Measures the milliseconds from a start of the app until it shows the stored channels. */
 export async function start({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const times: number[] = [];
@@ -26,7 +26,7 @@ export async function start({ada}: Bench): Promise<number> {
 /** A mobile network with bad reception. */
 const SLOW_NETWORK = {offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 100_000};
 
-/** Measures the first start on a new device until the login form is shown. */
+/** Measures the milliseconds from the first start on a new device to the login form, with a slow network. */
 export async function firstLoad({open}: Bench): Promise<number> {
     const times: number[] = [];
     for (let run = 0; run < 5; run++) {

@@ -3,7 +3,7 @@ import {memoize} from '@/utils/memoize';
 import {byName} from '../../server/chat/by_name';
 import type {Bench} from './bench';
 
-/** Measures the events of users who are typing in the open channel. */
+/** Measures the main thread's work for an event that a user is typing in the open channel. */
 export async function typing({ada, people, chat, controls}: Bench): Promise<number> {
     const {mainThread} = await ada();
     const {id} = byName(chat).channel('town-square');
@@ -12,6 +12,7 @@ export async function typing({ada, people, chat, controls}: Bench): Promise<numb
     );
 }
 
+/** Measures the main thread's work for a changed status. */
 export async function status({ada, people, controls}: Bench): Promise<number> {
     const {mainThread} = await ada();
     return mainThread.measure(run =>
@@ -19,7 +20,7 @@ export async function status({ada, people, controls}: Bench): Promise<number> {
     );
 }
 
-/** Measures a new post in a closed channel that already has unread posts. */
+/** Measures the main thread's work for a new post in a closed channel that already has unread posts. */
 export async function post({ada, postMessage, channels}: Bench): Promise<number> {
     const {mainThread} = await ada();
     return mainThread.measure(() => postMessage(channels[5]?.id ?? ''));
@@ -43,6 +44,8 @@ const receivePosts = memoize(async ({ada, postMessage, chat}: Bench) => {
     return {cost, requests};
 });
 
+/** Measures the main thread's work for a thousand posts that arrive together in the open channel. */
 export const arrivals = async (bench: Bench) => (await receivePosts(bench)).cost;
 
+/** Counts the requests that the app sends after these posts. */
 export const arrivalRequests = async (bench: Bench) => (await receivePosts(bench)).requests;

@@ -21,6 +21,7 @@ export class MainThread {
         return new MainThread(devtools);
     }
 
+    /** Simulates a processor that is slower by this factor. */
     async slowDown(rate: number): Promise<void> {
         await this.devtools.send('Emulation.setCPUThrottlingRate', {rate});
     }

@@ -10,9 +10,11 @@ import * as suggestions from './suggestions';
 import * as switching from './switching';
 
 export interface Measurement {
+    /** What is measured, for the output. */
     what: string;
     /** The highest figure that is good enough. */
     toReach: number;
+    /** Milliseconds by default. */
     unit?: string;
     measure: (bench: Bench) => Promise<number>;
 }

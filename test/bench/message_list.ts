@@ -139,7 +139,9 @@ const open = memoize(async (bench: Bench): Promise<{filled: number; work: number
     return {filled: median(filled), work: median(work)};
 });
 
+/** Measures opening a stored channel until the view is filled, as a multiple of the same rows as static HTML. */
 export const openChannel = async (bench: Bench) => (await open(bench)).filled;
+/** Measures all the work for it, as a multiple of the work for these static rows. */
 export const openChannelWork = async (bench: Bench) => (await open(bench)).work;
 
 /** Measures a new post in the open channel, as a multiple of a static row. */
@@ -161,7 +163,7 @@ export async function arrival(bench: Bench): Promise<number> {
     return cost / staticCost;
 }
 
-/** Scrolls up a channel, and adds older posts before the oldest one is reached. Throws if that moves the visible posts. */
+/** Measures the milliseconds for adding 60 older posts above the visible ones. Throws if that moves the visible posts. */
 export async function olderPosts(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     const id = bench.channels[23]?.id ?? '';
@@ -234,9 +236,12 @@ const measureFramesOver = (limit: number) => async (bench: Bench) => {
     return getPercentage(frames.filter(time => time > limit).length, frames.length);
 };
 
+/** Returns the percentage of frames over 17.5 ms while scrolling quickly through 5,000 posts. */
 export const slowFrames = measureFramesOver(17.5);
+/** Returns the percentage of frames over 50 ms while scrolling in the same way. */
 export const longFrames = measureFramesOver(50);
 
+/** Returns the percentage of frames in which rows are missing while scrolling in the same way. */
 export async function whiteFrames(bench: Bench): Promise<number> {
     const {frames, blankFrames} = await fling(bench);
     return getPercentage(blankFrames, frames.length);

@@ -18,6 +18,7 @@ const measureClick = (element: Locator, selector: string): Promise<number> =>
         return performance.now() - begun;
     }, selector);
 
+/** Measures the milliseconds from a press on the menu button to the first frame of the drawer. */
 export async function beginDrawer({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const times: number[] = [];
@@ -30,6 +31,7 @@ export async function beginDrawer({ada}: Bench): Promise<number> {
     return median(times);
 }
 
+/** Measures the milliseconds from a key to its letter in the drawer's search field. */
 export async function searchDrawer({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     // The app ignores a tap right after another one, as the second half of a double tap.
@@ -46,7 +48,10 @@ export async function searchDrawer({ada}: Bench): Promise<number> {
     return time;
 }
 
-/** Measures opening a stored thread. The first run is not counted, because it loads the thread from the server. */
+/**
+ * Measures the milliseconds from a press to a stored thread of 200 replies. The first run is not counted, because it loads the
+ * thread from the server.
+ */
 export async function openThread({ada, chat, people, postMessage}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     const name = await page.locator('[data-screen=Channel] h1').innerText();
@@ -68,6 +73,7 @@ export async function openThread({ada, chat, people, postMessage}: Bench): Promi
     return median(times.slice(1));
 }
 
+/** Measures the milliseconds from a key to its letter in the search for messages. */
 export async function searchKey({ada}: Bench): Promise<number> {
     const {page, mainThread} = await ada();
     await page.getByRole('button', {name: 'Search'}).first().click();
@@ -80,6 +86,7 @@ export async function searchKey({ada}: Bench): Promise<number> {
     return time;
 }
 
+/** Measures the milliseconds for drawing 60 found messages. */
 export async function drawResults(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     await page.getByRole('button', {name: 'More Options'}).click();

@@ -27,9 +27,12 @@ async function measureNewPost(read?: (state: GlobalState) => unknown): Promise<n
     return median(times);
 }
 
+/** Measures the milliseconds for adding a post to a store with 50,000 posts. */
 export const receivePost = () => measureNewPost();
+/** Measures the milliseconds for selecting the sidebar's channels after a new post. */
 export const readSidebar = () => measureNewPost(state => getOrderedChannelIds(state));
 
+/** Measures the milliseconds for selecting the open channel's rows after a new post in another channel. */
 export function readChannel() {
     const prepare = makePreparePostIdsForPostList();
     return measureNewPost(state => prepare(state, getPostIdsInCurrentChannel(state) ?? []));

@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core';
 
 /* The lower bound for the message list: the time that the browser needs for the same rows as static HTML. */
 
-/** Hides the list, and puts an empty copy in its place that shows rows with the same styles. */
+/** Covers the message list by an empty copy. Returns functions that fill the copy with static rows, and remove it. */
 export async function replaceList(page: Page) {
     const copy = await page.locator('[data-screen=Channel] [data-scroller]').evaluateHandle((list: HTMLElement) => {
         const cover = list.cloneNode(false) as HTMLElement;

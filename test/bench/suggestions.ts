@@ -30,6 +30,7 @@ const measureSuggestions = (page: Page, text: string): Promise<number> =>
         return performance.now() - begun;
     }, text);
 
+/** Measures the milliseconds from "@a" to the suggestions, in a channel with 5,000 members. */
 export async function suggestPeople(bench: Bench): Promise<number> {
     const {page, mainThread, box} = await addChannelMembers(bench);
     const times: number[] = [];
@@ -42,7 +43,7 @@ export async function suggestPeople(bench: Bench): Promise<number> {
     return median(times);
 }
 
-/** Measures typing with open suggestions: all users are called "First Last". */
+/** Measures the milliseconds from a key to its letter while users are suggested. All of them are called "First Last". */
 export async function letterWithSuggestions(bench: Bench): Promise<number> {
     const {page, box} = await addChannelMembers(bench);
     await box.fill('@');

@@ -37,9 +37,10 @@ async function timeSwitches({page, mainThread}: Device, prepare?: typeof openDra
     return median(times.slice(2));
 }
 
+/** Measures the milliseconds from a tap on a channel in the drawer to its stored messages. */
 export const switchChannel = async ({ada}: Bench) => timeSwitches(await ada(), openDrawer);
 
-/** On a tablet, where the sidebar is beside the channel. */
+/** Measures the same on a tablet, where the sidebar is beside the channel. */
 export async function switchBeside({ada}: Bench): Promise<number> {
     const device = await ada();
     await device.page.setViewportSize({width: 834, height: 1112});

@@ -71,6 +71,7 @@ const membership = (channelId: string): ChannelMemberRecord => ({
     scheme_admin: false,
 });
 
+/** Creates a post. The `index` determines its id, time and author, who is one of the first `authors` users. */
 export const post = (index: number, channelId: string, authors: number): PostRecord => ({
     id: createId('post', index),
     channel_id: channelId,

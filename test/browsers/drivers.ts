@@ -13,6 +13,7 @@ import {findProgram} from '../support/find_program';
  * standard protocols: WebDriver for WebKit, and WebDriver BiDi for Firefox.
  */
 
+/** Controls a page in a browser. */
 export interface Driver {
     open: (url: string) => Promise<unknown>;
     /** Evaluates an expression whose value is the promise of a string. */
@@ -53,6 +54,7 @@ async function findFreePort(): Promise<number> {
     return port;
 }
 
+/** Starts the installed WebKit without a visible window. Throws if it is missing. */
 export async function startWebKit(): Promise<Driver> {
     const port = await findFreePort();
     const end = start(locate('xvfb-run'), ['--auto-servernum', locate('WebKitWebDriver'), `--port=${port}`]);
@@ -78,6 +80,7 @@ export async function startWebKit(): Promise<Driver> {
     };
 }
 
+/** Starts the installed Firefox without a visible window. Throws if it is missing. */
 export async function startFirefox(): Promise<Driver> {
     const profile = mkdtempSync(join(tmpdir(), 'firefox-'));
     const end = start(locate('firefox'), ['--headless', '--profile', profile, '--remote-debugging-port=0']);

@@ -22,7 +22,10 @@ import {serveApp} from './serve_app';
 const BROWSER_MESSAGE =
     /^(Failed to load resource|WebSocket connection to|Chrome currently does not support the Push API)/;
 
-/** Starts the app for the tests of one file. `files` is the folder of a copy, for a test that changes the built files. */
+/**
+ * Starts the built app with a chat server and a browser for the tests of one file. After each test, it closes all pages, and
+ * fails if the app has logged an error. `files` is the folder of a copy, for a test that changes the built files.
+ */
 export async function startApp(files?: string) {
     const server = await serveApp(files);
     const browser = await launchChromium(inject('chromium'));

@@ -15,7 +15,9 @@ import {openApp, signIn} from './test_app';
  *     });
  */
 
-/** Starts a chat server with the small chat, for the tests of one file. */
+/**
+ * Starts a chat server with the small chat for the tests of one file. The returned functions open apps without screens for it.
+ */
 export async function startChat() {
     const server = await startChatServer({controls: true});
     afterEach(() => server.controls.clearFaults());

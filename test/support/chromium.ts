@@ -45,8 +45,9 @@ const DISABLED_FEATURES = [
     'PaintHolding',
 ];
 
-/** Enables a fake microphone that beeps, and WebRTC connections on machines without a network. */
+/** Chromium's options for a fake microphone that beeps, and for WebRTC connections on machines without a network. */
 export const CALL_SWITCHES = ['--use-fake-device-for-media-stream', '--allow-loopback-in-peer-connection'];
 
+/** Starts Chromium with the settings for end-to-end tests, including a fake microphone. */
 export const launchChromium = (executablePath: string): Promise<Browser> =>
     chromium.launch({executablePath, args: [`--disable-features=${DISABLED_FEATURES}`, ...CALL_SWITCHES]});

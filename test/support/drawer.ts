@@ -1,5 +1,6 @@
 import type {Page} from 'playwright-core';
 
+/** Opens the drawer with the channels and teams, without waiting for it. */
 export const openDrawer = (page: Page): Promise<void> => page.getByRole('button', {name: 'Channels and teams'}).click();
 
 /** Waits until the channel with that name is open. */

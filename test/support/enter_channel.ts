@@ -5,7 +5,7 @@ import {getPostIdsInChannel} from '@/store/selectors/posts/posts';
 import {getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 
-/** Opens a channel of the team Alpha, and loads its newest posts. */
+/** Opens a channel of the team Alpha, and loads its newest posts. Returns the app with functions that read these posts. */
 export async function enterChannel(app: TestApp, name: string) {
     const teamId = getTeamByName(app.getState(), 'alpha')?.id ?? '';
     const [channels, channelMembers] = await Promise.all([

@@ -8,7 +8,10 @@ import {createExpectedState} from './expected_state';
 /** After eight refused connections in a row, an app waits 24 seconds before the next. */
 const MAX_WAIT_MS = 60_000;
 
-/** Waits until an app's state stays in sync with the server. `describe` returns the part of the state to compare. */
+/**
+ * Waits until an app's state stays in sync with the server, and throws after a minute. `describe` returns the part of the state
+ * to compare, and `when` begins the error message.
+ */
 export async function expectInSync(
     chat: Chat,
     {getState}: {getState: () => GlobalState},

@@ -6,7 +6,7 @@ import {getCurrentTeam, getTeamByName} from '@/store/selectors/teams';
 import type {TestApp} from './test_app';
 import {watchTraffic} from './traffic';
 
-/** Signs in a user, and opens the team Alpha, as the main screen does. */
+/** Signs in a user, and opens the team Alpha, as the main screen does. Returns the app, whose requests are recorded. */
 export async function openTeam(chat: {signIn: (username: string) => Promise<TestApp>}, username: string) {
     const app = await chat.signIn(username);
     const traffic = watchTraffic(app);

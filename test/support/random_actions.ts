@@ -23,6 +23,7 @@ export interface SoakContext {
 
 type RandomAction = (context: SoakContext, person: Person) => unknown;
 
+/** Returns a random item. Undefined if the list is empty. */
 export const pickRandom = <T>(random: () => number, list: readonly T[]): T | undefined =>
     list[Math.floor(random() * list.length)];
 

@@ -1,7 +1,7 @@
 import {setTimeout as sleep} from 'node:timers/promises';
 import type {TestApp} from './test_app';
 
-/** Records the requests of an app, and counts the changes of its store. */
+/** Records an app's requests from now on, such as "GET /channels/:id/posts", and counts the changes of its store. */
 export function watchTraffic(app: TestApp) {
     const {environment} = app.client;
     const {fetch = globalThis.fetch} = environment;

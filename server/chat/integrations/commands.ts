@@ -163,7 +163,7 @@ function parseCommand(line: string): [trigger: string, text: string] {
     return [word.toLowerCase(), rest.join(' ').trim()];
 }
 
-/** Runs the command in a line such as "/away now". */
+/** Runs the command in a line such as "/away now". Throws if there is no such command, or the user may not use it. */
 export function executeCommand(call: Omit<CommandCall, 'text'>, line: string): CommandAnswer {
     const [trigger, text] = parseCommand(line);
     if (!Object.hasOwn(COMMANDS, trigger)) {

@@ -14,6 +14,7 @@ export const appPages: Routes = (site, chat) => {
     }
 };
 
+/** The routes by which clients load what the apps offer, and call an app. */
 export const apps: Routes = (plugins, chat) => {
     const path = '/com.halvane.apps/api/v1';
 

@@ -23,6 +23,7 @@ function getCallState({db}: Chat, channelId: string): CallsChannelState {
     };
 }
 
+/** The state of the voice calls, and the switch that allows them in a channel. Users join a call over the websocket. */
 export const calls: Routes = (plugins, chat) => {
     const {db, hub} = chat;
     const path = '/com.halvane.calls';

@@ -9,6 +9,7 @@ import {teamFromPath} from './teams';
 
 const getTeam = (chat: Chat, c: Ctx, id: string) => assertVisible(chat, c.get('user'), chat.db.teams.get(id));
 
+/** Slash commands with their suggestions, and the answers to dialogs. */
 export const commands: Routes = (api, chat) => {
     api.get('/commands', c => c.json(listCommands(chat, getTeam(chat, c, c.req.query('team_id') ?? '').id)));
 

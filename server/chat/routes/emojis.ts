@@ -16,6 +16,7 @@ function assertFound(emoji: EmojiRow | undefined): EmojiRow {
 
 const emojiFromPath = ({db}: Chat, c: Ctx): EmojiRow => assertFound(db.emojis.get(c.req.param('emoji_id') ?? ''));
 
+/** The custom emojis. Answers with an error if the configuration disables them. */
 export const emojis: Routes = (api, chat) => {
     const {db} = chat;
     const getSortedEmojis = () => [...db.emojis.values()].sort((a, b) => a.name.localeCompare(b.name));

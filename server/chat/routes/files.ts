@@ -70,6 +70,7 @@ export const publicFiles: Routes = (api, chat) => {
     });
 };
 
+/** Uploads, downloads and previews of files, and the creation of public links. */
 export const files: Routes = (api, chat) => {
     const readableFileFromPath = (c: Ctx) => {
         const file = fileFromPath(chat, c);

@@ -43,6 +43,7 @@ function readPatch(body: Fields): TeamPatch {
 export const teamFromPath = (chat: Chat, c: Ctx): TeamRow =>
     assertVisible(chat, c.get('user'), chat.db.teams.get(c.req.param('team_id') ?? ''));
 
+/** Teams, their members, and the unread counts of a user's teams. */
 export const teams: Routes = (api, chat) => {
     const {db} = chat;
     const sendTeam = (c: Ctx, team: TeamRow) => c.json(toTeamRecord(team));

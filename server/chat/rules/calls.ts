@@ -83,7 +83,10 @@ function openCall(chat: Chat, connection: EventStream, user: UserRow, channel: C
     }
 }
 
-/** Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. */
+/**
+ * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. Throws unless
+ * the user is a member of the channel, and calls are allowed there.
+ */
 export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
     const call = openCall(chat, connection, user, channel);
     connection.beginCall();
@@ -100,7 +103,10 @@ export function joinCall(chat: Chat, connection: EventStream, user: UserRow, cha
 const findCall = ({db}: Chat, connectionId: string) =>
     [...db.calls].find(([, {participants}]) => participants.has(connectionId)) ?? [];
 
-/** Connects a participant's browser to the media of the call. */
+/**
+ * Connects a participant's browser to the media of the call. The browser gets the answer to its WebRTC offer as an event, or
+ * an "error" event.
+ */
 export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, offer: unknown): Promise<void> {
     try {
         const text = await inflateText(offer as Uint8Array, {maxOutputLength: MAX_OFFER_BYTES});
@@ -119,6 +125,7 @@ export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, o
     }
 }
 
+/** Mutes or unmutes a participant, and tells the members of the channel. */
 export async function setUnmuted(chat: Chat, connectionId: string, unmuted: boolean): Promise<void> {
     const [channelId = '', call] = findCall(chat, connectionId);
     const participant = call?.participants.get(connectionId);

@@ -5,6 +5,7 @@ import {ApiError, invalidParam} from '../errors';
 export const findEmoji = ({db}: Chat, name: string): EmojiRow | undefined =>
     [...db.emojis.values()].find(emoji => emoji.name === name);
 
+/** Stores a custom emoji, and sends it to all clients. Throws if the name is invalid or taken. */
 export function addEmoji(chat: Chat, user: UserRow, name: string, stored: StoredFile): EmojiRow {
     if (!/^[a-z0-9_+-]{1,64}$/.test(name)) {
         throw invalidParam('name');
@@ -19,6 +20,7 @@ export function addEmoji(chat: Chat, user: UserRow, name: string, stored: Stored
     return emoji;
 }
 
+/** Deletes a custom emoji, without an event to clients. */
 export function deleteEmoji({db}: Chat, emoji: EmojiRow): void {
     db.emojis.delete(emoji.id);
 }

@@ -25,7 +25,7 @@ function assertFileSize({db}: Chat, size: number): void {
     }
 }
 
-/** Stores an uploaded file. A new post attaches it with `file_ids`. */
+/** Stores an uploaded file, which a new post attaches with `file_ids`. Throws if the file is too large. */
 export function addFile(
     chat: Chat,
     user: UserRow,

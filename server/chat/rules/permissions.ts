@@ -83,7 +83,7 @@ const PERMISSIONS_OF_ROLE: Record<string, Permission[]> = {
     [General.CHANNEL_ADMIN_ROLE]: moderation,
 };
 
-/** Creates the roles of a new server. */
+/** Returns the roles of a new server with their permissions, without storing them. */
 export const createDefaultRoles = (chat: Chat): RoleRecord[] =>
     Object.entries(PERMISSIONS_OF_ROLE).map(([name, permissions]) => ({
         id: chat.newId(),

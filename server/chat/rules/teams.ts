@@ -43,6 +43,7 @@ export function createTeam(chat: Chat, creator: UserRow, draft: NewTeam): TeamRo
 export const findTeamByName = (chat: Chat, name: string): TeamRow | undefined =>
     [...chat.db.teams.values()].find(team => team.name === name);
 
+/** Returns the team with this `invite_id`. Throws if there is none. */
 export function getTeamByInvite(chat: Chat, inviteId: string | undefined): TeamRow {
     const team = [...chat.db.teams.values()].find(({invite_id}) => invite_id === inviteId);
     if (!team) {
@@ -59,10 +60,12 @@ export function assertVisible(chat: Chat, viewer: UserRow, team: TeamRow | undef
     return team;
 }
 
+/** Returns a filter for the teams that the viewer is a member of or may list. */
 export const canSee = (chat: Chat, viewer: UserRow) => (team: TeamRow) =>
     chat.db.teamMembers.get(team.id)?.has(viewer.id) ||
     hasPermission(chat, viewer, team.allow_open_invite ? 'list_public_teams' : 'list_private_teams');
 
+/** Whether the user may join the team without being invited or added. */
 export const canJoin = (chat: Chat, user: UserRow, team: TeamRow): boolean =>
     hasPermission(chat, user, team.allow_open_invite ? 'join_public_teams' : 'join_private_teams');
 
@@ -79,6 +82,7 @@ function setMember(chat: Chat, user: UserRow, team: TeamRow, roles: string): Tea
     return member;
 }
 
+/** Adds a user to a team and its default channels. Returns the earlier membership if there is one. */
 export function joinTeam(chat: Chat, user: UserRow, team: TeamRow): TeamMemberRecord {
     const member = chat.db.teamMembers.get(team.id)?.get(user.id);
     if (member) {
@@ -91,6 +95,7 @@ export function joinTeam(chat: Chat, user: UserRow, team: TeamRow): TeamMemberRe
     return joined;
 }
 
+/** Removes a user from a team and all of its channels. */
 export function leaveTeam(chat: Chat, user: UserRow, team: TeamRow): void {
     leaveTeamChannels(chat, user, team.id);
     chat.hub.publish('leave_team', {team_id: team.id, user_id: user.id}, {team_id: team.id});
@@ -105,4 +110,5 @@ export function updateTeam(chat: Chat, team: TeamRow, patch: Partial<TeamRow>): 
 export const setTeamIcon = (chat: Chat, team: TeamRow, icon: StoredFile | undefined): void =>
     updateTeam(chat, team, {icon, last_team_icon_update: icon ? chat.now() : 0});
 
+/** Returns the team as it is sent to clients, without its secret. */
 export const toTeamRecord = ({icon, invite_id, ...team}: TeamRow): TeamRecord => team;

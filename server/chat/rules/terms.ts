@@ -11,6 +11,7 @@ export function publishTerms(chat: Chat, author: UserRow, text: string): TermsOf
     return terms;
 }
 
+/** Stores whether the user accepts the terms. A refusal also withdraws an earlier consent. */
 export function answerTerms(chat: Chat, user: UserRow, termsId: string, isAccepted: boolean): void {
     user.terms_of_service_id = isAccepted ? termsId : '';
     user.terms_of_service_create_at = isAccepted ? chat.now() : 0;

@@ -95,6 +95,7 @@ const faces = Object.entries(CROPS).flatMap(([crop, color]) =>
     ]),
 );
 
+/** Draws the custom emojis of the sample as PNG. */
 export const drawEmojis = (): Promise<Array<[name: string, picture: Uint8Array]>> =>
     Promise.all(
         [...Object.entries(EMOJIS), ...faces].map(

@@ -24,6 +24,7 @@ interface DialogAnswer {
     error?: string;
 }
 
+/** A form that the server opens on the user's devices, and the functions that handle its answer. */
 export interface Dialog {
     form: Omit<InteractiveDialogRecord['dialog'], 'callback_id'>;
     /** Whether the dialog is sent some time after the answer with its trigger id. */
@@ -64,6 +65,7 @@ export function openDialog(chat: Chat, user: UserRow, name: string): string {
     return request.trigger_id;
 }
 
+/** Passes the user's answer to the dialog. Returns the errors to show in the form, which stays open then. */
 export function submitDialog(name: string, submission: Submission, isCancelled: boolean): DialogAnswer {
     const dialog = getDialog(name);
     if (isCancelled) {

@@ -2,6 +2,7 @@ import {canRead} from '../../rules/channels/channel_access';
 import {createPost} from '../../rules/posts/posts';
 import type {Dialog} from './dialogs';
 
+/** A form whose values are posted as a message to the channel that the user chooses in it. */
 export const timeOff: Dialog = {
     form: {
         title: 'Time off',

@@ -15,6 +15,7 @@ const matchesTerm =
     ({name, display_name}: ChannelRecord): boolean =>
         [name, display_name].some(text => text.toLowerCase().includes(term.trim().toLowerCase()));
 
+/** Lists of channels, the search for channels, and the user's memberships in a team's channels. */
 export const channelLists: Routes = (api, chat) => {
     const {db} = chat;
 

@@ -35,6 +35,7 @@ const TEXT_FIELDS = ['name', 'display_name', 'header', 'purpose'] as const;
 const readPatch = (body: Fields, fields: ReadonlyArray<keyof ChannelPatch> = TEXT_FIELDS): ChannelPatch =>
     Object.fromEntries(fields.filter(name => body[name] !== undefined).map(name => [name, textField(body, name)]));
 
+/** Creating, changing and archiving a channel, and its statistics. */
 export const channels: Routes = (api, chat) => {
     api.post('/channels', async c => {
         const body = await readRecord(c);

@@ -10,6 +10,7 @@ const toSharedChannel = (channel: ChannelRecord): SharedChannelRecord => {
     return {id, team_id, name, display_name, header, purpose, creator_id, create_at, update_at};
 };
 
+/** The channels that are shared with other organisations, and the names of these organisations. */
 export const sharedChannels: Routes = (api, chat) => {
     const {db} = chat;
 

@@ -20,6 +20,7 @@ const readThreadOptions = (c: Ctx) => ({
     collapsedThreadsExtended: hasQueryFlag(c, 'collapsedThreadsExtended'),
 });
 
+/** The posts of a channel or thread, the pinned and the saved ones, and marking posts as unread. */
 export const postLists: Routes = (api, chat) => {
     const {db} = chat;
 

@@ -17,6 +17,7 @@ function threadFromPath(chat: Chat, c: Ctx, teamId: string): PostRecord {
     return root;
 }
 
+/** The threads that a user follows in a team: the list, marking as read, and following. */
 export const threads: Routes = (api, chat) => {
     const path = '/users/:user_id/teams/:team_id/threads';
     const threadPath = `${path}/:thread_id`;

@@ -16,6 +16,7 @@ export function setSessionCookies(c: Ctx, session: SessionRow | undefined): void
     setCookie(c, CSRF_COOKIE, session?.csrf ?? '', options);
 }
 
+/** Signing in and out, and creating an account. Requests for a new password are accepted, but no mail is sent. */
 export const signIn: Routes = (api, chat: Chat) => {
     api.post('/users/login', async c => {
         const body = await readRecord(c);

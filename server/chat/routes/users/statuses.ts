@@ -8,6 +8,7 @@ import {editableUserFromPath} from './users';
 
 const STATUSES: string[] = [General.ONLINE, General.AWAY, General.DND, General.OFFLINE, General.OUT_OF_OFFICE];
 
+/** Statuses such as "away", and custom statuses with an emoji and a text. */
 export const statuses: Routes = (api, chat) => {
     api.post('/users/status/ids', async c => c.json((await readTexts(c)).map(id => getStatus(chat, id))));
     api.get('/users/:user_id/status', c => c.json(getStatus(chat, userIdFromPath(c))));

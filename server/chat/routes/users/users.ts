@@ -49,6 +49,7 @@ function readPatch(body: Fields): UserPatch {
     ]);
 }
 
+/** Finding users, changing an account, and the sessions of a user. */
 export const users: Routes = (api, chat) => {
     const toRecords = (c: Ctx, found: UserRow[]) => found.map(createRecordMapper(chat, c.get('user')));
 

@@ -105,7 +105,10 @@ function removeChannels(categories: readonly ChannelCategoryRecord[], channelIds
 
 export type CategoryPatch = Pick<ChannelCategoryRecord, 'display_name' | 'sorting' | 'channel_ids' | 'muted'>;
 
-/** Updates categories, and moves channels into them. Default categories keep their names. */
+/**
+ * Updates categories, and moves channels into them. Muting a category also mutes its channels. Default categories keep their
+ * names.
+ */
 export function updateCategories(
     chat: Chat,
     userId: string,
@@ -126,6 +129,7 @@ export function updateCategories(
     });
 }
 
+/** Creates a custom category as the second one of the sidebar, and moves channels into it. */
 export function createCategory(
     chat: Chat,
     userId: string,
@@ -143,6 +147,7 @@ export function createCategory(
     return category;
 }
 
+/** Deletes a custom category. Its channels return to the default categories, which can't be deleted. */
 export function deleteCategory(chat: Chat, userId: string, category: ChannelCategoryRecord): void {
     if (category.type !== 'custom') {
         throw invalidParam('category_id');
@@ -152,6 +157,7 @@ export function deleteCategory(chat: Chat, userId: string, category: ChannelCate
     });
 }
 
+/** Sorts the categories. Throws unless `order` has the ids of all of them. */
 export function orderCategories(chat: Chat, userId: string, teamId: string, order: readonly string[]): void {
     const present = getCategories(chat, userId, teamId).map(({id}) => id);
     if (order.length !== present.length || !present.every(id => order.includes(id))) {

@@ -6,6 +6,7 @@ import type {UserRow} from '../../db';
 import {forbidden, notFound} from '../../errors';
 import {assertPermission, hasPermission} from '../permissions';
 
+/** Returns a channel without checking who may read it. Throws if there is none. */
 export function getChannel({db}: Chat, channelId: string): ChannelRecord {
     const channel = db.channels.get(channelId);
     if (!channel) {
@@ -14,6 +15,7 @@ export function getChannel({db}: Chat, channelId: string): ChannelRecord {
     return channel;
 }
 
+/** Returns a user's membership in a channel. Throws if the user is no member. */
 export function getMember({db}: Chat, channelId: string, userId: string): ChannelMemberRecord {
     const member = db.channelMembers.get(channelId)?.get(userId);
     if (!member) {

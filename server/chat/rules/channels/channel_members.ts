@@ -4,7 +4,7 @@ import type {Chat} from '../../chat';
 import {getInnerMap, type UserRow} from '../../db';
 import {removeFromCall} from '../calls';
 import {getMember} from './channel_access';
-import {addMessage, isGuest, joinMessage, leaveMessage, postSystemMessage, removeMessage} from './system_messages';
+import {addedMessage, isGuest, joinedMessage, leftMessage, postSystemMessage, removedMessage} from './system_messages';
 
 const DEFAULT_NOTIFY_PROPS: ChannelNotifyProps = {
     desktop: 'default',
@@ -54,23 +54,27 @@ export function joinChannel(
         return earlier;
     }
     const member = addMember(chat, user, channel);
-    postSystemMessage(chat, by ?? user, channel, by ? addMessage(user, by) : joinMessage(user, channel), rootId);
+    postSystemMessage(chat, by ?? user, channel, by ? addedMessage(user, by) : joinedMessage(user, channel), rootId);
     chat.hub.publish('user_added', {user_id: user.id, team_id: channel.team_id}, {channel_id: channel.id});
     return member;
 }
 
-/** Removes a user from the channel. `by` is the user who does that, and the same one if the user leaves. */
+/**
+ * Removes a user from the channel and its call, with a system message and events. Throws if the user is no member. `by` is the
+ * user who does that, and the same one if the user leaves.
+ */
 export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, by: UserRow = user): void {
     getMember(chat, channel.id, user.id);
     removeFromCall(chat, channel.id, user.id);
     chat.db.channelMembers.get(channel.id)?.delete(user.id);
     if (!channel.delete_at) {
-        postSystemMessage(chat, by, channel, by === user ? leaveMessage(user, channel) : removeMessage(user));
+        postSystemMessage(chat, by, channel, by === user ? leftMessage(user, channel) : removedMessage(user));
     }
     chat.hub.publish('user_removed', {user_id: user.id}, {channel_id: channel.id});
     chat.hub.publish('user_removed', {channel_id: channel.id}, {user_id: user.id});
 }
 
+/** Changes the given notification settings of a member, and keeps the others. */
 export function setNotifyProps(chat: Chat, member: ChannelMemberRecord, props: ChannelNotifyProps): void {
     member.notify_props = {...member.notify_props, ...props};
     member.last_update_at = chat.now();

@@ -6,13 +6,13 @@ import {ApiError, invalidParam} from '../../errors';
 import {removeFromCall} from '../calls';
 import {addMember} from './channel_members';
 import {
-    archiveMessage,
+    archivedMessage,
     type ChannelText,
-    convertMessage,
-    joinMessage,
+    convertedMessage,
+    joinedMessage,
     postSystemMessage,
-    textChangeMessage,
-    unarchiveMessage,
+    textChangedMessage,
+    unarchivedMessage,
 } from './system_messages';
 
 /** Public and private channels. */
@@ -80,7 +80,7 @@ export function storeChannel(
     return channel;
 }
 
-/** Creates a public or private channel, with its creator as administrator. */
+/** Creates a public or private channel, with its creator as administrator. Throws if a text is invalid or the name is taken. */
 export function createChannel(chat: Chat, user: UserRow, draft: NewChannel): ChannelRecord {
     if (draft.display_name === '') {
         throw invalidParam('display_name');
@@ -88,7 +88,7 @@ export function createChannel(chat: Chat, user: UserRow, draft: NewChannel): Cha
     assertValidTexts(chat, draft.team_id, '', draft);
     const channel = storeChannel(chat, user, draft);
     addMember(chat, user, channel, true);
-    postSystemMessage(chat, user, channel, joinMessage(user, channel));
+    postSystemMessage(chat, user, channel, joinedMessage(user, channel));
     const where = {channel_id: channel.id, team_id: channel.team_id};
     chat.hub.publish('channel_created', where, {channel_id: channel.id});
     return channel;
@@ -118,6 +118,7 @@ function assertNotDefault({name}: ChannelRecord, id: string): void {
     }
 }
 
+/** Changes a channel's name and texts, with a system message for each changed text. Throws in archived channels. */
 export function updateChannel(chat: Chat, actor: UserRow, channel: ChannelRecord, patch: ChannelPatch): void {
     assertNotArchived(channel);
     assertValidTexts(chat, channel.team_id, channel.id, patch);
@@ -128,12 +129,13 @@ export function updateChannel(chat: Chat, actor: UserRow, channel: ChannelRecord
     Object.assign(channel, patch, {update_at: chat.now()});
     for (const field of ['display_name', 'header', 'purpose'] as const) {
         if (channel[field] !== before[field]) {
-            postSystemMessage(chat, actor, channel, textChangeMessage(actor, field, before[field], channel[field]));
+            postSystemMessage(chat, actor, channel, textChangedMessage(actor, field, before[field], channel[field]));
         }
     }
     publishChannel(chat, channel);
 }
 
+/** Makes a channel public or private, with a system message. Throws for the default channel and for archived channels. */
 export function setChannelType(chat: Chat, actor: UserRow, channel: ChannelRecord, type: TeamChannelType): void {
     assertNotArchived(channel);
     assertNotDefault(channel, 'api.channel.update_channel_privacy.default_channel_error');
@@ -141,13 +143,14 @@ export function setChannelType(chat: Chat, actor: UserRow, channel: ChannelRecor
         return;
     }
     Object.assign(channel, {type, update_at: chat.now()});
-    postSystemMessage(chat, actor, channel, convertMessage(actor, type === General.PRIVATE_CHANNEL));
+    postSystemMessage(chat, actor, channel, convertedMessage(actor, type === General.PRIVATE_CHANNEL));
     if (type === General.PRIVATE_CHANNEL) {
         chat.hub.publish('channel_converted', {channel_id: channel.id}, {team_id: channel.team_id});
     }
     publishChannel(chat, channel);
 }
 
+/** Archives a channel, with a system message, and ends its call. Throws for the default channel. */
 export function archiveChannel(chat: Chat, actor: UserRow, channel: ChannelRecord): void {
     if (channel.delete_at) {
         throw new ApiError(
@@ -158,12 +161,13 @@ export function archiveChannel(chat: Chat, actor: UserRow, channel: ChannelRecor
     }
     assertNotDefault(channel, 'api.channel.delete_channel.cannot.app_error');
     removeFromCall(chat, channel.id);
-    postSystemMessage(chat, actor, channel, archiveMessage(actor));
+    postSystemMessage(chat, actor, channel, archivedMessage(actor));
     const now = chat.now();
     Object.assign(channel, {delete_at: now, update_at: now});
     chat.hub.publish('channel_deleted', {channel_id: channel.id, delete_at: now}, getRecipients(channel));
 }
 
+/** Makes an archived channel usable again, with a system message. Throws for other channels. */
 export function restoreChannel(chat: Chat, actor: UserRow, channel: ChannelRecord): void {
     if (!channel.delete_at) {
         throw new ApiError(
@@ -173,7 +177,7 @@ export function restoreChannel(chat: Chat, actor: UserRow, channel: ChannelRecor
         );
     }
     Object.assign(channel, {delete_at: 0, update_at: chat.now()});
-    postSystemMessage(chat, actor, channel, unarchiveMessage(actor));
+    postSystemMessage(chat, actor, channel, unarchivedMessage(actor));
     const where = {channel_id: channel.id, team_id: channel.team_id};
     chat.hub.publish('channel_restored', where, getRecipients(channel));
 }

@@ -66,7 +66,10 @@ export function setReadUntil(chat: Chat, channel: ChannelRecord, member: Channel
     });
 }
 
-/** Marks the whole channel as read. This includes its threads, unless the user has collapsed threads. */
+/**
+ * Marks the whole channel as read, and removes its notifications from the user's devices. This includes its threads, unless
+ * the user has collapsed threads.
+ */
 export function viewChannel(chat: Chat, user: UserRow, channel: ChannelRecord): void {
     setReadUntil(chat, channel, getMember(chat, channel.id, user.id), chat.now());
     if (!hasCollapsedThreads(chat, user.id)) {

@@ -18,7 +18,7 @@ export const isGuest = ({roles}: UserRow): boolean => roles.split(' ').includes(
 
 const isDefaultChannel = ({name}: ChannelRecord): boolean => name === General.DEFAULT_CHANNEL;
 
-export function joinMessage(user: UserRow, channel: ChannelRecord): SystemMessage {
+export function joinedMessage(user: UserRow, channel: ChannelRecord): SystemMessage {
     if (isGuest(user)) {
         return {type: POST_TYPES.GUEST_JOIN_CHANNEL, message: `${user.username} joined the channel as a guest.`};
     }
@@ -27,34 +27,34 @@ export function joinMessage(user: UserRow, channel: ChannelRecord): SystemMessag
         : {type: POST_TYPES.JOIN_CHANNEL, message: `${user.username} joined the channel.`};
 }
 
-export const addMessage = (user: UserRow, by: UserRow): SystemMessage => ({
+export const addedMessage = (user: UserRow, by: UserRow): SystemMessage => ({
     type: isGuest(user) ? POST_TYPES.ADD_GUEST_TO_CHANNEL : POST_TYPES.ADD_TO_CHANNEL,
     message: `${user.username} added to the channel by ${by.username}.`,
     props: {addedUserId: user.id, addedUsername: user.username},
 });
 
-export const leaveMessage = (user: UserRow, channel: ChannelRecord): SystemMessage =>
+export const leftMessage = (user: UserRow, channel: ChannelRecord): SystemMessage =>
     isDefaultChannel(channel)
         ? {type: POST_TYPES.LEAVE_TEAM, message: `${user.username} left the team.`}
         : {type: POST_TYPES.LEAVE_CHANNEL, message: `${user.username} left the channel.`};
 
-export const removeMessage = (user: UserRow): SystemMessage => ({
+export const removedMessage = (user: UserRow): SystemMessage => ({
     type: POST_TYPES.REMOVE_FROM_CHANNEL,
     message: `${user.username} was removed from the channel.`,
     props: {removedUserId: user.id, removedUsername: user.username},
 });
 
-export const archiveMessage = (by: UserRow): SystemMessage => ({
+export const archivedMessage = (by: UserRow): SystemMessage => ({
     type: POST_TYPES.CHANNEL_DELETED,
     message: `${by.username} archived the channel.`,
 });
 
-export const unarchiveMessage = (by: UserRow): SystemMessage => ({
+export const unarchivedMessage = (by: UserRow): SystemMessage => ({
     type: POST_TYPES.CHANNEL_UNARCHIVED,
     message: `${by.username} unarchived the channel.`,
 });
 
-export const convertMessage = (by: UserRow, isPrivate: boolean): SystemMessage => ({
+export const convertedMessage = (by: UserRow, isPrivate: boolean): SystemMessage => ({
     type: POST_TYPES.CONVERT_CHANNEL,
     message: `${by.username} made this a ${isPrivate ? 'private' : 'public'} channel.`,
 });
@@ -68,7 +68,7 @@ const CHANNEL_TEXTS = {
 
 export type ChannelText = keyof typeof CHANNEL_TEXTS;
 
-export function textChangeMessage(by: UserRow, field: ChannelText, before: string, after: string): SystemMessage {
+export function textChangedMessage(by: UserRow, field: ChannelText, before: string, after: string): SystemMessage {
     const {type, prop, words} = CHANNEL_TEXTS[field];
     return {
         type,
@@ -77,6 +77,7 @@ export function textChangeMessage(by: UserRow, field: ChannelText, before: strin
     };
 }
 
+/** Posts a system message to the channel, or to the thread of `rootId`. `actor` is its author. */
 export function postSystemMessage(
     chat: Chat,
     actor: UserRow,

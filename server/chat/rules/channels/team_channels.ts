@@ -18,6 +18,7 @@ export const isDefaultChannel = ({name}: ChannelRecord): boolean => DEFAULT_CHAN
 const getTeamChannels = ({db}: Chat, teamId: string): ChannelRecord[] =>
     [...db.channels.values()].filter(channel => channel.team_id === teamId);
 
+/** Creates the channels that every team has. The user becomes their administrator. */
 export function createDefaultChannels(chat: Chat, user: UserRow, teamId: string): void {
     for (const [name, display_name] of DEFAULT_CHANNELS) {
         createChannel(chat, user, {team_id: teamId, type: General.OPEN_CHANNEL, name, display_name});

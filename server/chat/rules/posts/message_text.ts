@@ -19,6 +19,7 @@ export function findWords(message: string): Set<string> {
     return words;
 }
 
+/** Returns the hashtags of a message in one text, with spaces between them. */
 export const findHashtags = (message: string): string =>
     (withoutCode(message).match(/(?<!\S)#\p{L}[\p{L}\p{N}_.-]*[\p{L}\p{N}]/gu) ?? []).join(' ');
 
@@ -27,10 +28,12 @@ const findAll = (message: string, pattern: RegExp): string[] =>
 
 export const findEmojiNames = (message: string): string[] => findAll(message, /:([a-z0-9_+-]+):/gi);
 
+/** Returns the names of the channels that a message links to, such as "off-topic" for "~off-topic". */
 export const findChannelNames = (message: string): string[] => findAll(message, /(?<!\S)~([a-z0-9_-]+)/g);
 
 const PICTURE = /!\[[^\]]*\]\(([^\s)]+)[^)]*\)/g;
 
+/** Returns the URLs of the pictures that a message embeds with markdown. */
 export const findPictureUrls = (message: string): string[] => findAll(message, PICTURE);
 
 /** Returns the link that gets a preview below the message. Pictures in the text are shown there, and don't count. */

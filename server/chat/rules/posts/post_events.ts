@@ -22,6 +22,7 @@ export function publishNewPost(chat: Chat, channel: ChannelRecord, post: PostRec
     chat.hub.publish('posted', data, {channel_id: channel.id});
 }
 
+/** Sends a changed or deleted post to the members of its channel. */
 export function publishPost(chat: Chat, event: 'post_edited' | 'post_deleted', post: PostRecord): void {
     chat.hub.publish(event, {post: JSON.stringify(presentPost(chat, post))}, {channel_id: post.channel_id});
 }

@@ -81,6 +81,7 @@ function createPartialList(
 const getVisiblePosts = ({db}: Chat, channelId: string, {collapsedThreads}: ThreadOptions): PostRecord[] =>
     (db.channelPosts.get(channelId) ?? []).filter(post => !post.delete_at && !(collapsedThreads && post.root_id));
 
+/** Returns a page of a channel's posts, newest first, with the ids of the posts before and after the page. */
 export function getPostPage(
     chat: Chat,
     viewer: UserRow,

@@ -101,8 +101,9 @@ function storePost({db}: Chat, post: PostRecord, files: readonly FileRow[]): voi
 }
 
 /**
- * Creates a post with its mentions, unread counts, events and notifications. When a device sends a draft again because it
- * missed the answer, this returns the existing post.
+ * Creates a post with its mentions, unread counts, events and notifications. A user's own message also marks the channel as
+ * read for that user. When a device sends a draft again because it missed the answer, this returns the existing post. Doesn't
+ * check permissions.
  */
 export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecord {
     const {db} = chat;
@@ -160,6 +161,7 @@ export function createPost(chat: Chat, user: UserRow, draft: NewPost): PostRecor
     return post;
 }
 
+/** Changes a post's message and props, and sends it to the channel's members. Throws in archived channels. */
 export function editPost(chat: Chat, post: PostRecord, message: string, props: PostProps = post.props): void {
     const author = chat.db.users.get(post.user_id);
     const channel = getWritableChannel(chat, post.channel_id);

@@ -11,6 +11,7 @@ function saveReactions(chat: Chat, post: PostRecord, reactions: ReactionRecord[]
 const publish = (chat: Chat, event: string, reaction: ReactionRecord, channel_id: string): void =>
     chat.hub.publish(event, {reaction: JSON.stringify(reaction)}, {channel_id});
 
+/** Adds a reaction. Returns the earlier one if the user has already reacted with that emoji. */
 export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiName: string): ReactionRecord {
     const reactions = chat.db.reactions.get(post.id) ?? [];
     const earlier = reactions.find(({user_id, emoji_name}) => user_id === user.id && emoji_name === emojiName);

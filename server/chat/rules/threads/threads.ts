@@ -85,6 +85,7 @@ function getFollowedThreads({db}: Chat, userId: string, teamId: string): PostRec
     });
 }
 
+/** Marks the threads that the user follows in a team, and in direct and group channels, as read. */
 export function readAllThreads(chat: Chat, user: UserRow, teamId: string): void {
     const now = chat.now();
     for (const root of getFollowedThreads(chat, user.id, teamId)) {

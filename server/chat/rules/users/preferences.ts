@@ -7,6 +7,7 @@ const keyOf = ({category, name}: Pick<PreferenceRecord, 'category' | 'name'>) =>
 export const getPreference = (chat: Chat, userId: string, category: string, name: string): string | undefined =>
     chat.db.preferences.get(userId)?.get(keyOf({category, name}))?.value;
 
+/** Adds or replaces preferences, and sends them to the user's devices. */
 export function savePreferences(
     chat: Chat,
     userId: string,

@@ -38,6 +38,7 @@ export type UserPatch = Partial<
 
 export type NewUser = UserPatch & Pick<UserRow, 'username' | 'password'> & Partial<UserRow>;
 
+/** Stores a new user, without an event. Throws if the username or e-mail address is invalid or taken. */
 export function createUser(chat: Chat, {username, ...given}: NewUser): UserRow {
     const now = chat.now();
     const name = username.toLowerCase();
@@ -74,6 +75,7 @@ export function getUser(chat: Chat, id: string): UserRow {
     return user;
 }
 
+/** Finds a user by username or e-mail address, in upper or lower case. */
 export function findUser(chat: Chat, field: 'username' | 'email', value: string): UserRow | undefined {
     const wanted = value.toLowerCase();
     return [...chat.db.users.values()].find(user => user[field].toLowerCase() === wanted);
@@ -87,7 +89,7 @@ export function getUserByUsername(chat: Chat, username: string): UserRow {
     return user;
 }
 
-/** Changes a user, and sends an event to all clients. */
+/** Changes a user, and sends an event to all clients. Throws if the username or e-mail address is invalid or taken. */
 export function updateUser(chat: Chat, user: UserRow, patch: Partial<UserRow>): void {
     assertValidName(chat, user.id, 'username', patch.username);
     assertValidName(chat, user.id, 'email', patch.email);
