@@ -16,7 +16,7 @@ export const selectChannel = (channelId: string, extra?: SelectChannel['extra'])
     extra,
 });
 
-/** Shows this name in place of the channel's own, until another channel is selected. */
+/** Sets the title to show while the current channel has no name of its own yet. */
 export const setChannelDisplayName = (displayName?: string): ActionOf<'SET_CHANNEL_DISPLAY_NAME'> => ({
     type: 'SET_CHANNEL_DISPLAY_NAME',
     displayName,

@@ -5,6 +5,6 @@ export const setServerUrl = (serverUrl: string): ActionOf<'SERVER_URL_CHANGED'> 
     serverUrl,
 });
 
-/** Stores the URL of another server, and removes the configuration of the previous one. */
+/** Stores the URL of another server. The previous server's configuration stays until the new one is loaded. */
 export const handleServerUrlChanged = (serverUrl: string): BatchedAction =>
     batchActions([{type: 'CLIENT_CONFIG_RESET'}, setServerUrl(serverUrl)], 'BATCH_SERVER_URL_CHANGED');
