@@ -14,9 +14,9 @@ const SAVE_INTERVAL_MS = 500;
 export type DraftText = ReturnType<typeof openDraftText>;
 
 /**
- * Holds the text of an open composer. It is saved to the store twice a second, and when the composer is closed or the
- * app is hidden. The composer also shows changes of the stored text. Changes that another window makes while the user types
- * are replaced by the next save, because merging the texts would mix their letters.
+ * Holds the text of an open composer, and saves it to the store twice a second while the user types. After a call of
+ * `syncWithStore`, it is also saved when the app is hidden, and follows changes of the stored text. Changes that another
+ * window makes while the user types are replaced by the next save, because merging the texts would mix their letters.
  */
 export function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
     const {channelId, rootId} = target;

@@ -56,7 +56,10 @@ export function calculateDimensions(
     return size.height < IMAGE_MIN_DIMENSION && raised.width <= viewPortWidth ? raised : size;
 }
 
-/** Returns the size of an image in a message: the size given in the Markdown, completed from the actual size. */
+/**
+ * Returns the size of an image in a message: the size given in the Markdown, completed from the actual size. Without the
+ * actual size, the image is a square, by default as wide as the message list.
+ */
 export function getMarkdownImageSize(specified?: Partial<Size> | null, actual?: Partial<Size> | null): Size {
     const known = actual?.width && actual.height ? {width: actual.width, height: actual.height} : undefined;
     const {width, height} = specified ?? {};

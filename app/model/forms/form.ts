@@ -45,6 +45,7 @@ export class Form {
 
     subscribe = this.changed.listen;
 
+    /** Sets the value of a field. Its error stays until the next submission. */
     change = (name: string, value: FieldValue): void => {
         this.changeCount += 1;
         this.lastChanges.set(name, this.changeCount);

@@ -18,7 +18,10 @@ interface Props {
     ref: Ref<HTMLDivElement>;
 }
 
-/** The row of pages, one for each file. Only the current page and its neighbours are rendered. */
+/**
+ * Lays out the files side by side, one on each page, and renders only the current page and its neighbours. The gallery
+ * moves the row with `ref`.
+ */
 export function GalleryPages({files, page, areBarsShown, onToggleBars, prepare, ref}: Props) {
     const renderFile = (file: AnyFile, isCurrent: boolean) => {
         switch (getGalleryKind(file)) {

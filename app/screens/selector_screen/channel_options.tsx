@@ -11,7 +11,7 @@ import {useSelector} from '@/store/react';
 import {getCurrentTeamId} from '@/store/selectors/current';
 import type {OptionsProps} from './options_props';
 
-/** The public channels of the current team as options. */
+/** A searchable list of the public channels in the current team. */
 export function ChannelOptions({selectedIds, onChoose, children}: OptionsProps) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);

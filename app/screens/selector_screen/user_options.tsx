@@ -6,7 +6,7 @@ import {useStore} from '@/store/react';
 import {getDisplayName} from '@/store/selectors/users/users';
 import type {OptionsProps} from './options_props';
 
-/** All users of the server as options. */
+/** A searchable list of all users of the server, with `children` below the search field. */
 export function UserOptions({selectedIds, onChoose, children}: OptionsProps) {
     const {getState} = useStore();
     const list = usePagedSearch<UserRecord>({
