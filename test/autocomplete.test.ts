@@ -34,6 +34,32 @@ test('a tap, Tab or Enter accepts a suggestion, and Enter sends the message if t
     await expect.poll(() => messageField(page).inputValue()).toBe('');
 });
 
+test('a key that follows the last letter at once acts on the suggestions for the whole text', async () => {
+    const page = await app.signIn('ada');
+    /** Types when the key event starts, so that no frame is drawn between the text and the key. */
+    const typeAndPress = async (text: string, key: string) => {
+        await page.evaluate(typed => {
+            const type = () => document.execCommand('insertText', false, typed);
+            window.addEventListener('keydown', type, {capture: true, once: true});
+        }, text);
+        await page.keyboard.press(key);
+    };
+    await messageField(page).fill('~');
+    await suggestion(page, 'Budget').waitFor();
+    await typeAndPress('town', 'Tab');
+    expect(await messageField(page).inputValue()).toBe('~town-square ');
+
+    await messageField(page).fill(':');
+    await suggestion(page, ':+1:').waitFor();
+    await typeAndPress('tada', 'Tab');
+    expect(await messageField(page).inputValue()).toBe('🎉 ');
+
+    await messageField(page).fill('hi @ben');
+    await suggestion(page, '@ben').waitFor();
+    await typeAndPress('!', 'Enter');
+    await expect.poll(() => messageField(page).inputValue()).toBe('');
+});
+
 test('suggests users from the server, and ignores outdated answers', async () => {
     const page = await app.signIn('ada');
     app.controls.hold('GET /users/autocomplete');

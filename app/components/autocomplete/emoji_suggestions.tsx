@@ -4,6 +4,7 @@ import {EmojiView} from '@/components/emoji_view';
 import {completeWord, EMOJI_REGEX, getMatchTerm} from '@/model/completion';
 import {searchEmojis} from '@/model/emojis/emoji_search';
 import {compareEmojis, toCharacters} from '@/model/emojis/emojis';
+import {lazyModule} from '@/navigation/lazy_module';
 import {getConfig} from '@/store/selectors/config';
 import type {ComposerPlace, Section, Source} from './source';
 
@@ -12,7 +13,6 @@ const REACTION_MESSAGE = /^\+:[^:\s]*$/;
 
 type Finder = Awaited<ReturnType<typeof loadFinder>>;
 
-/** Loads the large table of emoji only when the user starts typing the name of one. */
 async function loadFinder() {
     const [{getEmojiByName}, {selectEmojisByName}] = await Promise.all([
         import('@/model/emojis/emoji_table'),
@@ -20,6 +20,12 @@ async function loadFinder() {
     ]);
     return {getEmojiByName, selectEmojisByName};
 }
+
+/**
+ * Loads the large table of emoji only when the user starts typing the name of one. Another `import()` for each letter
+ * would delay the suggestions until after the next key.
+ */
+const {preload, get: getFinder} = lazyModule(loadFinder);
 
 const emojiSection = (
     {getEmojiByName}: Finder,
@@ -54,7 +60,8 @@ export const emojiSuggestions: Source = {
     match: ({before}) => getMatchTerm(EMOJI_REGEX, before),
     suggest: (term, place) =>
         async function* (dispatch, getState) {
-            const finder = await loadFinder().catch(() => undefined);
+            await preload().catch(() => undefined);
+            const finder = getFinder();
             if (!finder) {
                 yield [];
                 return;

@@ -26,6 +26,26 @@ const SEARCH_SOURCES = [authorSuggestions, searchedChannelSuggestions];
 
 const getMatchTermForDateMention = makeGetMatchTermForDateMention();
 
+const LIST_KEYS = ['ArrowDown', 'ArrowUp', 'Tab', 'Enter'];
+
+/**
+ * Returns the text that the field had when a key for the list was last pressed. The browser runs microtasks between the
+ * listeners of an event, so the list shows the stored suggestions for this text before the key reaches the field.
+ */
+function useTextAtKey(field: AutocompleteProps['field']): string | undefined {
+    const [text, setText] = useState<string>();
+    useEffect(() => {
+        const onKeyDown = ({key, target}: KeyboardEvent) => {
+            if (target === field.current && LIST_KEYS.includes(key)) {
+                setText(field.current?.value);
+            }
+        };
+        document.addEventListener('keydown', onKeyDown, true);
+        return () => document.removeEventListener('keydown', onKeyDown, true);
+    }, [field]);
+    return text;
+}
+
 interface Props extends AutocompleteProps {
     /** The position of the cursor, or null while the field doesn't have the focus. */
     cursor: number | null;
@@ -40,9 +60,10 @@ export function Suggestions({field, value, cursor, onChangeText, isSearch = fals
     const [closedAt, closeAt] = useState<string>();
     const [day, setDay] = useState(() => new Date());
     const isOpen = cursor !== null && value !== closedAt;
-    // The browser paints the typed letter before the suggestions are computed.
-    const before = useAfterFrame(isOpen ? value.slice(0, cursor) : '');
-    const after = useAfterFrame(isOpen ? value.slice(cursor) : '');
+    const typed = {before: isOpen ? value.slice(0, cursor) : '', after: isOpen ? value.slice(cursor) : ''};
+    // The browser paints the typed letter before the suggestions are computed, unless a key needs them earlier.
+    const painted = {before: useAfterFrame(typed.before), after: useAfterFrame(typed.after)};
+    const {before, after} = useTextAtKey(field) === value ? typed : painted;
     const sources = isSearch ? SEARCH_SOURCES : MESSAGE_SOURCES;
     const {testID, sections, completesOnEnter} = useSuggestions(sources, {before, after}, place);
 
