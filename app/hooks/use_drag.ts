@@ -102,6 +102,9 @@ export function useDrag({axis, scrolls = false, canBegin, onMove, onEnd}: DragRu
     };
 }
 
-/** Whether a released drag moved far or fast enough to complete its action, such as closing a sheet of this size. */
+/**
+ * Whether a released drag moved far or fast enough to complete its action, such as closing a sheet of this size.
+ * `distance` and `speed` are positive in the direction of the action.
+ */
 export const isDragCompleted = (distance: number, speed: number, size: number): boolean =>
     distance > 0 && (speed > 0.3 || (distance > size / 3 && speed > -0.3));

@@ -3,7 +3,7 @@ import {lazyModule} from '@/navigation/lazy_module';
 
 const {preload, subscribe, get} = lazyModule(() => import('@/model/emojis/emoji_table'));
 
-/** The table of system emoji, or undefined while it is not loaded. */
+/** Returns the table of system emoji, or undefined if it is not loaded. Doesn't load it. */
 export const getEmojiTable = get;
 
 /** Loads the table of system emoji on first use. Undefined while it loads, null if loading failed. */

@@ -1,6 +1,6 @@
 import {useState} from 'react';
 
-/** Tracks a refresh that the user started, for example by pulling a list down. `load` must not reject. */
+/** Returns the props of a list that the user can pull to refresh. `onRefresh` runs `load`, which must not reject. */
 export function useRefresh(load: () => Promise<unknown>) {
     const [refreshing, setRefreshing] = useState(false);
     const onRefresh = async () => {

@@ -5,8 +5,9 @@ import {failureText} from '@/model/failure_text';
 import {useIsMounted} from './use_is_mounted';
 
 /**
- * Submits a form and returns `error` for the form to show. If the form was closed in the meantime, an alert shows the
- * error. `onSuccess` is called even if the form was closed.
+ * Returns `submit`, which sends a form, and the `error` for the form to show. If the form was closed in the meantime,
+ * an alert shows the error, and `onSuccess` is still called. After a success, `isSending` stays true until the form
+ * closes.
  */
 export function useSubmission(onSuccess?: () => void) {
     const text = useText();

@@ -115,8 +115,8 @@ interface Props {
 }
 
 /**
- * The list of suggestions, which the keys of the text field control: the arrow keys highlight one, Tab or Enter chooses
- * it, and Escape closes the list.
+ * The list of suggestions, which the keys of the text field control: the arrow keys highlight one, Enter chooses it,
+ * Tab chooses it or else the first one, and Escape calls `onClose`.
  */
 export const SuggestionList = memo(function SuggestionList(props: Props) {
     const {field, sections, highlightsFirst, onChoose, onClose, testID, ref} = props;

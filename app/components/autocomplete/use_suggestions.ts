@@ -12,7 +12,8 @@ const hasItems = (sections: Section[]) => sections.some(({items}) => items.lengt
 
 /**
  * Returns the suggestions of all sources, or only those of an exclusive one. `testID` and `completesOnEnter` are those
- * of the first source with suggestions. The previous suggestions stay until the new ones arrive.
+ * of the first source with suggestions, but Enter completes nothing until a letter of the word is typed. The previous
+ * suggestions stay until the new ones arrive.
  */
 export function useSuggestions(
     sources: readonly Source[],

@@ -20,8 +20,8 @@ import {useVisibleBar} from './use_visible_bar';
 const CALL_COLOR = '#2b7a4b';
 
 /**
- * Shown in every channel while the user is in a call. It names the speaker, mutes the user's microphone, and opens the
- * screen of the call.
+ * Shown in every channel while the user is in a call. It names the speaker, and has buttons that mute or unmute the
+ * user and open the call's screen. The device's status bar is green meanwhile.
  */
 export function CurrentCallBar() {
     const text = useText();

@@ -20,7 +20,10 @@ const getOfferedCall = (state: GlobalState) => {
     return channelId === getJoinedChannelId(state) ? undefined : getCalls(state)[channelId];
 };
 
-/** Offers to join the call of the current channel. Hidden if there is none, or if the user has joined it. */
+/**
+ * Offers to join the call of the current channel, and asks before the user leaves another call for it. Hidden if there
+ * is no call, or if the user has joined it.
+ */
 export function JoinCallBar() {
     const text = useText();
     const dispatch = useDispatch();

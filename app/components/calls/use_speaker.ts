@@ -3,7 +3,10 @@ import {AppEventEmitter} from '@/model/events';
 import {useSelector} from '@/store/react';
 import {getCalls, isParticipantMuted} from '@/store/selectors/calls';
 
-/** The id of the participant who is talking: the last one to start, if there are several. */
+/**
+ * The id of the participant who started to talk last. Undefined once this one stops or is muted, even if others still
+ * talk.
+ */
 export function useSpeaker(channelId: string): string | undefined {
     const [speakerId, setSpeakerId] = useState('');
     useEffect(

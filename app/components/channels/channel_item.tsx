@@ -15,7 +15,9 @@ import styles from './channel_item.module.css';
 interface Props {
     channelId: string;
     channel?: ListedChannel;
+    /** Ignored for the open channel, which is shown as unread only if the user marked it so. */
     isUnread?: boolean;
+    /** Called after a press. It has to open the channel. */
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
 }
 

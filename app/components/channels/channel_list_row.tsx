@@ -11,7 +11,7 @@ interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'sel
     testID?: string;
 }
 
-/** A channel in a picker. */
+/** A channel in a picker, with its purpose. Hidden if the channel is not in the store. */
 export const ChannelListRow = memo(function ChannelListRow({id, isArchived = false, onPress, ...row}: Props) {
     const channel = useSelector(state => getChannel(state, id));
     if (!channel) {

@@ -13,6 +13,7 @@ import styles from './composer.module.css';
 interface ArchivedProps {
     /** Whether the channel is a conversation with a deactivated user. */
     deactivated: boolean;
+    /** Set in a thread, which the button closes, too. */
     rootId?: string;
     testID: string;
 }

@@ -36,7 +36,7 @@ function openCameraTypePicker(t: FormatText, pick: (options: PickOptions) => voi
 interface Props {
     testID: string;
     draft: DraftText;
-    /** Called with the new text of the message. */
+    /** Called with the new text of the message, which the caller has to put into the draft. */
     onTextChange: (text: string) => void;
     canUploadFiles: boolean;
     /** Returns whether the draft can have another file. Shows an error if not. */

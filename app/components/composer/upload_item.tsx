@@ -81,6 +81,7 @@ const UploadRemoveButton = ({fileName, onPress}: UploadButtonProps) => (
 interface Props {
     target: DraftTarget;
     file: DraftFile;
+    /** Called when the user presses the file after its upload. */
     onPress: () => void;
 }
 

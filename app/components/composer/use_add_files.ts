@@ -11,7 +11,7 @@ const NO_ERRORS: FileError[] = [];
 
 /**
  * Returns functions that add files to a draft and upload them, and the errors of files that could not be added. The
- * errors disappear after some seconds, or when the user removes a file from the draft.
+ * errors disappear after some seconds, or once the draft has fewer files than before these were added.
  */
 export function useAddFiles(target: DraftTarget, fileCount: number) {
     const dispatch = useDispatch();
@@ -27,7 +27,7 @@ export function useAddFiles(target: DraftTarget, fileCount: number) {
         fileErrors: latest && fileCount >= latest.fileCount ? latest.errors : NO_ERRORS,
         canUploadFiles: limits.areAllowed,
         addFiles: (files: File[]) => showErrors(dispatch(initUploadFiles(target, files))),
-        /** Returns whether the draft can have another file. Shows an error if not. */
+        /** Returns whether the draft can have another file. If not, `fileErrors` says why. */
         checkFileLimit: (): boolean => {
             const error = findFileError([], fileCount + 1, limits);
             if (error) {

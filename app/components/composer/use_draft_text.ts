@@ -14,9 +14,9 @@ const SAVE_INTERVAL_MS = 500;
 export type DraftText = ReturnType<typeof openDraftText>;
 
 /**
- * Holds the text of an open composer, and saves it to the store twice a second while the user types. After a call of
- * `syncWithStore`, it is also saved when the app is hidden, and follows changes of the stored text. Changes that another
- * window makes while the user types are replaced by the next save, because merging the texts would mix their letters.
+ * Holds the text of an open composer, and saves it to the store twice a second while the user types. It follows the
+ * stored text only after a call of `syncWithStore`. Changes that another window makes while the user types are replaced
+ * by the next save, because merging the texts would mix their letters.
  */
 export function openDraftText({dispatch, getState, subscribe}: AppStore, target: DraftTarget) {
     const {channelId, rootId} = target;
@@ -70,7 +70,10 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
         save,
         /** Calls the listener after each change of the text. Returns a function that removes the listener. */
         subscribe: changed.listen,
-        /** Keeps the text and the store in sync. Returns a function that saves the text and ends this. */
+        /**
+         * Takes over the stored text, now and whenever it changes while the user isn't typing. Also saves when the app
+         * is hidden. Returns a function that saves a last time and ends this.
+         */
         syncWithStore() {
             showStoredValue();
             const unsubscribe = subscribe(showStoredValue);
@@ -86,7 +89,10 @@ export function openDraftText({dispatch, getState, subscribe}: AppStore, target:
     };
 }
 
-/** Opens the text of a draft for as long as the component is mounted. The target must not change. */
+/**
+ * Opens the text of a draft, and keeps it in sync with the store while the component is mounted. The component doesn't
+ * render when the text changes: see `useDraftSelector`. The target must not change.
+ */
 export function useDraftText(target: DraftTarget): DraftText {
     const store = useStore();
     const [draft] = useState(() => openDraftText(store, target));

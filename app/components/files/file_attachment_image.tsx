@@ -15,9 +15,12 @@ interface Props {
     file: AnyFile;
     /** Whether the post was in view. */
     inViewPort?: boolean;
-    /** Whether this is the only image. A single image keeps its aspect ratio, others are cropped to squares. */
+    /**
+     * Whether the post has no other files. Such an image keeps its aspect ratio, others are cropped to squares unless
+     * they are small.
+     */
     isSingleImage?: boolean;
-    /** The maximum width of a single image. */
+    /** The maximum width if `isSingleImage` is true. */
     wrapperWidth?: number;
 }
 

@@ -23,7 +23,10 @@ interface Props {
 
 const MAX_IMAGES = 4;
 
-/** The files of a post: up to four images side by side, then a row for each other file. A tap opens a file. */
+/**
+ * The files of a post: up to four images side by side, then a row for each other file. A tap opens the gallery, or
+ * downloads and opens a document.
+ */
 export function FileAttachmentList({postId, failed = false, isReplyPost}: Props) {
     const [getFiles] = useState(makeGetFilesForPost);
     const files = useSelector(state => getFiles(state, postId));

@@ -14,8 +14,8 @@ export function getThumbnailSource(file: AnyFile): string | undefined {
 }
 
 /**
- * Returns the source of the full image, if possible the copy on the device. Files of a draft have no `uri`, so it is
- * derived from their id.
+ * Returns the source of an image in the gallery: the copy on the device or the `uri`. Files of a draft may have
+ * neither. For them, it is the server's preview, or the original of a GIF.
  */
 export function getPictureSource(file: AnyFile): string {
     const {id = '', localPath, uri} = file;

@@ -47,8 +47,8 @@ function ThreadList(threads: ReturnType<typeof useFollowedThreads>) {
 }
 
 /**
- * The threads that the user follows in the current team. This view replaces the posts of a channel and, like them,
- * follows the link that opened the app.
+ * The list of threads that the user follows in the current team, with tabs for all and the unread ones. It takes the
+ * place of a channel's posts, and also follows the link that opened the app.
  */
 export function GlobalThreadsView() {
     const threads = useFollowedThreads();

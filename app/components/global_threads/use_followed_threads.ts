@@ -14,8 +14,8 @@ import {
 } from '@/store/selectors/threads';
 
 /**
- * The followed threads of the chosen tab: the stored ones at once, then the first page, and more with `loadMore`.
- * `status`, `error` and `retry` refer to the first page.
+ * The ids of the followed threads in the chosen tab: the stored ones at once, then the first page, and more with
+ * `loadMore`. `status`, `error` and `retry` refer to the first page.
  */
 export function useFollowedThreads() {
     const userId = useSelector(getCurrentUserId);

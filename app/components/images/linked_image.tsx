@@ -17,6 +17,7 @@ import {ProgressiveImage} from './progressive_image';
 interface Props {
     /** Undefined while the URL is not known. The space for the image is reserved already. */
     uri?: string;
+    /** The size and the format. A GIF that needs too much memory is shown as broken. */
     metadata?: PostImage | null;
     /** The preferred size. By default, the original size. */
     size?: Partial<Size>;

@@ -13,9 +13,10 @@ interface Props {
     inViewPort?: boolean;
     /** A local image. */
     defaultSource?: string;
-    /** Fills the space behind the children. */
+    /** Shows `imageUri` at once, behind the children. The other sources are ignored. */
     isBackgroundImage?: boolean;
     resizeMode?: 'contain' | 'cover';
+    /** Called when all retries have failed. The caller has to show something else. */
     onError?: () => void;
     className?: string;
     style?: CSSProperties;

@@ -18,7 +18,9 @@ function getAnnouncement(state: GlobalState) {
     };
 }
 
-/** Shows the first line of the administrators' announcement until the user dismisses it. A tap opens the whole text. */
+/**
+ * The administrators' announcement, cut off after one line. A tap opens the whole text, where the user can dismiss it.
+ */
 export function AnnouncementBanner() {
     const announcement = useSelector(getAnnouncement, sameFields);
     const {background, color} = announcement;

@@ -20,8 +20,8 @@ function changeVisibleBars(change: 1 | -1): void {
 }
 
 /**
- * A bar that slides out from under the channel's header, and reports this with the event `INDICATOR_BAR_VISIBLE`. The
- * message list gets shorter at its top, so no message moves.
+ * A bar that slides out from under the channel's header. The message list gets shorter at its top, so no message moves.
+ * The event `INDICATOR_BAR_VISIBLE` tells whether any of these bars is visible.
  */
 export function IndicatorBar({isVisible, onPress, className, style, testID, children}: Props) {
     useEffect(() => {

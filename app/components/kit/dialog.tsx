@@ -16,7 +16,7 @@ interface Props {
     text?: ReactNode;
     /** Content such as rows with radio buttons or switches. */
     children?: ReactNode;
-    /** The buttons. Each closes the dialog. */
+    /** The buttons. Each closes the dialog. Enter in a text field presses the last one. */
     actions: readonly DialogAction[];
     /** Whether Back, Escape and a tap outside close the dialog. */
     cancelable?: boolean;

@@ -49,6 +49,7 @@ export interface RowProps<T> {
 
 interface Props<T> {
     renderItem: (row: RowProps<T>) => ReactElement;
+    /** Passed to `renderItem` as `onPress`. The list itself handles no presses. */
     onRowPress?: RowProps<T>['onPress'];
     selectable?: boolean;
     /** Called repeatedly while the user scrolls near the end or the rows don't fill the view. */
@@ -56,6 +57,7 @@ interface Props<T> {
     loading?: boolean;
     /** Shown below the rows while `loading`. */
     loadingComponent?: ReactNode;
+    /** Shown while there are no rows, also before they are loaded. */
     noResults?: ReactNode;
     shouldRenderSeparator?: boolean;
     /** The row at the top when the list opens. */

@@ -1,4 +1,3 @@
-import type {ReactNode} from 'react';
 import {Button} from '@/components/kit/buttons/button';
 import {FailedLoad} from '@/components/kit/states/failed_load';
 import {EmptyState} from '@/components/kit/states/notices';
@@ -10,12 +9,12 @@ import {NoSearchResults} from './no_search_results';
 import styles from './paged_list.module.css';
 
 interface Props {
+    /** Provides the state and loads the pages. The rows to show are passed as `data`. */
     list: ReturnType<typeof usePagedSearch<unknown>>;
     /** Shown below the rows while the next page loads. */
     loadingText: string;
     /** Shown if the list is empty without a search term. */
     emptyText?: string;
-    children?: ReactNode;
 }
 
 /** A list that loads page by page with `usePagedSearch`, with placeholders for the loading, empty and failed states. */

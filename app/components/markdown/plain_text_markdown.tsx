@@ -5,8 +5,8 @@ import {parse} from './tree/parse';
 import {toPlainText} from './tree/to_plain_text';
 
 /**
- * A text without its markdown, for previews on one line. Emoji, images, lists, quotes and code blocks are left out. The
- * parent element styles and truncates the text.
+ * A text without its markdown, for previews on one line. Emoji, images, lists, quotes, tables and code blocks are left
+ * out. The parent element styles and truncates the text.
  */
 export function PlainTextMarkdown({value}: {value: string}) {
     const autolinkedUrlSchemes = useSelector(getAutolinkedUrlSchemes);

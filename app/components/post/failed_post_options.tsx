@@ -8,7 +8,7 @@ import {showModalOverCurrentContext} from '@/navigation/helpers';
 import {useDispatch} from '@/store/react';
 import styles from './post.module.css';
 
-/** Offers to retry or delete a post that could not be sent. */
+/** A button below a post that could not be sent. It opens a menu to retry or delete the post. */
 export function FailedPostOptions({post}: {post: PostRecord}) {
     const text = useText();
     const dispatch = useDispatch();

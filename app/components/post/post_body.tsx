@@ -16,6 +16,7 @@ interface Props {
     post: PostRecord;
     row: PostRow;
     location?: PostListLocation;
+    /** Whether to show the reactions, with a button to add one. */
     showAddReaction: boolean;
 }
 

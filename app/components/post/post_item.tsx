@@ -30,9 +30,13 @@ interface Options extends PostPlace {
     highlight?: boolean;
     /** Marks pinned and saved posts with a background colour. */
     highlightPinnedOrFlagged?: boolean;
+    /** Doesn't mark the post as pinned. */
     skipPinnedHeader?: boolean;
+    /** Doesn't mark the post as saved. */
     skipFlaggedHeader?: boolean;
+    /** Whether posts without replies have a reply button, too. */
     shouldRenderReplyButton?: boolean;
+    /** Whether to show the reactions, and to offer some in the post's options. */
     showAddReaction?: boolean;
     testID?: string;
 }
@@ -105,7 +109,7 @@ function Post({
     );
 }
 
-/** A post in a list, with its thread, files and reactions. `usePostPress` describes taps and long presses. */
+/** A post in a list, with its files, reactions and thread footer. `usePostPress` describes taps and long presses. */
 export const PostItem = memo(function PostItem({postId = '', post: override, ...options}: PostItemProps) {
     const stored = useSelector(state => getPost(state, postId));
     const post = override ?? stored;

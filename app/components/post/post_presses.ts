@@ -6,7 +6,7 @@ const {CHANNEL, PERMALINK, SEARCH} = PostListLocations;
 
 /**
  * Returns the action for a tap on a post, or null for none. A search result opens among the posts of its channel, and
- * another message opens its thread. Ephemeral and deleted posts are removed from the list.
+ * there a message opens its thread. Ephemeral and deleted posts are removed from the list.
  */
 export function getTapAction(
     post: PostRecord,

@@ -76,7 +76,7 @@ const CHANGED_FIELDS: Partial<Record<string, string>> = {
 /** Whether the app has its own sentence for a type. Posts of other types show their message. */
 export const hasSystemSentence = (type: string): boolean => type in SENTENCES || type in GUEST_SENTENCES;
 
-/** Returns the app's sentence for a system message, or nothing if the post lacks the values for it. */
+/** Returns the app's sentence for a system message. Undefined if its type has none, or the post lacks the values. */
 export function getSystemSentence(
     {type, props}: Pick<PostRecord, 'type'> & {props?: PostProps},
     authorName: string,

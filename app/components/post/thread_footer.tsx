@@ -42,7 +42,7 @@ function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
 
 /**
  * The participants and the number of replies below a root post, with a button to follow the thread. In the list of
- * threads, it shows the number of unread replies and no button.
+ * threads, there is no button, and only unread replies are counted if there are any.
  */
 export function ThreadFooter({thread, starterId, location, testID}: Props) {
     const isInThreadList = location === PostListLocations.GLOBAL_THREADS;

@@ -17,7 +17,10 @@ export class ChunkRenderer {
     /** The last heights of chunks that are no longer rendered, by key. */
     readonly heights = new Map<number, number>();
 
-    /** Returns a function that stops observing the element. */
+    /**
+     * Calls the listener when the element comes near the view, and when it is far from it again. Returns a function
+     * that ends this.
+     */
     observe(element: Element, key: number, listener: Listener): () => void {
         this.observer ??= new IntersectionObserver(this.onIntersect, {
             root: element.closest('[data-scroller]'),

@@ -14,6 +14,7 @@ export interface RowOptions {
     highlightPostId?: string;
     /** Tints pinned and saved posts. */
     highlightPinnedOrFlagged?: boolean;
+    /** Whether posts without replies have a reply button, too. */
     shouldRenderReplyButton?: boolean;
     testID?: string;
 }

@@ -38,7 +38,8 @@ const HIDDEN: ButtonState = {isVisible: false, count: 0, isInitialMessage: false
 
 /**
  * Decides when the button to new messages above the view is visible, and which count it shows. The button hides once
- * the messages were in view, and shows again only when new messages arrive.
+ * the messages were in view, and shows again only when new messages arrive. If the line above them is in view when the
+ * channel opens, the list scrolls to it without a press.
  */
 export class MoreMessages {
     /** Whether a bar is visible, which delays hiding the button. */
@@ -60,7 +61,7 @@ export class MoreMessages {
         private readonly callbacks: Callbacks,
     ) {}
 
-    /** Scrolls to the line above the new messages. */
+    /** Scrolls to the line above the new messages, but only once until the user stops that or the line moves. */
     press(): void {
         if (!this.isPressed) {
             this.isPressed = true;
@@ -75,18 +76,19 @@ export class MoreMessages {
         this.hide();
     }
 
+    /** Call it when the button is unmounted. */
     stopTimer(): void {
         clearTimeout(this.timer);
         this.timer = undefined;
     }
 
-    /** Expects the index of the oldest row in view. */
+    /** Call it with the index of the oldest row in view when the user stops the scroll to the line. */
     handleScrollStopped(index: number): void {
         this.isPressed = false;
         this.stoppedAt = index;
     }
 
-    /** Expects the newest row first. */
+    /** Shows, updates or hides the button for the rows in view, the newest first. */
     setRowsInView(rows: readonly ViewedRow[]): void {
         this.rows = rows;
         const {newMessageLineIndex: line, unreadCount} = this.input;
@@ -115,6 +117,7 @@ export class MoreMessages {
         }
     }
 
+    /** Call it after each change of the list or the channel. */
     update(next: MoreMessagesInput): void {
         const previous = this.input;
         this.input = next;

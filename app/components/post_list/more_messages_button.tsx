@@ -38,8 +38,8 @@ const getChannelView = (state: GlobalState, channelId: string) => ({
 });
 
 /**
- * Scrolls to new messages above the view. `MoreMessages` decides when the button is visible. Its count is reset when
- * the app is hidden.
+ * A button that scrolls to the new messages above the view, and another that hides it. `MoreMessages` decides when it
+ * is visible. Its count is reset when the app is hidden.
  */
 export function MoreMessagesButton({
     channelId,

@@ -30,8 +30,9 @@ import {useDeepLink} from './use_deep_link';
 interface Props extends RowOptions {
     /** The newest first. */
     postIds?: string[];
-    /** Posts of others after this time are marked as new. */
+    /** Posts of others after this time are new. */
     lastViewedAt?: number;
+    /** Shows a line above the new posts. */
     indicateNewMessages?: boolean;
     channelId?: string;
     /** The root post, if this is the list of a thread. */
@@ -56,7 +57,7 @@ function getLoad({location, channelId, rootId}: Pick<Props, 'location' | 'channe
 
 /**
  * The posts of a channel, of a thread, or around a linked post, with the newest at the bottom. `footer` is shown above
- * the oldest one. While it is mounted, the list also follows the link that opened the app.
+ * the oldest one. Pulling up the end refreshes a channel or thread. The list also follows the link that opened the app.
  */
 export function PostList({
     postIds = NO_POSTS,

@@ -19,7 +19,7 @@ import {anchorScrolling} from './scroll_anchoring';
 import {usePages} from './use_pages';
 
 export interface ScrollerHandle {
-    /** Scrolls an item to the upper edge. `onStopped` is called if the user scrolls before the list has arrived. */
+    /** Scrolls an item to the upper edge. `onStopped` is called if the user interrupts a scroll that is `animated`. */
     scrollToItem: (item: string, options?: {animated?: boolean; onStopped?: () => void}) => void;
     scrollToNewest: () => void;
 }
@@ -27,12 +27,12 @@ export interface ScrollerHandle {
 interface Props {
     /** The oldest first. */
     items: readonly string[];
-    /** The item that is visible when the list opens. By default, the newest. */
+    /** The item that is rendered first, by default the newest. The caller has to scroll to it. */
     openAt?: string;
     rowOptions: RowOptions;
     /** Shown above the oldest item. */
     header: ReactNode;
-    /** Called with the items in view when they change. */
+    /** Called with the items in view, the oldest first, when they change. */
     onView: (items: string[]) => void;
     onLoadMoreUp: () => void;
     ref: Ref<ScrollerHandle>;

@@ -8,7 +8,7 @@ const byPosition = (a: Element, b: Element): number =>
 
 const getItem = (row: Element): string => row.getAttribute('data-item') ?? '';
 
-/** Reports the items of the rows in view, the oldest first, whenever they change. */
+/** Reports which items have been in view for 100 ms, the oldest first, whenever they change. */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */
     private readonly rows = new Map<Element, number>();

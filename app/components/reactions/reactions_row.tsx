@@ -16,8 +16,8 @@ import {ReactionChip} from './reaction_chip';
 import styles from './reactions_row.module.css';
 
 /**
- * The reactions to a post with their counts, and a button to add one. A tap on a reaction adds or removes the user's
- * own, a long press lists the users.
+ * The reactions to a post with their counts, and a button to add one. Hidden if there are none. A tap on a reaction
+ * adds or removes the user's own, a long press lists the users.
  */
 export function ReactionsRow({post: {id, channel_id: channelId}}: {post: PostRecord}) {
     const text = useText();

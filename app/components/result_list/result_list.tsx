@@ -20,7 +20,7 @@ interface Props {
 /** The height of a row until it is measured: that of a short post with its date and channel. */
 const ESTIMATED_ROW_HEIGHT_PX = 140;
 
-/** A list of posts from several channels, such as search results or saved posts. */
+/** A list of posts outside of their channels, such as search results, saved or pinned posts. */
 export function ResultList({postIds, look, header, footer, onLoadMore, ref, testID}: Props) {
     const frame = useRef<HTMLElement>(null);
     const {end, handleScroll} = useLoadMore(onLoadMore);

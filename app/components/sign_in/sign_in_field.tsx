@@ -2,8 +2,8 @@ import type {ComponentProps} from 'react';
 import {Field} from '@/components/kit/fields/field';
 
 /**
- * A field of a sign-in form, without automatic corrections. A password field gets no `value`, so that the password
- * exists only in the input element.
+ * A field of a sign-in form, without automatic corrections. Pass no `value` for a password, so that it exists only in
+ * the input element.
  */
 export const SignInField = (props: ComponentProps<typeof Field>) => (
     <Field autoCapitalize="none" autoCorrect="off" spellCheck="false" {...props} />

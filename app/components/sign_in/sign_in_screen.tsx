@@ -23,8 +23,8 @@ interface Props {
 const style = themeStyle(THEMES.denim);
 
 /**
- * The layout of all sign-in screens: logo, title, error message and content. It focuses the first field. A `delayed`
- * screen shows only the logo at first.
+ * The layout of all sign-in screens: logo, title, error message and content. It focuses the first field, unless that
+ * opens the on-screen keyboard. A `delayed` screen shows only the logo and errors at first.
  */
 export function SignInScreen({title, subtitle, error, footer, delayed = false, children}: Props) {
     const screen = useRef<HTMLElement>(null);

@@ -28,7 +28,7 @@ export interface SlideUpPanelProps {
      * the menu scrolls.
      */
     fitsContent?: boolean;
-    /** Whether a drag may end at the initial position. */
+    /** Whether a drag may end at the initial position. By default, unless `fitsContent` is true. */
     allowStayMiddle?: boolean;
     /** Called after the sheet has moved out of view. It has to remove the sheet, and then call the callback. */
     onRequestClose?: (callback?: () => void) => void;
@@ -36,7 +36,7 @@ export interface SlideUpPanelProps {
     testID?: string;
 }
 
-/** A bottom sheet with a backdrop, which can be dragged. It opens when it is mounted. */
+/** A bottom sheet that opens when it is mounted. The user can drag it, and close it by a drag or a tap beside it. */
 export function SlideUpPanel({
     children,
     containerHeight,

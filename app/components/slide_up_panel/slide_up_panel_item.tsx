@@ -22,7 +22,7 @@ function Picture({uri}: {uri?: string}) {
     );
 }
 
-/** An option of a menu in a sheet. */
+/** An option of a menu in a sheet. A press doesn't close the sheet. */
 export function SlideUpPanelItem({icon, text, destructive = false, onPress, testID}: Props) {
     const press = useSinglePress(500);
     const rowIcon = typeof icon === 'string' ? {icon} : {leading: <Picture {...icon} />};

@@ -65,7 +65,10 @@ function useSheetMotion({top, closed}: SnapPoints) {
     return {refs: {backdrop, sheet, content}, snapPoint, setPosition, stopAnimations, animateTo, springTo};
 }
 
-/** Opens and closes a sheet, with animations and by dragging. After a drag down, `onPulledDown` has to close it. */
+/**
+ * Returns functions that open and close a sheet, and the `refs` and `handlers` for its elements, which let the user
+ * drag it. `onPulledDown` is called when a drag should close the sheet, and has to do that.
+ */
 export function useSheet(points: SnapPoints, allowStayMiddle: boolean, onPulledDown: () => void) {
     const {top, middle, closed} = points;
     const {refs, snapPoint, setPosition, stopAnimations, animateTo, springTo} = useSheetMotion(points);

@@ -1,7 +1,7 @@
 import {getFriendlyDate} from '@/i18n/format_relative_date';
 import {useText} from '@/i18n/use_text';
 
-/** A date relative to today, such as "Yesterday". */
+/** How long ago something happened, such as "2 mins ago" or "Yesterday". */
 export const FriendlyDate = ({value, className}: {value: number; className?: string}) => (
     <time className={className}>{getFriendlyDate(useText(), value)}</time>
 );

@@ -20,9 +20,11 @@ interface Props {
     showStatus?: boolean;
     /** By default, the stored status. */
     status?: string | null;
-    /** Shows a camera instead of the status. */
+    /** Shows a camera instead of the status, and the picture at `imageUri`. */
     edit?: boolean;
+    /** A picture that the user picked, but has not saved yet. */
     imageUri?: string;
+    /** Whether the user removed the picture, but has not saved the change yet. */
     profileImageRemove?: boolean;
     /** Makes the picture a button with these props. */
     button?: ComponentProps<'button'>;

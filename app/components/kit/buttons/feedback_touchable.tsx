@@ -14,7 +14,7 @@ interface Props extends PressOptions, AriaAttributes {
     children: ReactNode;
 }
 
-/** An area that handles taps and long presses. `container` allows other buttons and links in it. */
+/** An area that handles taps and long presses. */
 export function FeedbackTouchable({
     type = 'none',
     container = false,

@@ -23,6 +23,7 @@ interface Props {
     /** `cleared` is set if the user pressed the clear button. */
     onChangeText?: (text: string, cleared?: true) => void;
     onSearchButtonPress?: (text: string) => void;
+    /** Called for the back arrow, which doesn't clear the text. */
     onCancelButtonPress?: () => void;
     onFocus?: () => void;
     onBlur?: () => void;

@@ -25,7 +25,7 @@ const getMetadata = (source: string, images: ImagesMetadata) => images[source] ?
 const getAltText = ({children}: NodeOf<'image'>) =>
     children.map(node => (node.type === 'text' ? node.literal : '')).join('');
 
-/** An image of a message. A long press offers to copy its URL. */
+/** An image of a message. A long press offers to copy its URL, or that of the link around it. */
 export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
     const text = useText();
     const {src, size, linkDestination} = image;

@@ -9,7 +9,7 @@ export interface Window {
     isTablet: boolean;
 }
 
-/** The number of columns in a preview, which is also the maximum number of rows. */
+/** The maximum number of columns in a preview, and also of rows. */
 export const maxPreviewColumns = ({width}: Pick<Window, 'width'>): number => Math.floor(width / CELL_MIN_WIDTH);
 
 /** The width in pixels of a table for which `fillsWidth` is false. */

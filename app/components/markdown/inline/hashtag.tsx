@@ -1,7 +1,7 @@
 import {dismissAllModalsAndPopToRoot, showSearchModal} from '@/navigation/helpers';
 import {TextLink} from './text_link';
 
-/** A hashtag. A tap searches for messages with the same tag. */
+/** A hashtag. A tap closes all screens above the channel and searches for messages with the same tag. */
 export function Hashtag({hashtag}: {hashtag: string}) {
     const search = async () => {
         await dismissAllModalsAndPopToRoot();

@@ -13,7 +13,10 @@ import {preventDoubleTap} from '@/utils/prevent_double_tap';
 const FOLLOWED_TYPES: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.PERMALINK, DeepLinkTypes.PLUGIN];
 
 export interface Links {
-    /** Opens channels and messages of the server in the app, and other pages outside of it. */
+    /**
+     * Opens channels and messages of the server in the app, and other pages outside of it. Does nothing for direct and
+     * group channels.
+     */
     open: (href: string) => void;
     offerCopy: (href: string) => void;
 }

@@ -36,6 +36,7 @@ interface Nodes {
     link: Container & {href: string};
     /**
      * The children are the alternative text. The size is set if the message gives one: `![plan](plan.png =300x200)`.
+     * `linkDestination` is the URL of the link around the image.
      */
     image: Container & {src: string; size?: Partial<Size>; linkDestination?: string};
     emoji: Leaf & {emojiName: string; literal: string};
