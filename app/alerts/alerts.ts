@@ -18,8 +18,8 @@ function getMessage(error: unknown): string | undefined {
 }
 
 /**
- * Shows an alert. If the message has an `error` that says more than that the server was not reached, the alert shows
- * that instead of `text`.
+ * Shows an alert in the user's language. The message of the `error` replaces `text`, unless it only says that the
+ * server was not reached.
  */
 export const tell: Services['tell'] = message => {
     const {title, text, values, error} = typeof message === 'string' ? {text: message} : message;

@@ -14,7 +14,10 @@ export function isSupportedServer(): boolean {
     return !version || isMinimumServerVersion(version, MAJOR_VERSION, MIN_VERSION, PATCH_VERSION);
 }
 
-/** Shows that the server is too old for the app. Only administrators get the link on how to update it. */
+/**
+ * Shows an alert that the server is too old for the app, without checking it. Only administrators get the link on how
+ * to update it.
+ */
 export function unsupportedServer(isSystemAdmin: boolean, text: FormatText): void {
     if (!isSystemAdmin) {
         Alert.alert(

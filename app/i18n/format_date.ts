@@ -1,9 +1,7 @@
 import {getCanonicalTimezone, getUserCurrentTimezone} from '@/model/users/timezone';
 import type {UserTimezone} from '@/model/users/types';
 
-/**
- * The parts of each pattern. Their order and words depend on the locale. Only English shows days with a leading zero.
- */
+/** The parts of each pattern. Only English shows days with a leading zero. */
 const PATTERNS = {
     'ddd, MMM DD, YYYY': {weekday: 'short', month: 'short', day: '2-digit', year: 'numeric'},
     'MMM DD, YYYY': {month: 'short', day: '2-digit', year: 'numeric'},
@@ -40,7 +38,10 @@ function getFormatter(pattern: DatePattern, locale: string, zone = ''): Intl.Dat
     return formatter;
 }
 
-/** Formats a date. Returns an empty text for an invalid date, which another user may have sent. */
+/**
+ * Formats a date. The pattern chooses the parts, and the locale their order and words. Returns an empty text for an
+ * invalid date, which another user may have sent.
+ */
 export function formatDate(value: Moment, pattern: DatePattern, locale: string, timezone?: ZoneChoice): string {
     const date = new Date(value);
     if (Number.isNaN(date.getTime())) {

@@ -45,9 +45,9 @@ function chooseBranch(choices: string, ...names: string[]): string {
 const PLACEHOLDER = /^\s*([^\s,]+)\s*(?:,\s*(\w+)\s*)?(?:,(.*))?$/s;
 
 /**
- * Replaces the placeholders of a text in ICU message syntax: `{name}`, `{name, number}`, `plural` and `select`.
- * Apostrophes are ordinary characters, and placeholders without a value stay as they are. The result is a list of
- * parts, because a value can be an element. `count` replaces "#" in the branches of a plural.
+ * Replaces the placeholders of a text in ICU message syntax: `{name}`, `{name, number}`, `plural` and `select`. A
+ * placeholder that `values` lacks stays as it is. Returns a list of parts, because a value can be an element. `count`
+ * replaces "#", for the branches of a plural.
  */
 export function formatMessage<T>(
     text: string,

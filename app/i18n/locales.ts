@@ -83,8 +83,8 @@ export const getLocalizedMessage = (language: string, id: MessageId): string | u
     getTranslations(getLocaleFromLanguage(language))[id];
 
 /**
- * Formats a text in a language, or the English default if the catalog lacks it. Returns a list of parts, because values
- * can be elements.
+ * Formats a text in a language, or `defaultText` if the catalog lacks it. English is used until the catalog is loaded.
+ * Returns a list of parts, because values can be elements.
  */
 export function formatTextIn<T>(
     language: string,
@@ -97,7 +97,7 @@ export function formatTextIn<T>(
     return formatMessage(text ?? defaultText, values, locale ?? DEFAULT_LOCALE);
 }
 
-/** Formats a text in a language as a string. */
+/** Like `formatTextIn`, but returns a string. */
 export const getTextIn: (language: string, ...text: Parameters<FormatText>) => string = (language, id, values = {}) =>
     formatTextIn(language, id, values).join('');
 

@@ -59,6 +59,7 @@ async function relaunch(): Promise<void> {
 
 /**
  * Handles errors that nothing else has caught. `errorHandler` reports an error and, if it is fatal, shows an alert that
- * restarts the app. `initializeErrorHandling` subscribes it to the browser's error events.
+ * restarts the app. `initializeErrorHandling` starts the crash reports and, in production, handles the browser's error
+ * events.
  */
 export const AppErrorHandler = {initializeErrorHandling, errorHandler};

@@ -9,7 +9,7 @@ import {openScreen} from '@/navigation/open/open_screen';
 import {leaveTeamsPage} from '@/navigation/team_pages';
 import type {Services} from '@/services';
 
-/** The services of the app. */
+/** The services that actions use in the running app. Tests have their own. */
 export const appServices: Services = {
     client: Client4,
     events: AppEventEmitter,

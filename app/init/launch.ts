@@ -66,7 +66,7 @@ async function loadUser(): Promise<void> {
     }
 }
 
-/** Opens the main screen with the stored data, and updates that. */
+/** Opens the main screen with the stored data, and updates that. Signs out if an invalid version has stored it. */
 function openSession(): void {
     const store = getStore();
     const {previousVersion} = store.getState().app;
@@ -107,11 +107,11 @@ async function prepareFirstScreen(): Promise<void> {
 }
 
 /**
- * Starts the app: opens the storage, renders the screens and chooses the first one. If the storage can't be opened, an
- * error message is all that the user sees. Everything that can be read or loaded in parallel begins before the first
- * `await`.
+ * Starts the app: opens the storage, renders the screens, chooses the first one and handles notifications. A managed
+ * device may first authenticate its user. If the storage can't be opened, an error message is all that the user sees.
  */
 export async function startApp(): Promise<void> {
+    // Everything that can be read or loaded in parallel begins before the first `await`.
     const firstScreen = prepareFirstScreen();
     const credentials = appServices.credentials.getAppCredentials();
     const notification = getInitialNotification<NotificationPayload>().catch(() => undefined);

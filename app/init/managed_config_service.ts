@@ -26,7 +26,9 @@ class ManagedConfig {
     /** When the app went to the background, in milliseconds. */
     inBackgroundSince: number | null = null;
 
-    /** Reads the settings and applies them. Call it again when they have changed. */
+    /**
+     * Reads the settings and applies them. Call it again when they have changed. Does nothing during an authentication.
+     */
     async handleManagedConfig(): Promise<true> {
         if (this.performingAuthentication) {
             return true;
@@ -58,8 +60,8 @@ class ManagedConfig {
     }
 
     /**
-     * Covers the screens until the device has authenticated its user. Resolves to whether the app may be used. Without
-     * `prompt`, a device with a screen lock is enough.
+     * Covers the screens until the device has authenticated its user, and closes the app if that fails. Without
+     * `prompt`, a device with a screen lock is enough. Resolves to whether the app may be used.
      */
     async handleAuthentication(prompt = true): Promise<boolean> {
         this.performingAuthentication = true;
@@ -83,7 +85,7 @@ class ManagedConfig {
         return true;
     }
 
-    /** Shows an alert that can only close the app if the system of the device was modified. */
+    /** If the system of the device was modified, shows an alert whose only button closes the app. */
     async checkIfDeviceIsTrusted(): Promise<void> {
         if (!isTrustedDevice()) {
             const text = await this.loadText();
@@ -116,5 +118,8 @@ class ManagedConfig {
     }
 }
 
-/** Applies the settings of the build and of the organisation that manages the device. */
+/**
+ * Applies the settings of the build and of the organisation that manages the device: the server's address, and whether
+ * the app asks for the device's PIN, hides its screens in the background, and refuses modified devices.
+ */
 export const ManagedConfigService = new ManagedConfig();

@@ -10,9 +10,9 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import type {Thunk} from '@/store/store';
 
 /**
- * Handles a notification while the app is running. A new message is loaded, and opened if the user has tapped the
- * notification or shown in a banner if the app is in the foreground. A channel that was read on another device is
- * marked as read. If the session has ended, the user is signed out.
+ * Handles a notification while the app is running, unless the app itself has scheduled it. A new message is loaded, and
+ * opened if the user has tapped the notification or shown in a banner if the app is in the foreground. A channel that
+ * was read on another device is marked as read. If the session has ended, the user is signed out.
  */
 export const handleNotification =
     (notification: PushNotification): Thunk =>

@@ -48,8 +48,8 @@ async function offerShare(store: AppStore, persistor: Persistor): Promise<void> 
 }
 
 /**
- * Returns to a share that was not sent, once the user's data is loaded. This happens at once if the share page has sent
- * the user here to sign in, and otherwise only after a question.
+ * Waits until the user's data is loaded, and then reopens the share page if a share was not sent. Asks first, unless
+ * the share page has sent the user here to sign in. The answer "no" deletes the share.
  */
 export function resumeShare(store: AppStore, persistor: Persistor): void {
     const stop = AppEventEmitter.on('user_loaded', () => {

@@ -8,11 +8,11 @@ export interface AlertButton {
 
 export interface AlertOptions {
     /**
-     * Whether Back, Escape and a tap beside the alert close it. By default, they do if the alert has a cancel button or a
-     * single button, and count as pressing that.
+     * Whether Back, Escape and a tap beside the alert close it. By default, they act as the cancel button, or as the
+     * only button if that is not destructive, and do nothing if there is neither.
      */
     cancelable?: boolean;
-    /** Called when the alert is closed without a button. */
+    /** Called when the alert is closed without a button, in place of the cancel button's `onPress`. */
     onDismiss?: () => void;
 }
 

@@ -64,7 +64,10 @@ export function goToScreen<N extends ScreenId>(
     Navigation.push({name, passProps, options: mergeOptions(defaults, options)});
 }
 
-/** Closes a screen and those above it: by default, only the top screen. The first screen of a modal stays open. */
+/**
+ * Closes a screen and those above it: by default, only the top screen. The first screen of a modal and the main screen
+ * stay open.
+ */
 export function popTopScreen(componentId = Navigation.getNavigationTopComponentId()): void {
     if (componentId) {
         Navigation.pop(componentId);
@@ -112,11 +115,9 @@ export function showModalOverCurrentContext<N extends ScreenId>(
     showModal(name, title || (id ? {id} : ''), passProps, mergeOptions(defaults, options));
 }
 
-/**
- * Opens the search, which starts at once with an initial value. The gradient shows the background of the search field
- * before the field is rendered.
- */
+/** Opens the search screen, which searches at once if there is an initial value. */
 export function showSearchModal(initialValue = ''): void {
+    // Shows the background of the search field before the field is rendered.
     const background = 'linear-gradient(var(--sidebar-header-bg) calc(56px + var(--inset-top)), var(--ground) 0)';
     showModal('Search', {id: 'search_bar.search'}, {initialValue}, {topBar: {visible: false}, background});
 }
@@ -172,7 +173,7 @@ export const closeMainSideMenu = setSideMenu('left', false);
 export const openSettingsSideMenu = setSideMenu('right', true);
 export const closeSettingsSideMenu = setSideMenu('right', false);
 
-/** Sets whether a swipe opens the channel drawer, and opens or closes it. */
+/** Sets whether a swipe opens the channel drawer. Also opens the drawer, or closes it if `visible` is false. */
 export function enableMainSideMenu(enabled: boolean, visible = true): void {
     mergeNavigationOptions('Channel', {sideMenu: {left: {enabled}}});
     Navigation.setMenu('left', visible);

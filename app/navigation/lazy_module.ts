@@ -3,11 +3,12 @@ import {useEffect, useState, useSyncExternalStore} from 'react';
 import {signal} from '@/utils/emitter';
 import {retry} from '@/utils/retry';
 
-/** A module that is loaded when it is first used, or earlier with `preload`. */
+/** A module that is loaded by its first `useLazyModule`, or earlier by `preload`. */
 export interface LazyModule<T> {
-    /** Rejects if the module could not be loaded. The next call tries again. */
+    /** Rejects if the module could not be loaded after two retries. The next call tries again. */
     preload: () => Promise<void>;
     subscribe: (onLoaded: () => void) => () => void;
+    /** Returns the module if it is loaded. Doesn't load it. */
     get: () => T | undefined;
 }
 
@@ -46,7 +47,7 @@ export function lazyModule<T>(load: () => Promise<T>): LazyModule<T> {
     };
 }
 
-/** Returns the module once it is loaded. Throws in the component if that fails. */
+/** Loads the module, and returns it once it is there. Throws in the component if loading fails. */
 export function useLazyModule<T>({preload, subscribe, get}: LazyModule<T>): T | undefined {
     const value = useSyncExternalStore(subscribe, get);
     const [failure, setFailure] = useState<unknown>();

@@ -39,8 +39,8 @@ function handleNavigationEvents(): void {
 }
 
 /**
- * Renders the open screens, the alerts and the toasts in the user's theme, and subscribes to the events with which
- * actions change screens. `onFailure` gets the errors of screens that could not be rendered.
+ * Renders the open screens, the alerts and the toasts. From then on, applies the user's theme, docks the channel
+ * sidebar where it fits, and handles the events with which actions change screens. `onFailure` gets rendering errors.
  */
 export function registerScreens(store: AppStore, onFailure: (error: unknown) => void): void {
     const page = document.getElementById('root');

@@ -79,6 +79,7 @@ export interface ScreenProps {
     PluginInternal: {link: string};
     PostOptions: {
         post: PostRecord;
+        /** The kind of list that shows the post. */
         location?: PostListLocation;
         /** Shows emoji for a quick reaction. */
         showAddReaction?: boolean;
@@ -93,6 +94,7 @@ export interface ScreenProps {
         allowOtherServers: boolean;
     };
     SelectTeam: {
+        /** The server's address without its protocol, shown with each team. */
         currentUrl?: string;
         /** Whether this replaces the main screen, because the user has no team. */
         userWithoutTeams?: boolean;

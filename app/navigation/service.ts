@@ -53,6 +53,7 @@ class NavigationService {
         return transitions.topScreen(this.state)?.componentId;
     }
 
+    /** Whether a modal or sheet is open. Overlays don't count. */
     hasModalsOpened(): boolean {
         return this.state.layers.length > 1;
     }
@@ -179,7 +180,7 @@ class NavigationService {
 }
 
 /**
- * Holds the open screens, and has the operations that open and close them. `NavigationHost` renders the screens, and
- * `syncHistory` keeps the browser's history in step.
+ * Holds the open screens, and opens and closes them as the functions in `state.ts` describe. `NavigationHost` renders
+ * the screens, and `syncHistory` keeps the browser's history in step.
  */
 export const Navigation = new NavigationService();

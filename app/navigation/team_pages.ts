@@ -18,8 +18,8 @@ const getFirstScreen = (): string => Navigation.getState().layers[0]?.screens[0]
 const OPTIONS: ScreenOptions = {topBar: {rightButtons: [{id: 'logout', text: {id: 'sidebar_right_menu.logout'}}]}};
 
 /**
- * Replaces the main screen while there is no team to show: `SelectTeam` lets the user join one, `ErrorTeamsList` says
- * that loading failed. Sign-in screens are not replaced.
+ * Replaces all screens while there is no team to show: `SelectTeam` lets the user join one, `ErrorTeamsList` says that
+ * loading failed. Does nothing if the first screen is a login screen.
  */
 export function navigateToTeamsPage(name: TeamPage): void {
     if (getFirstScreen() === name || !REPLACED_SCREENS.includes(getFirstScreen())) {
@@ -33,7 +33,7 @@ export function navigateToTeamsPage(name: TeamPage): void {
     }
 }
 
-/** Replaces the screens of `navigateToTeamsPage` by the main one. Other screens stay open. */
+/** Replaces a page of `navigateToTeamsPage` by the main screen. Does nothing if none is open. */
 export function leaveTeamsPage(): void {
     if (TEAM_PAGES.includes(getFirstScreen())) {
         resetToChannel({disableTermsModal: true});

@@ -99,7 +99,9 @@ function findFaultsOfText(tag: TranslatedLocale, id: MessageId, text: string): s
     return faults;
 }
 
-/** Checks a catalog against the English one. Each error starts with the message id. */
+/**
+ * Checks a catalog against the English one and the language's `catalogRules`. Each error starts with the message id.
+ */
 export function findFaults(tag: TranslatedLocale, catalog: TranslationCatalog): string[] {
     const expected = catalogRules[tag].differencesOnly ? [] : Object.keys(en);
     const ids = new Set([...expected, ...Object.keys(catalog)]) as Set<MessageId>;

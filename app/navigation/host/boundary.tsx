@@ -6,10 +6,10 @@ interface Props {
     children: ReactNode;
 }
 
-/** The function that gets the errors caught by all boundaries, to report them. */
+/** The function that gets the errors caught by all boundaries. In the app, it reports them and offers a restart. */
 export const FailureContext = createContext<(error: unknown) => void>(() => undefined);
 
-/** Catches rendering errors and shows `fallback` instead of the children, so that the rest of the app stays usable. */
+/** Catches rendering errors: shows `fallback` in place of the children, and passes the error to `FailureContext`. */
 export class Boundary extends Component<Props, {hasFailed: boolean}> {
     static override contextType = FailureContext;
     declare context: (error: unknown) => void;

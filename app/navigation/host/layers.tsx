@@ -45,7 +45,7 @@ interface RootProps extends Props {
     isMenuFree: boolean;
 }
 
-/** The main screen and the screens above it, with the side menus. */
+/** The lowest layer: the main screen, or that of the sign-in, the screens pushed onto it, and the side menus. */
 export const RootLayer = memo(function RootLayer(props: RootProps) {
     const {layer, openMenu, dockedMenu, isMenuFree, isOnTop, isLeaving, onGone} = props;
     const element = useRef<HTMLDivElement>(null);
@@ -84,7 +84,7 @@ export const RootLayer = memo(function RootLayer(props: RootProps) {
     );
 });
 
-/** A modal or sheet with its screens. Dragging the top bar down closes it. */
+/** A modal or sheet with its screens. Dragging the top bar of its first screen down closes it. */
 export const ModalLayer = memo(function ModalLayer({layer, dockedMenu, isOnTop, isLeaving, onGone}: Props) {
     const element = useRef<HTMLDivElement>(null);
     useExitAnimation(element, isLeaving, () => onGone(layer.key));

@@ -21,7 +21,7 @@ function handleEscape(): () => void {
     return () => document.removeEventListener('keydown', onKeyDown);
 }
 
-/** Renders all open screens. */
+/** Renders all open screens and side menus, and handles the browser's Back, Escape, and F6 between panes. */
 export function NavigationHost() {
     const {layers, openMenu, dockedMenu, overlays} = useSyncExternalStore(Navigation.subscribe, Navigation.getState);
     const {present, remove} = usePresence(layers);

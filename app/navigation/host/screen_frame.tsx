@@ -10,7 +10,7 @@ import {ScreenTopBar, useBarText} from './screen_top_bar';
 
 interface Props {
     screen: OpenScreen;
-    /** The first screen of a layer has no animation of its own. */
+    /** Whether this is the first screen of its layer, which a swipe can't close. */
     isFirst: boolean;
     canGoBack: boolean;
     isCovered: boolean;
@@ -25,7 +25,9 @@ export const EDGE_WIDTH_PX = 32;
 /** How far a covered screen moves to the side, as a share of its width. */
 const COVERED_SHIFT_SHARE = 0.25;
 
-/** An open screen with its top bar. A swipe from the left edge closes it. */
+/**
+ * An open screen with its top bar. A swipe from the left edge closes it, unless `isFirst` or its options forbid that.
+ */
 export const ScreenFrame = memo(function ScreenFrame(props: Props) {
     const {screen, isFirst, canGoBack, isCovered, isActive, isLeaving, onGone} = props;
     const {key, name, options} = screen;

@@ -7,7 +7,7 @@ import {StoreProvider, useSelector} from '@/store/react';
 import {getCurrentLocale} from '@/store/selectors/settings/i18n';
 import type {AppStore} from '@/store/store';
 
-/** Provides the store and the user's language to all screens. */
+/** Provides the store and the user's language to the screens, and renders them once the language is loaded. */
 export function ScreenRoot({store, children}: {store: AppStore; children: ReactNode}) {
     return (
         <StoreProvider store={store}>

@@ -56,7 +56,7 @@ function BarButton({screenKey, button}: {screenKey: number; button: TopBarButton
     );
 }
 
-/** The title and buttons that the options of a screen define. */
+/** The top bar that the options of a screen define. Without buttons on the left, it has Back if `canGoBack`. */
 export function ScreenTopBar({screen, canGoBack}: Props) {
     const text = useText();
     const barText = useBarText();

@@ -3,7 +3,7 @@ import type {Services} from '@/services';
 import {showModal, showModalOverCurrentContext} from '../helpers';
 import {Navigation} from '../service';
 
-/** Opens a screen as a modal or sheet. If it is open already, it gets the new properties. */
+/** Opens a screen as a modal or sheet. If it is open already, it only gets the new properties. */
 export const openScreen: Services['openScreen'] = (name, passProps, {title = '', kind, ...options} = {}) => {
     dismissKeyboard();
     if (Navigation.setProps(name, passProps)) {

@@ -98,7 +98,10 @@ function Controls() {
     );
 }
 
-/** The joined call: its participants, a shared screen and the controls. The screen closes when the call ends. */
+/**
+ * The joined call: its participants, a shared screen and the controls. The screen closes when the user leaves the call
+ * or it ends.
+ */
 export function Call() {
     const text = useText();
     const {componentId, isVisible} = useContext(ScreenContext);

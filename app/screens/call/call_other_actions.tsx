@@ -10,7 +10,7 @@ const ACTIONS = [
     {icon: 'send-outline', label: 'mobile.calls.feedback'},
 ] as const;
 
-/** Further actions in a call, none of which is available yet. */
+/** Further actions in a call. All are disabled, as none is available yet. */
 export function CallOtherActions() {
     const text = useText();
     const componentId = useComponentId();

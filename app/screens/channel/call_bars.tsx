@@ -28,7 +28,10 @@ function LazyBars() {
     return Container && <Container />;
 }
 
-/** The bars of the joined call, and of a call that the user can join. Their code is loaded with the first call. */
+/**
+ * The bars of the joined call, and of a call that the user can join. Also loads the calls again if the user has joined
+ * a new channel.
+ */
 export function CallBars() {
     const hasCall = useSelector(hasCallToShow);
     const newChannelId = useSelector(getNewChannelId);

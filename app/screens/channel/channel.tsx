@@ -47,7 +47,8 @@ function useAppEvents(): void {
 
 /**
  * The main screen: the current channel with its posts and the text box, or the list of followed threads. It stays open
- * below all others, so it also handles events that can arrive on any screen.
+ * below all others, so it also handles events that can arrive on any screen, and checks the server's version and terms
+ * of service.
  */
 export function Channel({disableTermsModal}: ScreenProps['Channel']) {
     const teamLoad = useTeamLoad();

@@ -32,8 +32,8 @@ interface Props {
 }
 
 /**
- * The posts of the current channel. The oldest one has the channel's introduction above it, or a row that loads older
- * posts.
+ * Loads and lists the posts of the current channel. The oldest one has the channel's introduction above it, or a row
+ * that loads older posts.
  */
 export function ChannelPostListContainer({channelId, teamLoad}: Props) {
     const text = useText();

@@ -25,7 +25,7 @@ function getTitle(state: GlobalState) {
     };
 }
 
-/** The current channel's name, with icons for its state: archived, shared or muted. */
+/** A button with the current channel's name, icons for its state (archived, shared, muted) and a note about guests. */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
     const title = useSelector(getTitle, sameFields);

@@ -17,7 +17,10 @@ function getRequestedDialog({entities}: GlobalState): InteractiveDialogRecord | 
     return dialog?.dialog && dialogTriggerId && dialog.trigger_id === dialogTriggerId ? dialog : undefined;
 }
 
-/** Opens a dialog that an integration has sent, above any screen. A dialog without fields is shown as an alert. */
+/**
+ * Opens the dialog that an integration has sent in response to this device, above any screen. A dialog without fields
+ * becomes an alert, whose answer is sent from here.
+ */
 export function InteractiveDialogController() {
     const text = useText();
     const dispatch = useDispatch();

@@ -21,8 +21,8 @@ const defaultTeam: Load = {
 };
 
 /**
- * Returns the load that fetches the channels of the current team and opens one. Without a team, the load selects one.
- * Undefined until the user is known.
+ * Returns the load that fetches the channels of the current team and opens one, without starting it. Without a team,
+ * the load selects one. Undefined until the user is known.
  */
 export function useTeamLoad(): Load | undefined {
     const userId = useSelector(getCurrentUserId);

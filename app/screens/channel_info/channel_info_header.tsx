@@ -37,7 +37,10 @@ function TeammateStatus({userId}: {userId: string}) {
     );
 }
 
-/** The name, purpose, header and creator of a channel. A long press on the purpose or header offers to copy it. */
+/**
+ * The name, purpose, header and creator of a channel, and a teammate's custom status. A long press on the purpose or
+ * header offers to copy it.
+ */
 export function ChannelInfoHeader({channel}: {channel: ChannelView}) {
     const text = useText();
     const {type, display_name, purpose, header, creator_id} = channel;

@@ -22,7 +22,7 @@ const LEVELS: ReadonlyArray<[level: string, label: MessageId]> = [
     [NONE, 'channel_notifications.preference.never'],
 ];
 
-/** Selects the messages of a channel that cause push notifications. */
+/** Selects the messages of a channel that cause push notifications. Each choice is saved at once. */
 export function ChannelNotificationPreference({channelId}: ScreenProps['ChannelNotificationPreference']) {
     const text = useText();
     const dispatch = useDispatch();

@@ -13,7 +13,7 @@ interface Props {
     close: () => void;
 }
 
-/** Leaves a channel after a confirmation, or removes a direct or group channel from the sidebar. */
+/** Leaves a channel after a confirmation, or removes a direct or group channel from the sidebar without one. */
 export function LeaveChannelRow({channel, close}: Props) {
     const text = useText();
     const dispatch = useDispatch();

@@ -18,7 +18,7 @@ import {useMemberSelection} from './use_member_selection';
 
 const isGroupConstrained = (state: GlobalState) => Boolean(getCurrentChannel(state)?.group_constrained);
 
-/** Adds members of the team to the current channel. */
+/** A searchable list of the team's members who are not in the current channel. The selected ones are added to it. */
 export function ChannelAddMembers() {
     const text = useText();
     const channelId = useSelector(getCurrentChannelId);

@@ -17,7 +17,7 @@ import {useMemberSelection} from './use_member_selection';
 const canManageUsers = (state: GlobalState) =>
     canManageChannelMembers(state) && !getCurrentChannel(state)?.group_constrained;
 
-/** Lists the members of the current channel, and lets a user with the permission remove some of them. */
+/** A searchable list of the current channel's members. A user with the permission can select and remove some. */
 export function ChannelMembers() {
     const text = useText();
     const channelId = useSelector(getCurrentChannelId);

@@ -54,8 +54,8 @@ const removeStatus =
     };
 
 /**
- * Sets the custom status, and resolves to false if that fails. A blank draft removes the status without waiting for the
- * server. The event `set_custom_status` has the error, or none after the status was set.
+ * Sets the custom status if it differs from `current`, and resolves to false if that fails. A blank draft removes the
+ * status without waiting for the server. The event `set_custom_status` has the error, or none after the status was set.
  */
 export const saveStatus =
     (draft: StatusDraft, current: UserCustomStatus | undefined): Thunk<Promise<boolean>> =>

@@ -8,7 +8,7 @@ interface NameError {
     values?: Record<string, number>;
 }
 
-/** Returns the message for an invalid channel name, or undefined for a valid one. */
+/** Returns the message for a channel name that is empty, too short or too long, or undefined for a valid one. */
 export function validateChannelName(displayName: string): NameError | undefined {
     const {length} = displayName.trim();
     if (length === 0) {

@@ -12,7 +12,7 @@ interface Props {
     picture: ReturnType<typeof usePictureChange>;
 }
 
-/** The profile picture. A press changes it, unless the login provider controls it. */
+/** The profile picture. A press lets the user replace or remove it, unless the login provider controls it. */
 export function EditablePicture({user, picture}: Props) {
     const isLocked = isPictureLocked(user.auth_service ?? '', useSelector(getConfig));
     const hasPicture = picture.hasChanged ? !picture.isRemoved : Boolean(user.last_picture_update);

@@ -66,7 +66,7 @@ const EMAIL_LOCK_REASONS: Partial<Record<string, MessageId>> = {
     saml: 'user.settings.general.emailSamlCantUpdate',
 };
 
-/** Returns the message that explains why a field is read-only. */
+/** Returns the message that explains why a field is read-only. Doesn't check whether it is. */
 export const getLockReason = (field: ProfileField, provider: string): MessageId | undefined =>
     field === 'email' ? EMAIL_LOCK_REASONS[provider] : 'user.settings.general.field_handled_externally';
 

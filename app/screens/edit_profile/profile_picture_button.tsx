@@ -58,7 +58,7 @@ interface Props {
     children: ReactNode;
 }
 
-/** Lets the user take or choose a profile picture, or remove it. */
+/** A button that lets the user take, choose or remove a profile picture. An unsuitable file only shows an alert. */
 export function ProfilePictureButton({onChoose, onRemove, children}: Props) {
     const text = useText();
     const press = useSinglePress();

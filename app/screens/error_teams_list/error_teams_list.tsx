@@ -23,7 +23,7 @@ const userAndTeams: Load = {
     },
 };
 
-/** Shown in place of the main screen after the user's teams could not be loaded, until they are. */
+/** Shown in place of the main screen after the user's teams could not be loaded. Loads them again, and opens one. */
 export function ErrorTeamsList() {
     const text = useText();
     const dispatch = useDispatch();

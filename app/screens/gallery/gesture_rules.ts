@@ -83,7 +83,7 @@ export const toggleZoom = (transform: Transform, sizes: Sizes, at: Point): Trans
 
 export type Axis = 'x' | 'y';
 
-/** Returns the axis of a drag. The axis is locked once the drag has left the area where it began. */
+/** Returns the axis of a drag. `axis`, the last result, is kept once the drag has left the area where it began. */
 export const getDragAxis = ({x, y}: Point, axis?: Axis): Axis =>
     axis && Math.hypot(x, y) > TAP_SLOP_PX ? axis : Math.abs(x) > Math.abs(y) ? 'x' : 'y';
 

@@ -11,7 +11,7 @@ const sizeOf = ({width, height}: AnyFile): CSSProperties | undefined =>
         ? {width: `min(${width}px, 100cqw, ${(100 * width) / height}cqh)`, height: 'auto', aspectRatio: width / height}
         : undefined;
 
-/** A picture, with its thumbnail until it is loaded. Its space is reserved from the start. */
+/** A picture, with its thumbnail until it is loaded. If its size is known, its space is reserved from the start. */
 export function PicturePage({file}: {file: AnyFile}) {
     const {id, name} = file;
     const [state, setState] = useState<'loading' | 'loaded' | 'failed'>('loading');

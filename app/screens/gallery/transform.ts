@@ -29,7 +29,10 @@ export function stopAnimation(element: Target): Transform {
     return {x, y, scale};
 }
 
-/** Animates an element to a new transform. `keyframes` are other properties that change along with it. */
+/**
+ * Animates an element to a new transform, or moves it at once if the user prefers reduced motion. `keyframes` are other
+ * properties that change along with it.
+ */
 export function animateTransform(
     element: Target,
     from: Transform,

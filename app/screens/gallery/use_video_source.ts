@@ -4,8 +4,8 @@ import {Client4} from '@/client/client4';
 import {type AnyFile, getLocalPath} from '@/model/files/files';
 
 /**
- * Returns the URL of a video: of the downloaded copy if there is one, otherwise of the stream from the server.
- * `playCopy` switches to a new copy.
+ * Returns the URL of a video as `source`: of the downloaded copy if there is one, otherwise of the stream from the
+ * server. `playCopy` switches to a new copy.
  */
 export function useVideoSource(file: AnyFile) {
     const {id = '', localPath} = file;

@@ -10,7 +10,7 @@ import {getChannelPermissions} from './channel_permissions';
 import styles from './channel_section_header.module.css';
 import type {ChannelSection} from './sidebar_sections';
 
-/** The title of a section, which collapses a category, and the button that adds channels. */
+/** The title of a section, which collapses or expands a category when pressed, and the button that adds channels. */
 export function ChannelSectionHeader({title, addAction, category}: ChannelSection) {
     const text = useText();
     const press = useSinglePress();

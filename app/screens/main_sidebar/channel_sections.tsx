@@ -53,7 +53,10 @@ function useSections() {
 /** The first row counts as visible until its header is scrolled away. */
 const HEADER_HEIGHT_PX = 40;
 
-/** The channels of the current team and all conversations, with the unread ones first. */
+/**
+ * The scrolling list of the current team's channels and all conversations, in sections, with the unread ones first.
+ * Once it is scrolled, a button leads back to these.
+ */
 export function ChannelSections({onSelectChannel}: {onSelectChannel: (channelId: string) => void}) {
     const {sections, unreadIds, currentChannelId} = useSections();
     const list = useRef<HTMLDivElement>(null);

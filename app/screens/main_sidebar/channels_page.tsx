@@ -21,7 +21,7 @@ interface Props {
     onShowTeams?: () => void;
 }
 
-/** The channels of the current team, or the results of a search. */
+/** A search field, and below it the threads and channels of the current team, or the results of the search. */
 export function ChannelsPage({term, onSearchStart, onSearch, onSearchEnds, onSelectChannel, onShowTeams}: Props) {
     const text = useText();
     const teamId = useSelector(getCurrentTeamId);

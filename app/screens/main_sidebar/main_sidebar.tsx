@@ -47,8 +47,8 @@ function usePages(hasTeams: boolean) {
 }
 
 /**
- * The sidebar, either in a drawer or beside the channel. `ChannelsPage` lists the channels or the results of a search,
- * `TeamsPage`, to its left, the teams.
+ * The sidebar, either in a drawer or beside the channel. `ChannelsPage` lists the channels or the results of a search.
+ * A user with several teams can swipe to `TeamsPage`, to its left.
  */
 export function MainSidebar() {
     const text = useText();

@@ -17,6 +17,7 @@ import type {SetsById} from '@/utils/sets';
 
 /** A channel, or a person in the form of their direct channel. */
 export interface SearchItem {
+    /** The id of the channel, or of the person. */
     id: string;
     channel: ListedChannel;
     isUnread?: boolean;

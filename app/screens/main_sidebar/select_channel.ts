@@ -34,7 +34,7 @@ const joinAndOpen =
 
 /**
  * Opens the channel of a pressed row, after joining or creating it if the user is not a member yet. The drawer closes
- * at once, without waiting for the server.
+ * at once, without waiting for the server. If the server refuses, an alert is shown.
  */
 export const selectChannel =
     (channelId: string, channel: ListedChannel | undefined, text: FormatText): Thunk =>

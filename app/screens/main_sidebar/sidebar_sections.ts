@@ -61,7 +61,7 @@ const CATEGORY_TITLES: Partial<Record<string, MessageId>> = {
 
 /**
  * Returns a section with the unread channels, then the categories with the other channels. A collapsed category shows
- * only the current channel.
+ * only the current channel. An empty category of favorites is left out.
  */
 export function categorySections(
     categories: readonly ChannelCategoryRecord[],

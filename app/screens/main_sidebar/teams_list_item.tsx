@@ -12,7 +12,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {makeGetBadgeCountForTeamId} from '@/store/selectors/teams';
 import styles from './main_sidebar.module.css';
 
-/** A team with the badge for its unread messages. A press makes it the current team. */
+/** A team with the badge for its unread messages. A press makes it the current team, and shows the main screen. */
 export function TeamsListItem({teamId, onSelect}: {teamId: string; onSelect: () => void}) {
     const press = useSinglePress();
     const dispatch = useDispatch();

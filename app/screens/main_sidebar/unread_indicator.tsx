@@ -7,7 +7,7 @@ interface Props {
     onPress: () => void;
 }
 
-/** A button that scrolls the channel list back to the unread section. */
+/** A button for returning to the unread section at the top of the channel list. `onPress` does the scrolling. */
 export const UnreadIndicator = ({visible, onPress}: Props) =>
     visible && (
         <div className={`pill ${styles.unreads}`}>

@@ -10,7 +10,7 @@ import {useText} from '@/i18n/use_text';
 import type {ScreenProps} from '@/navigation/screens';
 import {useDispatch} from '@/store/react';
 
-/** Asks for the multi-factor token that some accounts need besides their password. */
+/** Asks for the multi-factor token that some accounts need besides their password, and signs in with it. */
 export function MFA({loginId, password, goToChannel}: ScreenProps['MFA']) {
     const text = useText();
     const dispatch = useDispatch();

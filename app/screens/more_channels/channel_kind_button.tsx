@@ -16,7 +16,7 @@ interface Props {
     onChange: (kind: ChannelKindName) => void;
 }
 
-/** Shows the kind of channels in the list, and opens the menu of the others. Hidden if there is only one kind. */
+/** Shows the kind of channels in the list, and opens the menu of all kinds. Hidden if there is only one. */
 export function ChannelKindButton({kind, onChange}: Props) {
     const text = useText();
     const offered = useSelector(getOfferedKinds, sameFields);

@@ -21,8 +21,8 @@ import {ChannelKindButton} from './channel_kind_button';
 import {useChannelBrowser} from './use_channel_browser';
 
 /**
- * Lists the channels of the current team that the user can join. A press joins a channel and opens it. `categoryId` is
- * the sidebar category for the joined channel.
+ * A searchable list of the channels in the current team that the user can join, or of the archived ones. A press joins
+ * a channel and opens it. `categoryId` is the sidebar category for the joined channel.
  */
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const text = useText();

@@ -17,7 +17,7 @@ function useChannels(kind: ChannelKindName, isShown: boolean) {
     );
 }
 
-/** Browses the channels of the current team: those of one kind whose names contain the search term. */
+/** Loads and returns the channels of the current team that are of one kind and whose names contain the search term. */
 export function useChannelBrowser() {
     const [kind, setKind] = useState<ChannelKindName>('public');
     const [term, setTerm] = useState('');

@@ -93,7 +93,7 @@ function usePeople(isNobodySelected: boolean) {
     return {list, people, isOffered};
 }
 
-/** Lets the user select people, and opens a direct channel with one person or a group channel with several. */
+/** A searchable list of people. Opens a direct channel with the selected person, or a group channel with several. */
 export function MoreDirectMessages() {
     const text = useText();
     const openConversation = useOpenConversation();

@@ -13,7 +13,10 @@ import styles from './options_modal.module.css';
 /** Lets the exit animation of the sheet start before the action runs. */
 const ACTION_DELAY_MS = 100;
 
-/** A bottom sheet with a list of options. It closes before the action of the pressed option runs. */
+/**
+ * A bottom sheet with a list of options. It closes before the action of the pressed option runs. `onCancelPress` is
+ * called after a tap beside the sheet, but not after Back.
+ */
 export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProps['OptionsModal']) {
     const text = useText();
     const componentId = useComponentId();

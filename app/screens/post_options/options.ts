@@ -164,6 +164,6 @@ export const POST_OPTIONS: readonly PostOption[] = [
     },
 ];
 
-/** Whether the sheet shows emoji for a quick reaction. */
+/** Whether the sheet may show emoji for a quick reaction. */
 export const canReactQuickly = ({isSystem, canReact, emojiCount}: PostFacts): boolean =>
     !isSystem && canReact && emojiCount < MAX_ALLOWED_REACTIONS;

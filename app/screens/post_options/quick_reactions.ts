@@ -4,7 +4,7 @@ const DEFAULT_EMOJIS = ['thumbsup', 'smiley', 'white_check_mark', 'heart', 'eyes
 const MAX_REACTIONS = 6;
 
 /**
- * Returns the recently used emoji, filled up with the default ones. All names of an emoji (`+1`, `thumbsup`) have the
+ * Returns up to six emoji: the recently used ones, then default ones. All names of an emoji (`+1`, `thumbsup`) have the
  * same index, which prevents duplicates.
  */
 export function chooseQuickReactions(recent: readonly string[], indices?: ReadonlyMap<string, number>): string[] {

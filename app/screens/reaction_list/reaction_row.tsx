@@ -8,7 +8,7 @@ import {useSelector} from '@/store/react';
 import {getTeammateNameDisplaySetting} from '@/store/selectors/settings/preferences';
 import {getUser} from '@/store/selectors/users/users';
 
-/** The reaction of one user. Empty until the profile of the user is loaded. */
+/** The reaction of one user, whose profile a press opens. Empty until that is loaded. */
 export function ReactionRow({userId, emojiName}: {userId: string; emojiName: string}) {
     const press = useSinglePress();
     const user = useSelector(state => getUser(state, userId));

@@ -88,6 +88,8 @@ const mentions: Props = {
     testID: 'recent_mentions.screen',
 };
 
+/* Opening one of these lists loads it again, and clears the results of a search. */
+
 export const SavedPosts = () => <ListedPosts {...saved} />;
 
 export const RecentMentions = () => <ListedPosts {...mentions} />;

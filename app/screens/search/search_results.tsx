@@ -31,8 +31,8 @@ interface Props extends SearchHints {
 }
 
 /**
- * The modifiers and recent searches, with the results below them. Memoised, so that typing does not render the list
- * again.
+ * A list with the modifiers and recent searches, and below them the results, of which it loads further pages. Memoised,
+ * so that typing does not render the list again.
  */
 export const SearchResults = memo(function SearchResults({status, error, onRetry, ref, ...hints}: Props) {
     const text = useText();

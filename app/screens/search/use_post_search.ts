@@ -10,8 +10,8 @@ import {getCurrentUserTimezone} from '@/store/selectors/settings/timezone';
 import {generateId} from '@/utils/generate_id';
 
 /**
- * Searches the posts of the current team, and stores the results until `endSearch` is called. `status` is undefined
- * before the first search. `onAnswer` is called after each search, even if it failed.
+ * Searches the posts of the current team with `startSearch`, and stores the results until `endSearch` is called.
+ * `status` is undefined while there is no search. `onAnswer` is called after each search, even if it failed.
  */
 export function usePostSearch(onAnswer: (terms: string) => void) {
     const dispatch = useDispatch();

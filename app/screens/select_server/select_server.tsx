@@ -17,7 +17,10 @@ import {useConnection} from './use_connection';
 
 const hostOf = (link: string) => (URL.canParse(link) ? new URL(link).host : '');
 
-/** Connects to a chat server, either at the address that the user types or at the one from the build. */
+/**
+ * Connects to the chat server at the address that the user types. Without `allowOtherServers`, connects at once to the
+ * one that the build or the organisation prescribes.
+ */
 export function SelectServer({allowOtherServers = true}: ScreenProps['SelectServer']) {
     const text = useText();
     const press = useSinglePress();

@@ -11,7 +11,7 @@ export interface SettingsRow {
     testID?: string;
 }
 
-/** Rows that open other screens. A double press, or a press on two rows, opens only one. */
+/** Rows that open screens or links. A double press, or a press on two rows, opens only one. */
 export function SettingsRows({rows}: {rows: readonly SettingsRow[]}) {
     const press = useSinglePress();
     return (

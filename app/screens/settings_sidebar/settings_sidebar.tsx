@@ -25,7 +25,7 @@ const SettingsSidebarUserInfo = ({user, onPress}: {user: UserRecord; onPress: ()
     />
 );
 
-/** The drawer with the user's own status, lists and settings. */
+/** The drawer with the user's own profile, status, lists and settings, and the button for signing out. */
 export function SettingsSidebar() {
     const press = useSinglePress();
     const dispatch = useDispatch();

@@ -60,7 +60,9 @@ function useLastViewedAt(rootId: string): number {
     return hasCollapsedThreads ? ofThread : initial;
 }
 
-/** A post with its replies, which `useReadMarks` marks as read. The screen closes if the post is removed. */
+/**
+ * A post with its replies and a text box. `useReadMarks` marks them as read. The screen closes if the post is removed.
+ */
 export function Thread({channelId, rootId}: ScreenProps['Thread']) {
     const dispatch = useDispatch();
     const componentId = useComponentId();

@@ -28,7 +28,7 @@ interface ReadThread {
 }
 
 /**
- * Marks a followed thread as read and removes its notifications, when it is opened and after each new reply. While the
+ * Marks a followed thread as read and removes its notifications, once it is loaded and after each new reply. While the
  * app is in the background, this waits until the user returns.
  */
 export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {

@@ -25,7 +25,7 @@ const TimezoneRow = ({timezone, selectedTimezone, onPress}: TimezoneRowProps) =>
     />
 );
 
-/** Lets the user select one of the server's time zones. The list opens at the current one. */
+/** A searchable list of the server's time zones, which opens at the current one. A press selects one. */
 export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTimezone']) {
     const componentId = useComponentId();
     const zones = useSelector(getSupportedTimezones);

@@ -8,8 +8,8 @@ const OFFERED_INTERVALS = {
 };
 
 /**
- * Returns the selected interval between emails in seconds, which is 0 without emails. If the server does not offer the
- * stored interval, this is the default one. Only servers with batching offer more than one interval.
+ * Returns the interval between emails in seconds: 0 without emails, and otherwise the stored one. A stored 0 becomes
+ * the shortest interval, and one that the server does not offer the default. Only servers with batching offer several.
  */
 export function getEmailInterval(isEnabled: boolean, hasBatching: boolean, stored: number): number {
     if (!isEnabled) {

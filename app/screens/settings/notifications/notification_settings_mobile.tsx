@@ -10,7 +10,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getConfig} from '@/store/selectors/config';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 
-/** Sets when the devices of the user show push notifications. */
+/** Sets when the devices of the user show push notifications, and can show one as a test. */
 export function NotificationSettingsMobile() {
     const text = useText();
     const press = useSinglePress();
