@@ -18,8 +18,8 @@ async function close(payload: SharePayload | null, transfer?: Transfer): Promise
 }
 
 /**
- * The interface between the share page and the device. `data` reads the share. `close` posts it, or with `null`, discards it
- * and closes the page.
+ * The interface between the share page and the device. `data` reads the share. `close` posts it, or with `null`,
+ * discards it and closes the page.
  */
 export const HalvaneShare = {
     data: readSharedItems,

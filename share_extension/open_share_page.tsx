@@ -2,7 +2,9 @@ import {claimShare, leaveSharePage} from '@platform/shared_content';
 import {createRoot} from 'react-dom/client';
 import {ShareExtensionRoot} from './share_extension_root';
 
-/** Shows the form for the content that another app has shared. Closes the page if that was already sent or discarded. */
+/**
+ * Shows the form for the content that another app has shared. Closes the page if that was already sent or discarded.
+ */
 export async function openSharePage(): Promise<void> {
     if (await claimShare()) {
         createRoot(document.getElementById('root') ?? document.body).render(<ShareExtensionRoot />);

@@ -86,8 +86,8 @@ const createPost =
     };
 
 /**
- * Uploads the files, posts the message, and deletes the share from the device. Without a connection, it waits for one. Signs
- * the user out if the session has expired.
+ * Uploads the files, posts the message, and deletes the share from the device. Without a connection, it waits for one.
+ * Signs the user out if the session has expired.
  */
 export const sendShare =
     (payload: SharePayload, transfer: Transfer): AsyncAction<PostRecord> =>

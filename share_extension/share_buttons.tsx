@@ -7,7 +7,7 @@ import {HalvaneShare} from './halvane_share';
 
 const discard = () => HalvaneShare.close(null);
 
-/** Discards the share. While it is shown, the phone's Back does the same. */
+/** A button that discards the share and closes the page. While it is shown, the phone's Back does the same. */
 export function ShareCloseButton() {
     const text = useText();
     useEffect(() => onBack(discard), []);

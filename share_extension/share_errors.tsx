@@ -25,7 +25,10 @@ interface Circumstances {
     text: FormatText;
 }
 
-/** Returns the element to show in place of the form: a spinner while loading, or the first error. */
+/**
+ * Returns the element to show in place of the form: a spinner while loading, or the first error. Undefined if all is
+ * well.
+ */
 export function getErrorElement({share, limits, team, text}: Circumstances) {
     const {loading, authorized, hasPermission, files, totalSize = 0} = share;
     const {areAllowed, maxCount, maxSize} = limits;

@@ -53,7 +53,10 @@ function SendingBar({progress, onCancel}: SendingProps) {
     );
 }
 
-/** Lets the user edit the shared text, choose a channel, and send the share. Continues sending after a reload of the page. */
+/**
+ * Lets the user edit the shared text, choose a channel, and send the share. Continues sending after a reload of the
+ * page.
+ */
 export function ShareForm({share}: {share: ShareState}) {
     const text = useText();
     const maxLength = useSelector(getMaxMessageLength);

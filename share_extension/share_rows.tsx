@@ -13,7 +13,7 @@ interface TeamProps {
     onSelect: (team: TeamRecord, channel: ChannelRecord | null) => void;
 }
 
-/** Opens the team picker. Choosing a team also chooses its default channel. */
+/** A row with the chosen team, which opens the team picker. Choosing a team also chooses its default channel. */
 export function ShareTeamButton({team, onSelect}: TeamProps) {
     const text = useText();
     const dispatch = useDispatch();
@@ -42,7 +42,7 @@ interface ChannelProps {
     onSelect: (channel: ChannelRecord) => void;
 }
 
-/** Opens the channel picker. */
+/** A row with the chosen channel, which opens the channel picker. */
 export function ShareChannelButton({channel, teamId, onSelect}: ChannelProps) {
     const text = useText();
     const {open, goBack} = useShareStack();

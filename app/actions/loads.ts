@@ -3,7 +3,8 @@
  *
  *     const {status, error, retry} = useLoad(threadPosts(rootId));
  *
- * The load runs until it succeeds or the screen closes. The loaded content is in the store.
+ * After network and server errors, the load is repeated until it succeeds or the screen closes. The loaded content is
+ * in the store.
  */
 import {isPermanentError} from '@/model/server_error';
 import {perServices} from '@/services';
@@ -62,9 +63,9 @@ const retryLater =
     };
 
 /**
- * Runs a load, for the first time or again. If it is running, it runs once more afterwards, as the response may lack the
- * latest changes. Actions that open a screen call this to load before the screen is drawn. With `isRetry`, the last error
- * stays visible until the load succeeds.
+ * Runs a load, for the first time or again. If it is running, it runs once more afterwards, as the response may lack
+ * the latest changes. Actions that open a screen call this to load before the screen is drawn. With `isRetry`, the last
+ * error stays visible until the load succeeds.
  */
 export const startLoad =
     (load: Load, isRetry = false): Thunk<Promise<void>> =>
@@ -124,7 +125,10 @@ export const reloadScreens = (): Thunk => (dispatch, _getState, services) => {
     dispatch(retryFailedLoads());
 };
 
-/** Runs a load for a screen, and repeats it after failures until the returned function is called. */
+/**
+ * Runs a load for a screen, and repeats it after network and server errors. The returned function ends this; call it
+ * when the screen closes.
+ */
 export const keepLoaded =
     (load: Load): Thunk<() => void> =>
     (dispatch, _getState, services) => {

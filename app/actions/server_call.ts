@@ -90,7 +90,7 @@ export const callServer =
 
 /**
  * Repeats an action until it succeeds or the policy gives up. Without a policy, it is repeated up to three times,
- * without a pause.
+ * without a pause. A result with neither an error nor data counts as failed.
  */
 export const withRetry =
     <T>(action: AsyncAction<T>, retryPolicy?: RetryPolicy): AsyncAction<T> =>

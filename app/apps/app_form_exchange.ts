@@ -52,7 +52,7 @@ export class AppFormExchange {
     /** Submits the form. `chosen` holds the value of the pressed submit button. */
     handleSubmit = (chosen?: FormValues): Promise<void> => this.form.submit(this.send, chosen);
 
-    /** Asks the app for the options of a field. */
+    /** Asks the app for the options of a field. The form also shows the error. */
     performLookup = async (name: string, query: string): Promise<{data?: Choice[]; error?: Error}> => {
         const request = this.getRequest(this.form.getState().values, {selected_field: name, query});
         const {data, error} = await this.store.dispatch(fetchOptions(request));

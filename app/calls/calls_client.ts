@@ -28,8 +28,8 @@ async function deflate(signal: PeerSignal): Promise<Uint8Array> {
 }
 
 /**
- * Joins a channel's call, muted. `waitForReady` resolves when that has succeeded, and rejects if it fails. A user
- * without a microphone can still listen.
+ * Joins a channel's call, muted. `waitForReady` resolves when that has succeeded, and rejects if it fails. Opens the
+ * microphone at once, for which browsers ask the user; without one, the user can still listen.
  */
 export function newClient({channelId, client, onClose, onScreenShare, onMuteChange}: CallOptions) {
     const socket = new CallsSignalingSocket(client.getWebSocketUrl(), client.getAuthorizationToken());

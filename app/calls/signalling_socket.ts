@@ -20,7 +20,7 @@ interface Frame {
     data?: {connection_id?: string; connID?: string; data?: string};
 }
 
-/** The websocket that carries the WebRTC signals of one call. */
+/** The websocket that carries the WebRTC signals of one call. Connects when it is created, and never reconnects. */
 export class CallsSignalingSocket extends Emitter<SignalingEvents> {
     private readonly eventPrefix = 'custom_com.halvane.calls';
     private ws?: Socket;

@@ -10,6 +10,7 @@ export function appOperations(api: ClientCore) {
     const getAppsProxyRoute = () => `${api.url}/plugins/com.halvane.apps`;
     return {
         getAppsProxyRoute,
+        /** Calls an app. `type` is the last part of the path, such as "submit". */
         executeAppCall: (call: AppCallRequest, type: string) =>
             api.send(record<AppCallResponse>(), 'post', `${getAppsProxyRoute()}/api/v1/call`, {
                 ...call,

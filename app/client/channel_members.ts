@@ -7,6 +7,7 @@ import {list} from './shape';
 
 export type ChannelNotifyPropsPatch = ChannelNotifyProps & Pick<ChannelMemberRecord, 'channel_id' | 'user_id'>;
 
+/** Operations for memberships in channels, with their notification settings. `viewMyChannel` marks channels as read. */
 export const ChannelMembersMixin = (api: ClientCore) => ({
     getMyChannelMember: (channelId: string) => api.get(channelMemberShape, path`/channels/${channelId}/members/me`),
     getMyChannelMembers: (teamId: string) =>

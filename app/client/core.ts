@@ -105,6 +105,7 @@ export class ClientCore extends ClientState {
         }
     }
 
+    /** Sends a request and resolves to the parsed response, without checking its shape. */
     async doFetch<T>(url: string, options: RequestOptions): Promise<T> {
         return (await this.doFetchWithResponse<T>(url, options)).data;
     }

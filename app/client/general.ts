@@ -17,12 +17,14 @@ const policies = <K extends 'teams' | 'channels'>() => record<PolicyPage<K>>({po
 /** Operations for the server itself, such as its configuration, log and data retention, and for links. */
 export const GeneralMixin = (api: ClientCore) => ({
     ping: () => api.get(noData, path`/system/ping`, {time: api.now()}),
+    /** Loads the configuration, and takes over from it whether the server accepts error reports. */
     getClientConfigOld: async () => {
         const config = await api.get(record<ClientConfig>(), path`/config/client`, {format: 'old'});
         api.setEnableLogging(config.EnableDeveloper === 'true');
         api.setDiagnosticId(config.DiagnosticId ?? '');
         return config;
     },
+    /** Throws without a request if the server accepts no error reports. */
     logClientError: async (message: string, level = 'ERROR') => {
         if (!api.enableLogging) {
             throw new ServerRequestError(api.url, {message: 'Logging disabled.', url: `${api.getBaseRoute()}/logs`});

@@ -71,6 +71,7 @@ export class WebSocketClient {
         this.eventCallback = callback;
     }
 
+    /** Called when the socket opens and no earlier connection has closed. Otherwise, one of the next two is called. */
     setFirstConnectCallback(callback: () => void) {
         this.firstConnectCallback = callback;
     }
@@ -94,7 +95,10 @@ export class WebSocketClient {
         this.closeCallback = callback;
     }
 
-    /** Connects. Resolves when the socket has opened, or immediately if there is an open or connecting one already. */
+    /**
+     * Connects, unless there is a connection with the same token. Resolves when the socket has opened; if this attempt
+     * fails, the client reconnects, but the promise stays pending.
+     */
     async initialize(token?: string, options: Partial<ConnectionOptions> = {}): Promise<void> {
         const {connectionUrl = this.connectionUrl, isReliable = this.isReliable, forceConnection = true} = options;
         if (forceConnection) {
@@ -135,7 +139,10 @@ export class WebSocketClient {
         }
     }
 
-    /** Sends a message if the socket is open, and drops it otherwise. A closed socket is opened again. */
+    /**
+     * Sends a message if the socket is open, and drops it otherwise. A closed socket is opened again, even after
+     * `close(true)`.
+     */
     sendMessage(action: string, data: unknown): void {
         const message = {action, seq: this.responseSequence, data};
         this.responseSequence++;

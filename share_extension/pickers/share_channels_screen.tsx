@@ -51,7 +51,10 @@ function ShareChannelItem({channel, selected, onSelect}: ItemProps) {
     );
 }
 
-/** Lists the user's channels in the team, and the direct and group channels of the sidebar, with a search field. */
+/**
+ * Lists the user's channels in the team, and the direct and group channels of the sidebar, with a search field.
+ * `onSelectChannel` has to close the picker.
+ */
 export function ShareChannelsScreen(props: ShareRoutes['Channels']) {
     const {title, currentChannelId, teamId, onSelectChannel} = props;
     const [term, setTerm] = useState('');

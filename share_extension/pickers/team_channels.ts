@@ -15,7 +15,10 @@ import {getVisibleGroupIds, getVisibleTeammate} from '@/store/selectors/settings
 import type {GlobalState} from '@/store/state';
 import type {Thunk} from '@/store/store';
 
-/** Loads the user's channels of a team, their categories and roles. Retries after a failure, and returns the last error. */
+/**
+ * Loads the user's channels of a team, their roles, and the profiles for direct messages. Retries after a failure, and
+ * returns the last error.
+ */
 export const loadTeamChannels =
     (teamId: string): AsyncAction =>
     async (dispatch, getState) => {
@@ -39,7 +42,7 @@ export const loadTeamChannels =
         return {data: true};
     };
 
-/** Returns the channel that opens with a team. Null if the team's channels are not loaded. */
+/** Returns the default channel of a team. Null if the team's channels are not loaded. */
 export const getTeamDefaultChannel =
     (teamId: string): Thunk<ChannelRecord | null> =>
     (_dispatch, getState) => {

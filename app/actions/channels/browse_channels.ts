@@ -29,7 +29,7 @@ export const autocompleteChannels = (teamId: string, term: string) =>
 export const autocompleteChannelsForSearch = (teamId: string, term: string) =>
     listChannels(client => client.autocompleteChannelsForSearch(teamId, term), 'GET_CHANNELS_REQUEST');
 
-/** With `archived`, searches the archived channels only. */
+/** Searches the channels of a team, also those that the user has not joined. With `archived`, only archived ones. */
 export const searchChannels = (teamId: string, term: string, archived = false) =>
     listChannels(
         client => (archived ? client.searchArchivedChannels(teamId, term) : client.searchChannels(teamId, term)),

@@ -7,8 +7,8 @@ import type {Thunk} from '@/store/store';
 type SelectChannel = ActionOf<'SELECT_CHANNEL'>;
 
 /**
- * Changes the current channel in the store, without loading it; "" clears it. Use `handleSelectChannel` to open a channel. With
- * `extra`, the store also remembers the visit, for example as the last one in the team.
+ * Changes the current channel in the store, without loading it; "" clears it. Use `handleSelectChannel` to open a
+ * channel. With `extra`, the store also remembers the visit, for example as the last one in the team.
  */
 export const selectChannel = (channelId: string, extra?: SelectChannel['extra']): SelectChannel => ({
     type: 'SELECT_CHANNEL',

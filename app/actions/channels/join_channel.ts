@@ -10,7 +10,10 @@ import {batchActions} from '@/store/actions';
 import type {ChannelWithMember} from '@/store/selectors/channels/channel_lists';
 import {receivedMyChannel} from './update_unread_counts';
 
-/** Runs joining and leaving a channel one after the other, so that a late answer to one doesn't undo the other. */
+/**
+ * Runs a request to join or leave a channel after earlier ones, so that a late answer doesn't undo the next choice.
+ * `channel` is the id or the name; requests by id don't wait for those by name.
+ */
 export const queueMembershipChange = <T>(channel: string, change: AsyncAction<T>): AsyncAction<T> =>
     runInQueue(`membership in ${channel}`, change);
 
@@ -40,7 +43,10 @@ async function requestMembership(
     return {channel, member};
 }
 
-/** Makes the user a member of a channel, and adds it to the sidebar. Does not open it. */
+/**
+ * Makes the user a member of a channel, and adds it to the sidebar. Does not open it. For a direct or group channel
+ * that is given by name, only loads the membership.
+ */
 export const joinChannel = (userId: string, wanted: ChannelToJoin): AsyncAction<ChannelWithMember> =>
     queueMembershipChange(wanted.channelId || wanted.channelName || '', async (dispatch, getState) => {
         const result = await dispatch(callServer(client => requestMembership(client, userId, wanted)));

@@ -59,7 +59,8 @@ export const fetchChannelWithMember =
             callServer(
                 async client => ({
                     member: await client.getMyChannelMember(channelId),
-                    // The channel comes second. If a post is counted in between, its event makes the app fetch both again.
+                    // The channel comes second. If a post is counted in between, its event makes the app fetch both
+                    // again.
                     channel: await client.getChannel(channelId),
                 }),
                 {report: false},

@@ -41,8 +41,9 @@ interface TeamUpdate {
 }
 
 /**
- * Requests the user's channels of a team. Events may change the store before the response is used, so `getUpdate` compares
- * the two only when it is called: it returns the data to store, and the ids of channels whose counts are out of date.
+ * Requests the user's channels of a team. Events may change the store before the response is used, so `getUpdate`
+ * compares the two only when it is called: it returns the data to store, and the ids of channels whose counts are out
+ * of date.
  */
 const requestTeamChannels =
     (
@@ -71,10 +72,9 @@ const requestTeamChannels =
     };
 
 /**
- * Loads the user's channels of a team, and in the background the profiles and posts that the sidebar needs. With
- * `skipDispatch`, the caller stores the channels itself. Otherwise, they are stored even if their roles or categories
- * fail to load, but the result is an error then. With `isReconnect`, failed requests are retried until the next resync,
- * and only groups that have changed since the disconnect are loaded.
+ * Loads the user's channels of a team, and in the background what the sidebar shows of them. With `skipDispatch`, the
+ * caller stores the channels and loads their roles. Otherwise, they are stored even if the result is an error because
+ * roles or categories are missing. With `isReconnect`, failed requests are retried until the next resync.
  */
 export const loadChannelsForTeam =
     (teamId: string, skipDispatch = false, isReconnect = false): AsyncAction<TeamChannels> =>

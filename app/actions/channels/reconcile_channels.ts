@@ -9,7 +9,9 @@ export interface MyChannels {
     members: ChannelMemberRecord[];
 }
 
-/** Requests the user's channels in a team with the memberships. Includes channels archived since the last connection. */
+/**
+ * Requests the user's channels in a team with the memberships. Includes channels archived since the last connection.
+ */
 export const requestMyChannels =
     ({websocket}: GlobalState, teamId: string) =>
     async (client: Client): Promise<MyChannels> => {

@@ -97,7 +97,10 @@ export const handleSelectChannel =
         return {data: true};
     };
 
-/** Opens the channel that the user last viewed in a team. Does nothing on the global threads screen. */
+/**
+ * Opens the channel that the user last viewed in a team, or else its default channel. Does nothing on the global
+ * threads screen.
+ */
 export const selectInitialChannel =
     (teamId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

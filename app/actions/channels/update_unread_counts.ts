@@ -27,8 +27,8 @@ const teamUnreadsChanged = (state: GlobalState, team_id = '', ...changes: Counts
 const unreadIn = ({channel, member}: ChannelWithMember): Counts => countUnreadInChannel(channel, member);
 
 /**
- * Returns the actions that add unread posts to the counts of a team. In a muted channel, only posts that mention the
- * user count.
+ * Returns the actions that add unread posts to the counts of a team. None for the current team, whose counts are
+ * computed from its channels. In a muted channel, only posts that mention the user count.
  */
 export function teamPostsCounted(state: GlobalState, channelId: string, posts: CountedPost[], teamId = ''): Action[] {
     const added = getUncountedPosts(state.entities.channels, channelId, posts);
@@ -52,8 +52,8 @@ interface NewPost {
 }
 
 /**
- * Returns the actions that count new posts in their channel and its team. Ephemeral posts don't count, because only
- * this user gets them.
+ * Returns the actions that count new posts in their channel and its team. Ephemeral posts and messages such as "Ada
+ * joined the channel" don't count.
  */
 export function newPostsCounted(state: GlobalState, channelId: string, newPosts: NewPost[], teamId?: string): Action[] {
     const userId = getCurrentUserId(state);

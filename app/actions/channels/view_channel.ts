@@ -15,7 +15,9 @@ import {getReadPreviousChannel} from './mark_channel_read';
 
 const VIEW_TIME_INTERVAL = 3 * 60 * 60 * 1000;
 
-/** Saves when the channel was viewed. The sidebar hides conversations that were not viewed for days, so hours will do. */
+/**
+ * Saves when the channel was viewed. The sidebar hides conversations that were not viewed for days, so hours will do.
+ */
 const saveViewTime =
     (channelId: string): Thunk =>
     (dispatch, getState) => {
@@ -53,7 +55,10 @@ export const markChannelAsViewed =
         return {data: true};
     };
 
-/** Reports the view to the server, and runs `markChannelAsViewed` if the server accepts it. */
+/**
+ * Reports the view to the server, and runs `markChannelAsViewed` if the server accepts it. Also saves the time as a
+ * preference, which keeps direct and group channels in the sidebar.
+ */
 export const viewChannel =
     (channelId: string, previousChannelId = ''): AsyncAction =>
     async (dispatch, getState) => {

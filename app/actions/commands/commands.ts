@@ -56,6 +56,7 @@ export const getCommandAutocompleteSuggestions =
         return result;
     };
 
+/** Runs a slash command on the server. Unlike `runCommand`, leaves the response to the caller. */
 export const executeCommand = (command: string, args?: CommandArgs) =>
     bindClientFunc<CommandResponse>({clientFunc: client => client.executeCommand(command, args)});
 

@@ -56,8 +56,8 @@ const runAppCommand =
     };
 
 /**
- * Runs a slash command of an app or of the server, and handles the response. Resolves to an error message for the user,
- * or to undefined.
+ * Runs a slash command of an app or of the server. The response may open a form or a link, or show a message. Resolves
+ * to an error message for the user, or to undefined.
  */
 export const runCommand =
     (text: string, {channelId, rootId = ''}: DraftTarget): Thunk<Promise<ErrorMessage>> =>

@@ -98,8 +98,8 @@ const open =
     };
 
 /**
- * Opens the direct channel with a user, and creates it if necessary. With `switchToChannel` false, only shows it
- * in the sidebar.
+ * Opens the direct channel with a user, and creates it if necessary. If `switchToChannel` is false, the channel is only
+ * shown in the sidebar.
  */
 export const makeDirectChannel = (otherUserId: string, switchToChannel?: boolean): AsyncAction<ChannelRecord> =>
     open(

@@ -98,8 +98,8 @@ interface ChannelsWithMembers {
 }
 
 /**
- * Shows hidden conversations with unread messages in the sidebar again, and loads missing profiles and the statuses of all
- * members. Returns the actions that store them.
+ * Shows hidden conversations with unread messages in the sidebar again, and loads missing profiles and the statuses of
+ * all members. Returns the actions that store them.
  */
 export const loadSidebarDirectMessagesProfiles =
     ({channels, channelMembers}: ChannelsWithMembers): Thunk<Promise<Action[]>> =>

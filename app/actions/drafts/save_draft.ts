@@ -83,8 +83,8 @@ const returnFailedPosts =
     };
 
 /**
- * Moves the failed posts of channels into their drafts, and tells the user. Call it before the user leaves the channels: the
- * store then drops their posts, but keeps the drafts.
+ * Moves the failed posts of channels into their drafts, and tells the user. Call it before the user leaves the
+ * channels: the store then drops their posts, but keeps the drafts.
  */
 export const rescueFailedPosts =
     (...channelIds: string[]): Thunk =>
@@ -95,8 +95,8 @@ export const rescueFailedPosts =
     };
 
 /**
- * Keeps the unsent replies of a deleted thread: moves them to the channel's composer, or to that of the thread while it is
- * still open.
+ * Keeps the unsent replies of a deleted thread: moves them to the channel's composer, or to that of the thread while it
+ * is still open.
  */
 export const rescueReplies =
     (channelId: string, rootId: string): Thunk =>

@@ -163,7 +163,8 @@ const sendingOf = perServices(() => new Set<string>());
 
 /**
  * Sends the draft of a channel or thread: posts the text, or runs the command or reaction that it contains. Asks the
- * user first where necessary. Does nothing while the same draft is being sent.
+ * user first where necessary. Does nothing while the same draft is being sent. Resolves to the error message of a
+ * command that has failed, or to undefined.
  */
 export const sendDraft =
     (target: DraftTarget, text: string): Thunk<Promise<ErrorMessage>> =>

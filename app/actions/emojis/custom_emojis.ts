@@ -49,11 +49,6 @@ export const getCustomEmojis = (
 export const autocompleteCustomEmojis = (name: string) =>
     fetchEmojiList(client => client.autocompleteCustomEmoji(name));
 
-/*
- * Looks up emoji by name. Names that the server doesn't know are stored as missing, so that they are requested only
- * once.
- */
-
 const fetchByName =
     (name: string): AsyncAction<CustomEmojiRecord> =>
     async dispatch => {
@@ -71,6 +66,7 @@ function toActions(name: string, {data, error}: ActionResult<CustomEmojiRecord>)
     return isNotFound(error) ? [{type: 'CUSTOM_EMOJI_DOES_NOT_EXIST', data: name}] : [];
 }
 
+/** Loads a custom emoji. A name that the server doesn't know is stored as missing, and the result is an error. */
 export const getCustomEmojiByName =
     (name: string): AsyncAction<CustomEmojiRecord> =>
     async dispatch => {
@@ -108,7 +104,7 @@ export const getEmojisInPosts =
     (dispatch, getState) =>
         dispatch(getCustomEmojisByName(getNeededCustomEmojis(getState(), posts)));
 
-/** Loads an emoji, or resolves to true if it is known. */
+/** Loads a custom emoji. Resolves to true if it is stored already, or stored as missing. */
 export const getCustomEmojiForReaction =
     (name: string): AsyncAction<CustomEmojiRecord | true> =>
     async (dispatch, getState) =>

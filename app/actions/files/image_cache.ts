@@ -17,7 +17,6 @@ const downloads = new Map<string, Promise<CachedPath>>();
 
 let siteUrl = '';
 
-/** Returns whether the device has a copy of the file at a URL, and the path of that copy. */
 async function getCacheFile(fileName: string, url: string): Promise<{exists: boolean; path: string}> {
     const name =
         fileName ||
@@ -81,6 +80,7 @@ export const ImageCache = {
             listener?.(path);
             return path;
         },
+    /** Returns whether the device has a copy of the file at a URL, and the path for it. Downloads nothing. */
     getCacheFile,
     isDownloading: (url: string): boolean => downloads.has(new URL(url).href),
     getSiteUrl: (): string => siteUrl,

@@ -24,7 +24,7 @@ export const doPostActionWithCookie =
 export const doPostAction = (postId: string, actionId: string, selectedOption = '') =>
     doPostActionWithCookie(postId, actionId, '', selectedOption);
 
-/** Sends the `value` of a choice from a menu. The menu shows its `text` from then on. */
+/** Sends the `value` of a choice from a menu. The menu shows its `text` at once, and also if the request fails. */
 export const selectAttachmentMenuAction =
     (postId: string, actionId: string, text: string, value: string): AsyncAction<PostActionResponse> =>
     dispatch => {

@@ -14,7 +14,10 @@ import {getCurrentTeam, getTeamMemberships} from '@/store/selectors/teams';
 import type {Thunk} from '@/store/store';
 import {errorBadChannel} from './link_alerts';
 
-/** Joins a channel unless the user is a member. Asks first if it is private; null means that the user declined. */
+/**
+ * Joins a channel unless the user is a member, without opening it. Asks first if it is private; null means that the
+ * user declined.
+ */
 export const enterChannel =
     (channel: ChannelRecord): AsyncAction<ChannelRecord | null> =>
     async (dispatch, getState) => {

@@ -18,8 +18,8 @@ import {getConfig, getCurrentUrl} from '@/store/selectors/config';
 import {badDeepLink, errorBadChannel, errorBadUser} from './link_alerts';
 
 /*
- * This folder opens links. Start here: this file opens any link. Links to channels continue in follow_channel_link.ts, and
- * links to messages in `showPermalink`.
+ * This folder opens links. Start here: this file opens any link. Links to channels continue in follow_channel_link.ts,
+ * and links to messages in `showPermalink`.
  */
 
 type MatchOf<Type extends DeepLinkMatch['type']> = Extract<DeepLinkMatch, {type: Type}>;

@@ -20,16 +20,16 @@ import {getResyncState, retryUntilNextResync} from './resync_state';
 
 /*
  * This folder keeps the store up to date with the server's websocket events. Start here: this file connects.
- * keep_connected.ts decides when to connect, events/ handles the events, and resync_after_reconnect.ts loads what has changed while
- * events were missed.
+ * keep_connected.ts decides when to connect, events/ handles the events, and resync_after_reconnect.ts loads what has
+ * changed while events were missed.
  */
 
 const NOT_AUTHENTICATED = 'api.web_socket_router.not_authenticated.app_error';
 
 /**
  * All connections share one batch: the first event of a new connection flushes the posts of the last one. If these were
- * handled after the resync, the user's own post would mark missed posts as read. `handle` is replaced for each connection,
- * because a thunk can't dispatch any more after its user has signed out.
+ * handled after the resync, the user's own post would mark missed posts as read. `handle` is replaced for each
+ * connection, because a thunk can't dispatch any more after its user has signed out.
  */
 const getEventBatch = perServices(() => {
     const batch = {
@@ -39,7 +39,9 @@ const getEventBatch = perServices(() => {
     return batch;
 });
 
-/** Loads the user's teams. The user may have been added to a first team before the first event, which no event reports. */
+/**
+ * Loads the user's teams. The user may have been added to a first team before the first event, which no event reports.
+ */
 const findMissedTeam =
     (): Thunk<Promise<void>> =>
     async (dispatch, _getState, {webSocket}) => {
@@ -66,7 +68,10 @@ const loadMissedChanges =
         }
     };
 
-/** Called when the app has connected and needs no resync. Marks the app as connected, and retries failed loads. */
+/**
+ * Called when the app has connected and needs no resync. Marks the app as connected, retries failed loads, and loads
+ * the users who have changed since the last connection. Looks for a first team if the user has none.
+ */
 export const doFirstConnect =
     (now: number): AsyncAction =>
     async (dispatch, getState) => {
@@ -98,7 +103,10 @@ interface InitOptions extends Partial<ConnectionOptions> {
     onClose?: (failures: number) => void;
 }
 
-/** Opens the websocket connection, and handles its events. The client reconnects after failures until `close`. */
+/**
+ * Opens the websocket connection, and handles its events. The client reconnects after failures until `close`, and loads
+ * what has changed in the meantime.
+ */
 export const init =
     ({websocketUrl, onClose, ...options}: InitOptions = {}): Thunk<Promise<void>> =>
     (dispatch, getState, services) => {

@@ -93,8 +93,9 @@ function followDevice(dispatch: AppDispatch): () => void {
 const getConnectionOwner = perServices(() => ({stop: () => {}}));
 
 /**
- * Keeps the signed-in user connected to the server's events while the app is in the foreground and online. Returns a
- * function that disconnects, unless there was a later call: a new main screen opens before the last one has closed.
+ * Keeps the signed-in user connected to the server's events while the app is in the foreground and online. Meanwhile
+ * polls statuses, and marks the current channel as read when the user returns to the app. Returns a function that
+ * disconnects, unless there was a later call: a new main screen opens before the last one has closed.
  */
 export function keepConnected(dispatch: AppDispatch): () => void {
     const owner = dispatch((_dispatch, _getState, services) => getConnectionOwner(services));

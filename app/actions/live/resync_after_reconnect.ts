@@ -75,7 +75,10 @@ function hasLostChannel(state: GlobalState): boolean {
     );
 }
 
-/** Called after a reconnect with missed events. Starts a resync, which loads everything that may have changed. */
+/**
+ * Called after a reconnect with missed events. Runs a resync, which loads everything that may have changed, and leaves
+ * a team or channel from which the user was removed.
+ */
 export const doReconnect =
     (now: number): AsyncAction =>
     async (dispatch, getState, {webSocket}) => {

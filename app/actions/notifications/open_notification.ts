@@ -24,8 +24,9 @@ const isMyChannel = (state: GlobalState, channelId: string): boolean =>
     Boolean(getAllChannels(state)[channelId] && getMyChannelMemberships(state)[channelId]);
 
 /**
- * Selects the team, channel and thread of a notification, after loading what the store lacks. `reloadTeamData` also reloads
- * the team's channels and the unread counts of all teams. With `skipSelect`, nothing is selected.
+ * Opens the channel of a notification, after loading what the store lacks. With collapsed threads, also selects its
+ * thread, without opening that screen. `reloadTeamData` reloads the team's channels and the unread counts of all teams.
+ * With `skipSelect`, nothing is opened.
  */
 export const loadFromPushNotification =
     ({payload}: PushNotification, reloadTeamData = false, skipSelect = false): AsyncAction =>
@@ -53,7 +54,10 @@ export const loadFromPushNotification =
         return {data: true};
     };
 
-/** Opens a channel in a team, and loads it if necessary. Without a channel, opens the team's last one. */
+/**
+ * Opens a channel in a team, and loads it if necessary. If there is none or it can't be loaded, opens the channel that
+ * the user last viewed in the team, unless the team is open already.
+ */
 export const handleSelectTeamAndChannel =
     (teamId: string, channelId: string): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

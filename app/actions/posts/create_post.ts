@@ -40,8 +40,8 @@ const FINAL_ERRORS = new Map<string, Message>([
 ]);
 
 /**
- * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app was
- * closed.
+ * Posts that are being sent. The `pendingPostIds` of the store may still have those that were being sent when the app
+ * was closed.
  */
 const outboxOf = perServices(() => {
     let lastTime = 0;
@@ -93,7 +93,9 @@ function toPending(post: NewPost, userId: string, time: number, files: FileInfoR
     };
 }
 
-/** The files of a post that is sent again. None if one is no longer stored: then the answer of the server has them all. */
+/**
+ * The files of a post that is sent again. None if one is no longer stored: then the answer of the server has them all.
+ */
 function getFilesOf(state: GlobalState, {file_ids: ids = []}: NewPost): FileInfoRecord[] {
     const files = ids.flatMap(id => state.entities.files.files.get(id) ?? []);
     return files.length === ids.length ? files : [];
@@ -144,8 +146,8 @@ const sendPost =
     };
 
 /**
- * Marks the post as failed, so that the user can send it again. If the server would refuse it again, the post is moved back
- * into the composer, and the user is told why.
+ * Marks the post as failed, so that the user can send it again. If the server would refuse it again, the post is moved
+ * back into the composer, and the user is told why.
  */
 const handleFailure =
     (post: PendingPost, error: unknown): Thunk =>

@@ -11,8 +11,8 @@ import {receivedNewPost} from './action_creators';
 type Content = Pick<PostRecord, 'message' | 'channel_id' | 'root_id' | 'user_id' | 'type' | 'props'>;
 
 /**
- * Shows a post on this device only. It answers something that the user did, so a reply is also listed in the channel, unless
- * its thread is open.
+ * Shows a post on this device only. It answers something that the user did, so a reply is also listed in the channel,
+ * unless its thread is open.
  */
 const show =
     (content: Content): Thunk =>

@@ -68,7 +68,7 @@ type MarkResult = {data?: UnreadPostData | true; error?: unknown};
 
 /**
  * Marks a post and all later ones in its channel as unread. If `location` is a thread and threads are collapsed, marks
- * those in the thread instead, which the user then follows.
+ * those in the thread instead, which the user then follows. Does nothing for an item that combines several posts.
  */
 export const setUnreadPost =
     (userId: string, postId: string, location?: PostListLocation): Thunk<Promise<MarkResult>> =>

@@ -40,7 +40,7 @@ const find =
 
 /**
  * Searches the posts of a team, or of all teams with an empty id. The first page replaces the posts found before, and
- * later pages are added.
+ * later pages are added. The search is added to the recent ones.
  */
 export const searchPostsWithParams =
     (
@@ -106,7 +106,7 @@ export const clearSearch = (): Thunk => (dispatch, _getState, services) => {
     dispatch({type: 'REMOVE_SEARCH_POSTS'});
 };
 
-/** Stores the text in the search field. */
+/** Stores the text of the search field, without searching for it. */
 export const handleSearchDraftChanged = (text: string): ActionOf<'SEARCH_DRAFT_CHANGED'> => ({
     type: 'SEARCH_DRAFT_CHANGED',
     text,

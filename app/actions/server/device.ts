@@ -36,7 +36,10 @@ export const setDeviceAsTablet = (): ActionOf<'DEVICE_TYPE_CHANGED'> => ({type: 
 
 const {PERMANENT_SIDEBAR_SETTINGS} = DeviceTypes;
 
-/** Reads from the device whether the channel sidebar stays beside the channel. On a new tablet, it does. */
+/**
+ * On a tablet, loads the stored choice of whether the channel sidebar stays beside the channel. By default, it does.
+ * Does nothing on a phone.
+ */
 export const setupPermanentSidebar = (): Thunk<Promise<void>> => async dispatch => {
     if (isTablet()) {
         const stored = await getItem(PERMANENT_SIDEBAR_SETTINGS).catch(() => null);
@@ -79,8 +82,8 @@ export const registerForPush = (): Thunk<Promise<void>> => async (dispatch, getS
 };
 
 /**
- * Asks the user to allow notifications, and then registers the device. Browsers ask only once, so call it when the use
- * of notifications is clear.
+ * If the server sends notifications, asks the user to allow them, and then registers the device. Browsers ask only
+ * once, so call it when the use of notifications is clear.
  */
 export const askForNotifications = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const {SendPushNotifications, WebPushPublicKey} = getConfig(getState());

@@ -26,4 +26,5 @@ export const getPing =
         }
     };
 
+/** Creates an action that no slice handles. */
 export const resetPing = (): ActionOf<'PING_RESET'> => ({type: 'PING_RESET'});

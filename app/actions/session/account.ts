@@ -24,6 +24,7 @@ export const checkMfa =
 export const sendPasswordResetEmail = (email: string) =>
     bindClientFunc<Acknowledgement>({clientFunc: client => client.sendPasswordResetEmail(email)});
 
+/** Fetches the terms of service without storing them. */
 export const getTermsOfService = () =>
     bindClientFunc<TermsOfServiceRecord>({clientFunc: client => client.getTermsOfService()});
 

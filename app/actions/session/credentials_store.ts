@@ -20,8 +20,8 @@ export function readSession({username}: Credentials): {deviceToken: string; user
 }
 
 /**
- * Ignores the device token, which may change during a session. Session tokens in a cookie are not readable, so they count
- * as equal.
+ * Ignores the device token, which may change during a session. Session tokens in a cookie are not readable, so they
+ * count as equal.
  */
 const isSameSession = (a: Credentials, b: Credentials): boolean =>
     readSession(a).userId === readSession(b).userId &&

@@ -13,8 +13,8 @@ const SESSION_EXPIRED = 'api.context.session_expired.app_error';
 const isLoginRoute = (url: string) => url.replace(/^[a-z]+:\/\/[^/]*/i, '').includes('/login');
 
 /**
- * Whether the server has rejected the session. A 401 from a login route means a wrong password. Parallel requests may all
- * fail; only the first one finds the client with a token, as `logout` removes it.
+ * Whether the server has rejected the session. A 401 from a login route means a wrong password. Parallel requests may
+ * all fail; only the first one finds the client with a token, as `logout` removes it.
  */
 export const isSessionExpired = (error: unknown, client: Client): error is ServerRequestError =>
     error instanceof ServerRequestError &&
@@ -23,8 +23,8 @@ export const isSessionExpired = (error: unknown, client: Client): error is Serve
     client.getToken() !== '';
 
 /**
- * Whether the server has answered for another user than the stored one. If so, the app starts again as that user. This can
- * happen because all windows share the session cookie.
+ * Whether the server has answered for another user than the stored one. If so, the app starts again as that user. This
+ * can happen because all windows share the session cookie.
  */
 export const isOtherUser =
     ({id}: UserRecord): Thunk<boolean> =>
@@ -38,8 +38,8 @@ export const isOtherUser =
     };
 
 /**
- * Whether the session cookie is still valid. The server refuses writes after somebody has signed in in another window, until
- * this one uses the CSRF token of the new session.
+ * Whether the session cookie is still valid. The server refuses writes after somebody has signed in in another window,
+ * until this one uses the CSRF token of the new session.
  */
 const hasValidCookie =
     (): Thunk<Promise<boolean>> =>
@@ -54,8 +54,8 @@ const hasValidCookie =
     };
 
 /**
- * Signs the user out when a failed request shows that the session has expired. `isLoadingUser` stands for the requests that
- * load the user: there may be no current user yet, and the server is not told.
+ * Signs the user out when a failed request shows that the session has expired. `isLoadingUser` stands for the requests
+ * that load the user: there may be no current user yet, and the server is not told.
  */
 export const forceLogoutIfNecessary =
     (error: unknown, isLoadingUser = false): Thunk<Promise<void>> =>

@@ -54,8 +54,9 @@ const loadUser =
     };
 
 /**
- * Loads the signed-in user's preferences, teams and roles, and the server's configuration. `deviceAttached` says that the
- * server has the device's token for notifications already. With `skipDispatch`, the caller stores the data itself.
+ * Loads the signed-in user with preferences, teams and roles, and the server's configuration. Signs the user out if the
+ * session has expired. `deviceAttached` says that the server has the device's token for notifications already. With
+ * `skipDispatch`, the caller stores the data itself.
  */
 export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>

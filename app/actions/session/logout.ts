@@ -4,8 +4,8 @@ import type {Thunk} from '@/store/store';
  * Ends the session. Does not wait for the server's response. The lifecycle handler reacts to the event, and removes the
  * user's data from the device with `removeUserData`.
  *
- * A `reason` means that the user did not ask for it. It is shown to the user, and drafts and unsent messages stay on the
- * device until the same user signs in again.
+ * A `reason` means that the user did not ask for it. It is shown to the user, and drafts and unsent messages stay on
+ * the device until the same user signs in again.
  */
 export const logout =
     (skipServerLogout = false, reason?: string): Thunk<Promise<{data: true}>> =>

@@ -23,6 +23,7 @@ async function attempt(step: Step): Promise<unknown> {
     }
 }
 
+/** Deletes the cookies that scripts can read. Ignores a failure. */
 export const clearCookiesAndWebData = () => attempt(clearCookies);
 
 /** Removes what the user leaves on the device outside the store. */
@@ -62,8 +63,8 @@ export const resetState = (): Thunk<Promise<void>> => async dispatch => {
 };
 
 /**
- * Removes everything that the user leaves on the device, beginning with the session. With `keepsDrafts`, the files of drafts
- * stay for the next sign-in of the user.
+ * Disconnects, and removes everything that the user leaves on the device. With `keepsDrafts`, the files of drafts stay
+ * for the next sign-in of the user. If somebody has signed in in another tab, the new session stays.
  */
 export const removeUserData =
     (keepsDrafts = false): Thunk<Promise<void>> =>

@@ -36,8 +36,8 @@ const setFavorite =
     };
 
 /**
- * Adds a channel to the favourites. Without `updateCategory`, changes only the preference in the store, and not the
- * sidebar category on the server.
+ * Adds a channel to the favourites. If `updateCategory` is false, the sidebar category stays, and a server with
+ * categories is not told.
  */
 export const favoriteChannel = setFavorite(true);
 

@@ -21,7 +21,7 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
 /**
  * Adds a new channel to the category in which the server will put it too: a direct or group channel to the direct
  * messages of every team, any other to the channels of its team. Does nothing if it has a category. With `setOnServer`,
- * the position in the team is also saved on the server.
+ * the category of a team's channel is also saved on the server.
  */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>
@@ -62,7 +62,7 @@ export const storeFavorites =
 
 /**
  * Moves channels to a position in a category. If the category has the default sorting, it is sorted manually from then
- * on, unless `setManualSorting` is false.
+ * on, unless `setManualSorting` is false or it holds the direct messages.
  */
 export const moveChannelsToCategory = (
     categoryId: string,

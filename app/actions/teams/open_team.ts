@@ -8,8 +8,8 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 /* This folder handles teams: joining, leaving, opening and switching. */
 
 /**
- * Loads a team's channels, and opens the channel that the user last viewed there, unless the user has opened one. If
- * the load fails, the stored channels are used.
+ * Loads a team's channels. If it is the current team and the user has not opened a channel, opens the one viewed last.
+ * If the load fails, the stored channels are used.
  */
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>

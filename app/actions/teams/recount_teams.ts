@@ -43,8 +43,8 @@ const recountTeams = (): Thunk<Promise<void>> => async (dispatch, getState, serv
 };
 
 /**
- * Loads the unread counts of the other teams again, unless the channel belongs to the current team. Call it after a
- * channel was read, as the store may not know how many of its posts were unread.
+ * Loads the unread counts of the other teams again if the channel may belong to one of them. Call it after a channel
+ * was read, as the store may not know how many of its posts were unread.
  */
 export const recountTeamOf =
     (channelId: string): Thunk =>

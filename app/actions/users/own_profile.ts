@@ -77,7 +77,7 @@ export const removeProfileImage =
         return result;
     };
 
-/** Reloads the signed-in user after a change on another device. */
+/** Reloads the signed-in user. If the session belongs to another user by now, the app starts again as that one. */
 export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
     const result = await dispatch(callServer(client => client.getMe(), {report: false}));
     if (result.data && !dispatch(isOtherUser(result.data))) {
@@ -87,7 +87,7 @@ export const getMe = (): AsyncAction<UserRecord> => async dispatch => {
     return result;
 };
 
-/** Shows the new picture optimistically, and the old one again when the upload fails. */
+/** Uploads a profile picture. Shows it at once from `imageUri`, and the old one again if the upload fails. */
 export const uploadProfileImage =
     (userId: string, image: File, imageUri: string): AsyncAction =>
     async dispatch => {

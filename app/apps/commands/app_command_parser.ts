@@ -23,11 +23,12 @@ export class AppCommandParser {
         return getCommandBindings(this.store.getState(), this.place).filter(({label}) => label);
     }
 
+    /** Whether the text starts with the command of an app and a space. */
     isAppCommand(text: string): boolean {
         return this.getBindings().some(binding => startsWith(text, `/${getCommandWord(binding)} `));
     }
 
-    /** The commands that start with the first word of a command line. */
+    /** Suggests the commands that start with the text. `getSuggestions` also completes their arguments. */
     getSuggestionsBase(text: string): CommandSuggestion[] {
         return this.getBindings()
             .filter(binding => startsWith(`/${getCommandWord(binding)}`, text))

@@ -1,6 +1,6 @@
 import type {CommandSuggestion} from '@/model/integrations';
 
-/** Fills in the texts that a suggestion doesn't have. */
+/** Creates a suggestion. Texts that are left out are empty. */
 export const createSuggestion = ({
     Complete = '',
     Suggestion = '',

@@ -82,7 +82,10 @@ export const handleChannelCreatedEvent: EventHandler<'channel_created'> =
             ? dispatch(fetchChannelAndAddToSidebar(channelId))
             : [];
 
-/** A channel was archived. If it is the current one and archived channels are hidden, another channel opens. */
+/**
+ * A channel was archived. If archived channels are hidden, its failed posts move into its draft, and the default
+ * channel opens if this one was open.
+ */
 export const handleChannelDeletedEvent: EventHandler<'channel_deleted'> =
     ({data: {channel_id: id, delete_at: deleteAt}, broadcast: {team_id = ''}}) =>
     (dispatch, getState) => {

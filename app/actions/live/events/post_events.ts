@@ -33,8 +33,8 @@ import {fetchChannelAndAddToSidebar} from './channel_events';
 import type {EventActions, EventHandler, NewPostData} from './event_types';
 
 /**
- * Whether new posts in the channel are read as soon as they arrive: it is the current one, and the user has neither opened the
- * list of threads nor marked the channel as unread.
+ * Whether new posts in the channel are read as soon as they arrive: it is the current one, and the user has neither
+ * opened the list of threads nor marked the channel as unread.
  */
 export const isChannelBeingRead = (state: GlobalState, channelId: string): boolean =>
     channelId === getCurrentChannelId(state) && !getViewingGlobalThreads(state) && !isManuallyUnread(state, channelId);
@@ -75,7 +75,10 @@ const endTyping = (state: GlobalState, {channel_id, root_id, user_id: userId}: P
     return state.entities.typing[id]?.[userId] ? [{type: 'stop_typing', data: {id, userId, now: Date.now()}}] : [];
 };
 
-/** Returns the actions that store new posts of one channel, and count them as read or unread. */
+/**
+ * Returns the actions that store new posts of one channel, count them as read or unread, and load what is missing to
+ * show them. Posts that this device is sending are only counted.
+ */
 export const handleNewPosts =
     (received: NewPostData[]): Thunk<EventActions | Promise<EventActions>> =>
     (dispatch, getState) => {
@@ -133,7 +136,10 @@ export const handlePostDeleted: EventHandler<'post_deleted'> =
         return [postDeleted(post), ...(isRootShown ? [withRetry(fetchPost(post.root_id))] : [])];
     };
 
-/** The user has marked a post as unread on another device. Updates the unread counts of its channel and team. */
+/**
+ * The user has marked a post as unread on another device. Updates the unread counts of its channel and team, unless the
+ * user has marked the channel as unread here, too.
+ */
 export const handlePostUnread: EventHandler<'post_unread'> =
     ({data, broadcast: {team_id = '', channel_id = ''}}) =>
     (_dispatch, getState) =>

@@ -9,6 +9,7 @@ const receivePreferences = (preferences: PreferenceRecord[]): EventActions => [
     getAddedDmUsersIfNecessary(preferences),
 ];
 
+/** Stores the preference. If it shows a direct channel, also loads its user. */
 export const handlePreferenceChangedEvent: EventHandler<'preference_changed'> = ({data}) =>
     receivePreferences([data.preference]);
 

@@ -12,7 +12,8 @@ const reportVersion =
         events.emit('server_version_changed', version);
 
 /**
- * Handles the first event of each connection. Stores the time of the connection, and passes on the server's version.
+ * Handles the first event of each connection. Stores the time of the connection, and emits the server's version as
+ * `server_version_changed`.
  */
 export const handleHelloEvent: EventHandler<'hello'> =
     ({data}) =>
@@ -26,6 +27,7 @@ export const handleHelloEvent: EventHandler<'hello'> =
         ];
     };
 
+/** Stores the configuration, and emits `config_changed`. */
 export const handleConfigChangedEvent: EventHandler<'config_changed'> = ({data: {config}}) => [
     {type: 'CLIENT_CONFIG_RECEIVED', data: config},
     (_dispatch, _getState, {events}) => events.emit('config_changed', config),

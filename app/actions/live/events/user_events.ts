@@ -20,7 +20,10 @@ import {forgetInvisibleUsers} from './team_events';
 const reloadMemberCount = (state: GlobalState, channelId: string): EventActions =>
     channelId === getCurrentChannelId(state) ? [getChannelStats(channelId)] : [];
 
-/** Someone was added to a channel. If it is the signed-in user, the channel is loaded and added to the sidebar. */
+/**
+ * Someone was added to a channel. If it is the signed-in user, a channel of the current team is loaded and added to the
+ * sidebar.
+ */
 export const handleUserAddedEvent: EventHandler<'user_added'> =
     ({data: {user_id, team_id}, broadcast: {channel_id = ''}}) =>
     async (dispatch, getState) => {
@@ -48,7 +51,8 @@ const handleOwnRemoval =
         const channel = getAllChannels(getState())[id];
         const isShown = () => id === getCurrentChannelId(getState());
         const invisibleUsers = await dispatch(forgetInvisibleUsers());
-        // A user who leaves a team gets this event for each of its channels, and then one for the team, which moves the user.
+        // A user who leaves a team gets this event for each of its channels, and then one for the team, which moves the
+        // user.
         const isMoved = channel && isShown() && (await dispatch(isTeamMember(teamId))) && isShown();
         dispatch(rescueFailedPosts(id));
         return [
@@ -73,8 +77,8 @@ function hideFromGuest(state: GlobalState, user_id: string): Action[] {
 }
 
 /**
- * Someone was removed from a channel or has left it. If it is the signed-in user, removes the channel from the store,
- * and opens the default channel if this one was open.
+ * Someone was removed from a channel or has left it. If it is the signed-in user, removes the channel from the store.
+ * If it was open, also tells the user, and opens the default channel.
  */
 export const handleUserRemovedEvent: EventHandler<'user_removed'> =
     ({data, broadcast}) =>

@@ -14,7 +14,8 @@ export function getChannelSinceValue(state: GlobalState, channelId: string, post
     if (fetchedAt && fetchedAt < state.websocket.lastConnectAt) {
         return fetchedAt;
     }
-    // Events arrive in order, so nothing is missing before the newest post. The user's own posts are stored ahead of them.
+    // Events arrive in order, so nothing is missing before the newest post. The user's own posts are stored ahead of
+    // them.
     const received = findPosts(getAllPosts(state), postIds).filter(
         post => post.user_id !== getCurrentUserId(state) && !isPostPendingOrFailed(post) && !isPostEphemeral(post),
     );

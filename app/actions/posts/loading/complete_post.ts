@@ -32,15 +32,16 @@ const queueOf = perServices(() => {
 });
 
 /**
- * Loads what is missing to show new posts: profiles, statuses, custom emoji, and the thread of a reply. Posts that arrive
- * in a burst share one load.
+ * Loads what is missing to show new posts: profiles, statuses, custom emoji, and the thread of a reply. Posts that
+ * arrive in a burst share one load.
  */
 export const completePosts =
     (...posts: PostRecord[]): Thunk =>
     (dispatch, getState, services) => {
         const queue = queueOf(services);
         for (const post of posts) {
-            // Checked here and not when the load begins: by then, an older answer without the post may have stored the root.
+            // Checked here and not when the load begins: by then, an older answer without the post may have stored the
+            // root.
             queue.add(post, post.root_id !== '' && !getPost(getState(), post.root_id));
         }
         queue.load(dispatch);

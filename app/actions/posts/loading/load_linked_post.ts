@@ -22,7 +22,10 @@ export const POSTS_BESIDE = 10;
 export const isReadInThread = (state: GlobalState, post?: PostRecord): boolean =>
     Boolean(post?.root_id) && isCollapsedThreadsEnabled(state);
 
-/** `declined`: the user does not want to join the channel. `hidden`: the post does not exist, or the user may not see it. */
+/**
+ * `declined`: the user does not want to join the channel. `hidden`: the post does not exist, or the user may not see
+ * it.
+ */
 type Outcome = 'reached' | 'declined' | 'hidden';
 
 /** Joins the team unless the user is a member. Links without a team name lead to a team of the user. */
@@ -54,8 +57,8 @@ const joinChannelOf =
     };
 
 /**
- * Loads a linked post with the posts around it, and joins its team and channel. If the channel can't be joined, the user
- * leaves a team that was joined for it.
+ * Loads a linked post with the posts around it, and joins its team and channel. The result is "declined" if the user
+ * does not want to join, and "hidden" if the post can't be seen. A team that was joined in vain is left again.
  */
 export const loadLinkedPost =
     (postId: string, teamName: string): AsyncAction<Outcome> =>

@@ -21,7 +21,10 @@ const loadOlderPosts =
         return data ? {data: Boolean(data.prev_post_id)} : {error};
     };
 
-/** Loads the posts before the oldest one that is shown. The result tells whether there may be more of them. */
+/**
+ * Loads the posts before the oldest one that is shown, unless that is running already. The result tells whether there
+ * may be more of them.
+ */
 export const increasePostVisibility =
     (channelId: string, oldestPostId?: string): AsyncAction<boolean> =>
     async (dispatch, getState) =>

@@ -55,8 +55,8 @@ const send =
 const isOnServer = (post: PostRecord): boolean => !isPostPendingOrFailed(post) && !isPostEphemeral(post);
 
 /**
- * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed, and
- * comes back with the next answer that has it.
+ * Stores an answer. A stored post that is missing there was deleted, or moved into a thread of its own. It is removed,
+ * and comes back with the next answer that has it.
  */
 function toActions({request, list}: Answer, before: GlobalState, state: GlobalState, time: number): Action[] {
     if (!list) {
@@ -86,8 +86,8 @@ const findDeleted = (actions: Action[]): PostRecord[] =>
     });
 
 /**
- * Loads posts and everything that is needed to show them: profiles, statuses and custom emoji. All of it makes one store
- * update. When some of several requests fail, the posts of the others are stored and the result is the first error.
+ * Loads posts and the profiles and statuses for them, and stores all in one update. Missing custom emoji follow. When
+ * some of several requests fail, the posts of the others are stored and the result is the first error.
  */
 export const loadPosts =
     (getRequests: (state: GlobalState) => PostRequest[], options: LoadOptions = {}): AsyncAction<PostListResponse[]> =>
@@ -102,7 +102,8 @@ export const loadPosts =
 
         const state = getState();
         const time = client.getEarliestTime(begun);
-        // Another load of the channel has ended in the meantime. Posts that its answer lacks may have been deleted since.
+        // Another load of the channel has ended in the meantime. Posts that its answer lacks may have been deleted
+        // since.
         const isOutdated = ({channelId = ''}: PostRequest) =>
             before.views.channel.lastGetPosts[channelId] !== state.views.channel.lastGetPosts[channelId];
         const current = answers.filter(({request}) => !isOutdated(request));

@@ -56,8 +56,8 @@ const findMissingInChannel =
     };
 
 /**
- * Before the first load of a channel, new posts are stored but not listed. Adds those that the page cannot have: posts that
- * arrived after it, and posts that are not sent yet.
+ * Before the first load of a channel, new posts are stored but not listed. Adds those that the page cannot have: posts
+ * that arrived after it, and posts that are not sent yet.
  */
 function withUnlistedPosts(list: PostListResponse, channelId: string, state: GlobalState): PostListResponse {
     if (getPostIdsInChannel(state, channelId)) {
