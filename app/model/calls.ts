@@ -4,7 +4,7 @@ export interface CallParticipant {
 }
 
 export interface VoiceCall {
-    /** In the order in which they joined. */
+    /** By user id, in the order in which they joined. */
     participants: Record<string, CallParticipant>;
     channelId: string;
     startTime: number;

@@ -47,7 +47,7 @@ export const getMatchTermForChannelMention = (text: string, isSearch = false): s
 export const makeGetMatchTermForDateMention = () =>
     memoize((text: string) => DATE_MENTION_SEARCH_REGEX.exec(text)?.groups?.date ?? null, 1);
 
-/** Replaces the text before the cursor that the pattern matches by the word and a space. */
+/** Replaces what the pattern matches before the cursor with the word and a space. */
 export function completeWord(pattern: RegExp, {before, after}: TextAtCursor, word: string): Completion {
     const text = before.replace(pattern, () => `${word} `);
     return {text: text + after, cursor: text.length};

@@ -44,7 +44,8 @@ function pathOnServer(url: string, server: string): string | undefined {
 }
 
 /**
- * Returns the target of a link into the server, or null for all other links. `siteUrl` is used without a `serverUrl`.
+ * Returns the channel, post or plugin on the server that a link leads to, or null for any other link. A link that
+ * starts with "/" is one into the server. `siteUrl` is used without a `serverUrl`.
  */
 export function matchDeepLink(url: string, serverUrl?: string | null, siteUrl?: string | null): DeepLinkMatch | null {
     const server = serverUrl || siteUrl;

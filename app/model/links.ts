@@ -3,11 +3,15 @@ import {Files} from '@/model/files/constants';
 import {emptyErrorHandlingFunction, emptyFunction} from '@/utils/empty_function';
 
 /**
- * Writes the scheme in lower case, as other code compares it case-sensitively: `HTTPS://A.org` gives `https://A.org`.
+ * Writes the scheme, which is all text before the first colon, in lower case, as other code compares it
+ * case-sensitively: `HTTPS://A.org` gives `https://A.org`.
  */
 export const normalizeProtocol = (url: string): string => url.replace(/^[^:]*(?=:)/, scheme => scheme.toLowerCase());
 
-/** Writes a URL in a link's text in the standard form: `HTTPS://A.org` gives `https://a.org/`, and `WWW.a.org` gives `www.a.org`. */
+/**
+ * Writes a URL in a link's text in the standard form: `HTTPS://A.org` gives `https://a.org/`, and `WWW.a.org` gives
+ * `www.a.org`.
+ */
 export function normalizeLinkText(text: string): string {
     const withDot = text.replace(/^www\W/i, 'www.');
     return isValidUrl(withDot) && URL.canParse(withDot) ? new URL(withDot).href : withDot;
@@ -25,7 +29,10 @@ export const isValidUrl = (text = ''): boolean => /^https?:\/\//i.test(text);
 /** Encodes a mail address for a "mailto:" link. Some mail programs require a plain "@". */
 export const encodeMailAddress = (address: string): string => encodeURIComponent(address).replace('%40', '@');
 
-/** Returns the word before the first colon: `see http://a.org` gives `http`. The look-behind keeps the search fast in long texts without a colon. */
+/**
+ * Returns the word before the first colon: `see http://a.org` gives `http`. The look-behind keeps the search fast in
+ * long texts without a colon.
+ */
 export const getScheme = (url: string): string | undefined => /(?<![a-z\d+.-])[a-z\d+.-]+(?=:)/i.exec(url)?.[0];
 
 const IMAGE_ENDING = new RegExp(`[.=](?:${Files.IMAGE_TYPES.join('|')})$`);
@@ -45,7 +52,7 @@ const YOUTUBE_IDS = [
     /youtu\.be\/([\w-]{6,11})/,
 ];
 
-/** Returns the id of a linked video, or an empty text for other links. */
+/** Returns the id of a linked YouTube video. Empty for other links, and for rare forms such as `youtube.com/v/…`. */
 export const getYouTubeVideoId = (link: string): string =>
     YOUTUBE_IDS.map(pattern => pattern.exec(link)?.[1]).find(Boolean) ?? '';
 

@@ -1,4 +1,4 @@
-/** The data of a push notification. All values are text. */
+/** The data of a push notification. The server sends all values as text, also flags. */
 export interface NotificationPayload {
     /** `clear`: the channel was read on another device. `session`: the session has ended. */
     type?: 'message' | 'clear' | 'session';

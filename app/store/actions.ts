@@ -92,7 +92,10 @@ export interface BatchedAction {
 
 export const DEFAULT_BATCH_NAME = 'BATCHING_REDUCER.BATCH';
 
-/** Combines actions into one, so that subscribers are notified once. */
+/**
+ * Combines actions into one, so that subscribers are notified once. With `canWait`, that may happen later, together
+ * with the next changes.
+ */
 export function batchActions(payload: Action[], name = DEFAULT_BATCH_NAME, canWait = false): BatchedAction {
     return {type: name, meta: {batch: true, canWait}, payload};
 }

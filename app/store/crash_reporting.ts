@@ -67,7 +67,10 @@ function sendReport(what: {error: unknown} | {message: string}, logger: string, 
     }
 }
 
-/** Sends an error to the crash reporter, if a user is signed in and neither the build nor the server disables that. */
+/**
+ * Sends an error to the crash reporter, unless the build or the server disables that. Needs a store with a signed-in
+ * user.
+ */
 export function captureException(error: unknown, logger: string, store?: StateHolder): void {
     if (error) {
         sendReport({error}, logger, store);
@@ -81,10 +84,7 @@ export function captureMessage(message: string, logger: string, store?: StateHol
     }
 }
 
-/**
- * Sends an uncaught error. Errors from the server, and values that are no errors, become breadcrumbs of the next
- * report.
- */
+/** Sends an uncaught error. Errors from the server, and other thrown objects, become breadcrumbs of the next report. */
 export function captureScriptException(error: unknown, isFatal: boolean, store?: StateHolder): void {
     if (error instanceof Error && !(error instanceof ServerRequestError)) {
         captureException(error, LOGGER_SCRIPT, store);

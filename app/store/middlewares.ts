@@ -32,8 +32,9 @@ function createSessionCounter({getState}: StoreAccess): () => number {
 }
 
 /**
- * Runs thunks. If a promise from a thunk rejects with an error from the server, it resolves to `{error}` instead, and
- * the error is reported. A thunk can't dispatch any more after the user who started it has signed out.
+ * Runs thunks. If a promise from a thunk rejects with an error from the server, the error is reported, and the promise
+ * resolves to `{error}`. After the user who started it has signed out, a thunk can't dispatch any more, and every error
+ * resolves to `{error}`.
  */
 export const asyncActionMiddleware = (services: Services) => (store: StoreAccess) => {
     const getSession = createSessionCounter(store);
@@ -93,7 +94,10 @@ function prepareStoredState(
     return isComplete(state) ? tryCleanUpState(state, store) : state;
 }
 
-/** Cleans up the state in a `persist/RESTORE` or `DATA_CLEANUP` action before the reducers get it. */
+/**
+ * Cleans up the state in a `persist/RESTORE` or `DATA_CLEANUP` action before the reducers get it. Adds the version of
+ * the running app to the restored state.
+ */
 export const rehydrateCleanupMiddleware: Middleware = store => next => action => {
     if (isBatch(action)) {
         return next(action);

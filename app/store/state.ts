@@ -283,6 +283,7 @@ export interface ViewsState {
         /** The title while the current channel has no name of its own yet. */
         displayName: string;
         drafts: ById<MessageDraft>;
+        /** Whether `ChannelLoader` shows its placeholder. */
         loading: boolean;
         refreshing: boolean;
         /** Whether older posts of a channel are loading. */

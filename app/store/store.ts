@@ -15,7 +15,10 @@ import {StoreHolder} from './store_holder';
  * those in selectors/ read it, and persistence/ stores it on the device.
  */
 
-/** A function that dispatches actions. Dispatching it runs it and returns its result. */
+/**
+ * A function that dispatches actions. Dispatching it runs it and returns its result. If that is a promise that rejects
+ * with an error from the server, it resolves to `{error}` instead.
+ */
 export type Thunk<R = void> = (dispatch: AppDispatch, getState: () => GlobalState, services: Services) => R;
 
 export interface AppDispatch {
@@ -45,7 +48,8 @@ interface StoreOptions {
 }
 
 /**
- * Creates the app's only store, and starts to restore the stored state. `waitForHydration` waits until that is done.
+ * Creates the app's only store, which `getStore` then returns. Starts to restore the stored state, for which
+ * `waitForHydration` waits, and writes the state to the device after each change.
  */
 export function configureStore(
     storage: KeyValueStorageAdapter,

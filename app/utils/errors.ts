@@ -5,7 +5,9 @@ export type SerializedError = Record<string, unknown> & {message?: string; serve
 
 const MAX_DEPTH = 4;
 
-/** Converts a value to plain data. An error's fields can contain anything, even DOM elements and circular references. */
+/**
+ * Converts a value to plain data. An error's fields can contain anything, even DOM elements and circular references.
+ */
 function toPlainData(value: unknown, depth = 0): unknown {
     if (typeof value === 'function') {
         return undefined;

@@ -17,7 +17,7 @@ export function placeOf(key: string | undefined, places: number): number {
     return sum % places;
 }
 
-/** Returns the item at an index for changing it. An item that is also in the `shared` list is replaced by a copy first. */
+/** Returns the item at an index for changing it. One that is also in the `shared` list is replaced by a copy first. */
 function getOwnItem<T>(list: T[], shared: T[] | undefined, index: number, copy: (item?: T) => T): T {
     const item = list[index];
     if (item && item !== shared?.[index]) {
@@ -38,8 +38,8 @@ export interface Lookup<V> {
 
 /**
  * An immutable map for large data, such as posts and users. Each change returns a new map, or the same one if nothing
- * changes. Adding an entry takes the same time with a thousand and with 50,000 entries, while copying a plain record of that
- * size takes milliseconds. The entries are not in the order of insertion.
+ * changes. Adding an entry takes the same time with a thousand and with 50,000 entries, while copying a plain record of
+ * that size takes milliseconds. The entries are not in the order of insertion.
  */
 export class ImmutableMap<V> implements Lookup<V>, Iterable<[string, V]> {
     size = 0;
@@ -128,8 +128,8 @@ export class ImmutableMap<V> implements Lookup<V>, Iterable<[string, V]> {
     }
 
     /**
-     * Returns a function that finds the values that pass a test. When it is called with a changed map, it searches only the rows
-     * that have changed.
+     * Returns a function that finds the values that pass a test. When it is called with a changed map, it searches only
+     * the rows that have changed.
      */
     static finder<V>(test: (value: V) => boolean): (map: ImmutableMap<V>) => V[] {
         let lastRows: Rows<V> = [];

@@ -1,4 +1,7 @@
-/** Caches the result of a function for each key. With `maxSize`, the oldest result is dropped when there are more. */
+/**
+ * Caches the result of a function for each key, unless it is undefined. With `maxSize`, the oldest result is dropped
+ * when there are more.
+ */
 export function memoize<T, K = string>(create: (key: K) => T, maxSize = Number.POSITIVE_INFINITY): (key: K) => T {
     const cache = new Map<K, T>();
     return key => {

@@ -140,7 +140,7 @@ const typesByExtension = new Map(
 /** Returns the part of a file name after the last dot. Without a dot, the whole name. */
 export const getExtension = (name: string): string => name.slice(name.lastIndexOf('.') + 1);
 
-/** Returns the type of a file by its extension. */
+/** Returns the type of a file by its extension, or "application/octet-stream" for an unknown one. */
 export const lookupMimeType = (name: string): string =>
     typesByExtension.get(getExtension(name).toLowerCase()) ?? 'application/octet-stream';
 

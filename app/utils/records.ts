@@ -109,8 +109,8 @@ export function mapValues<T>(map: Record<string, T>, change: (value: T, key: str
 }
 
 /**
- * Sets many entries, each under the key that `keyOf` returns. An entry that is equal to the stored one is skipped, because
- * servers often send the same data again.
+ * Sets many entries, each under the key that `keyOf` returns. An entry that is equal to the stored one is skipped,
+ * because servers often send the same data again.
  */
 export function putAll<T>(map: Record<string, T>, list: readonly T[], keyOf: (item: T) => string): Record<string, T> {
     const next = copy(map);

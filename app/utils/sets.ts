@@ -20,11 +20,11 @@ export function removeFromSet(set: Set<string>, ids: readonly string[]): Set<str
     return next;
 }
 
-/** Adds ids to the set under a key. */
+/** Adds ids to the set under a key. Creates the set if it is missing, even without ids. */
 export const addMembers = (sets: SetsById, key: string, ids: readonly string[]): SetsById =>
     put(sets, key, addToSet(sets[key] ?? new Set(), ids));
 
-/** Removes ids from the set under a key. */
+/** Removes ids from the set under a key. A missing set becomes an empty one. */
 export const removeMembers = (sets: SetsById, key: string, ids: readonly string[]): SetsById =>
     put(sets, key, removeFromSet(sets[key] ?? new Set(), ids));
 

@@ -7,7 +7,8 @@ export interface Move {
 const MAX_AGE_MS = 80;
 
 /**
- * Returns the speed of the last 80 ms, in units of `to` per unit of `at`. Zero if the finger rested before it was lifted.
+ * Returns the speed of the last 80 ms, in units of `to` per unit of `at`. Zero if the finger rested before it was
+ * lifted.
  */
 export function speedOf(moves: readonly Move[], now: number): number {
     const recent = moves.filter(({at}) => now - at < MAX_AGE_MS);

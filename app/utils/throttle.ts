@@ -1,6 +1,6 @@
 /**
- * Runs a function at the first call, and then at most once in each interval: calls that come too early lead to one run
- * at the end of the interval. The arguments are given here, not with each call.
+ * Runs a function at the first call. Later calls start a timer, so that it runs at most once in each interval, and
+ * always after the last call. The arguments are given here, not with each call.
  */
 export function throttle<A extends unknown[]>(fn: (...args: A) => unknown, intervalMs: number, ...args: A): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;

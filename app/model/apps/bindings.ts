@@ -32,7 +32,7 @@ function cleanField(field: AppFieldRecord): AppFieldRecord[] {
 
 /**
  * Drops invalid fields: those without a name, with a space in the name or label, with a repeated label, and static
- * selects without options. Also drops empty and repeated options.
+ * selects without options. Also drops the empty and repeated options of static selects.
  */
 export const cleanForm = (form: AppFormRecord): AppFormRecord => ({
     ...form,
@@ -51,9 +51,9 @@ const inherit = (child: AppBindingRecord, parent: AppBindingRecord): AppBindingR
 const isCallable = ({app_id, call, form}: AppBindingRecord) => Boolean(app_id && (call ?? form?.call));
 
 /**
- * Cleans the children of a binding at all levels: they inherit its app, call and form, and those without a label or a
- * call are dropped. `top` is the location of the top-level binding. The labels of commands must be single words,
- * because users type them.
+ * Cleans the children of a binding at all levels. They inherit its app, call and form, and their locations become full
+ * paths. Drops those without a label or a call and, in commands and posts, those with a repeated label. `top` is the
+ * location of the top-level binding. In commands, labels must be single words, because users type them.
  */
 export function cleanBinding(binding: AppBindingRecord, top: AppBindingLocation): AppBindingRecord {
     if (!binding.bindings?.length) {

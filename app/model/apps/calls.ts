@@ -29,5 +29,5 @@ export const getCall = ({form, call}: Pick<AppBindingRecord, 'form' | 'call'>): 
 
 export const makeCallErrorResponse = (error: string): AppCallResponse => ({type: AppCallResponseTypes.ERROR, error});
 
-/** Whether an option has a value. Used to filter out empty options. */
+/** Whether the value of an option has more than blanks. Used to filter out empty options. */
 export const filterEmptyOptions = ({value}: Partial<AppSelectOption>): boolean => /[^ \t]/.test(value ?? '');

@@ -74,7 +74,7 @@ function toFieldSpec(field: AppFieldRecord): FieldSpec {
     }
 }
 
-/** The content of an app's form. One field can provide the submit buttons. */
+/** Converts an app's form. Its `submit_buttons` field becomes buttons, and fields of unknown types are hidden. */
 export const toFormContent = ({header, fields = [], submit_buttons}: AppFormRecord): FormContent => ({
     introduction: header,
     fields: fields.map(field =>

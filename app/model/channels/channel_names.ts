@@ -79,8 +79,8 @@ const withInfo = makeCopier();
 const withDisplayName = makeCopier();
 
 /**
- * Returns a copy of a direct or group channel with its display name and, if it is a direct one, with the teammate and
- * their status. Returns a channel of a team unchanged.
+ * Returns a copy of a direct or group channel with its display name and, if it is a direct one, with the teammate's id
+ * and status. Returns a channel of a team unchanged.
  */
 export function completeDirectChannelInfo(
     users: KnownUsers,
@@ -101,7 +101,8 @@ export function completeDirectChannelInfo(
 
 /**
  * Returns a copy of a direct or group channel with its display name only, so that a teammate's status doesn't change
- * the result. An unknown teammate is called "Someone". A group channel without loaded members is returned unchanged.
+ * the result. An unknown teammate is called "Someone". Channels of a team, and group channels without loaded members,
+ * are returned unchanged.
  */
 export function completeDirectChannelDisplayName(
     {currentUserId, profiles, profilesInChannel}: ChannelUsers,

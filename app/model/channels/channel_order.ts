@@ -17,7 +17,7 @@ export const sortChannelsByDisplayName = (locale: string, a: Named, b: Named): n
         ? compareTexts(locale, a.display_name, b.display_name)
         : compareTexts(locale, a.name, b.name);
 
-/** Compares two channels: muted ones come last, the others are in the order of their display names. */
+/** Compares two channels by display name, with muted ones last. */
 export const sortChannelsByDisplayNameAndMuted = (
     locale: string,
     memberships: ById<ChannelMemberRecord>,
@@ -66,7 +66,7 @@ export interface SortOptions {
     lastPosts?: ById<PostRecord>;
     /** "recent", or else by name. */
     sorting?: string;
-    /** Lists channels with mentions first, then muted channels, then the others. Otherwise, muted channels are last. */
+    /** Lists unmuted channels with mentions first, then muted ones, then the others. Otherwise, muted ones are last. */
     mentionsFirst?: boolean;
     /** The open channel, if it had mentions when it was opened. It keeps its position after they are read. */
     keptMentionId?: string;

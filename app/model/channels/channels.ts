@@ -36,6 +36,7 @@ export function getUserIdFromChannelName(userId: string, channelName: string): s
     return first === userId ? second : first;
 }
 
+/** Finds a channel by its name in URLs. If several teams have one of that name, returns the first. */
 export const getChannelByName = (channels: ById<Channel>, name: string): Channel | undefined =>
     Object.values(channels).find(channel => channel.name === name);
 

@@ -21,8 +21,8 @@ export interface Unread {
 }
 
 /**
- * Counts the unread posts and mentions. In a muted channel, only mentions count. Fields missing in an incomplete
- * membership count as 0.
+ * Counts the unread posts and mentions. In a muted channel, and in one whose membership lacks `notify_props`, only
+ * mentions count. Other missing fields count as 0.
  */
 export function getUnread(channel: ChannelRecord, member: ChannelMemberRecord, collapsedThreads: boolean): Unread {
     const messages = getMsgCountInChannel(collapsedThreads, channel, member);
@@ -34,6 +34,7 @@ export function getUnread(channel: ChannelRecord, member: ChannelMemberRecord, c
 
 export const isUnread = ({messages, mentions}: Unread): boolean => messages > 0 || mentions > 0;
 
+/** Whether the channel has unread posts or, if it is muted, mentions. False without a membership. */
 export function isUnreadChannel(
     memberships: ById<ChannelMemberRecord>,
     channel: ChannelRecord,

@@ -61,12 +61,17 @@ function findMentions(text: string, mentions: string[]): string[] {
     return Array.from(removeCode(text).matchAll(pattern), ([mention]) => mention.toLowerCase());
 }
 
+/** Whether the text mentions "@all" or "@channel" outside of code. */
 export const textContainsAtAllAtChannel = (text: string): boolean =>
     findMentions(text, ['@all', '@channel']).length > 0;
 
+/** Whether the text mentions "@here" outside of code. */
 export const textContainsAtHere = (text: string): boolean => findMentions(text, ['@here']).length > 0;
 
-/** Returns the mentioned groups in the order of the text. The map's keys are mentions such as "@developers". */
+/**
+ * Returns the groups that the text mentions outside of code, in its order. The map's keys are mentions such as
+ * "@developers".
+ */
 export function groupsMentionedInText(groups: ReadonlyMap<string, GroupRecord>, text: string): GroupRecord[] {
     const known = new Map([...groups].map(([mention, group]) => [mention.toLowerCase(), group]));
     const found = new Set(findMentions(text, [...known.keys()]));

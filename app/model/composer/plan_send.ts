@@ -15,10 +15,11 @@ export type CommandStatus = (typeof STATUSES)[number];
 /** Returns the command's name: `/away now` gives `away`. */
 export const getStatusFromSlashCommand = (text: string): string => (text.split(' ', 1)[0] ?? '').slice(1);
 
+/** Whether a command's name, such as "away", sets the user's status. */
 export const isStatusSlashCommand = (word: string): word is CommandStatus =>
     (STATUSES as readonly string[]).includes(word);
 
-/** Whether the draft has content, fits the length limit and has finished all uploads. */
+/** Whether the draft has content, fits the length limit and has no running uploads. Failed files are no content. */
 export function isSendable(text: string, files: readonly DraftFile[], maxLength: number): boolean {
     const {length} = text.trim();
     const hasContent = length > 0 || files.some(({failed}) => !failed);

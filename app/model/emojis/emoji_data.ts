@@ -8,7 +8,7 @@ export type EmojiData = [category: string, names: string, image: string, ...vari
 
 const toImage = ({unified}: {unified: string}): string => unified.toLowerCase().replace(/\b0+/g, '');
 
-/** The system's emoji in display order. The build evaluates this list, so that the app doesn't load the whole package. */
+/** The system's emoji in display order. The build evaluates this list, so the app doesn't load the whole package. */
 export const EMOJI_DATA: EmojiData[] = emojis
     .sort((a, b) => a.sort_order - b.sort_order)
     .map(emoji => [

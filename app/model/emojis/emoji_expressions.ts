@@ -3,7 +3,7 @@ import {getEmoticonName} from './emoticons';
 /** Matches a code such as ":tada:" at the start of a text, and captures the name. */
 export const reEmoji = /^:([a-z\d_+-]+):(?![a-z\d_])/i;
 
-/** Matches an emoticon such as ":-)" at the start of a text, if a space, a formatting character or nothing follows. */
+/** Matches an emoticon such as ":-)" at the start of a text, if a space, one of `*_~?` or nothing follows. */
 export const reEmoticon =
     /^(?:[:;]-?\)|:-?[o\]dp[@(/s|$]|x-d|:['’]-?\(|:-x|:`-?\(|:&#(?:x27|39);\(|(?:<|&lt;)\/?3)(?=[\s*_~?]|$)/i;
 
@@ -25,7 +25,10 @@ function readPiece(text: string): EmojiPiece | string {
     return emojiName ? {emojiName, literal: emoticon} : (reMain.exec(text)?.[0] ?? text);
 }
 
-/** Splits a text into plain text and emoji. */
+/**
+ * Splits a text at codes such as ":tada:" and emoticons. The name in a code may be that of no emoji. Emoji characters
+ * remain in the plain text.
+ */
 export function splitAtEmojis(text: string): Array<EmojiPiece | string> {
     const pieces: Array<EmojiPiece | string> = [];
     for (let rest = text; rest; ) {

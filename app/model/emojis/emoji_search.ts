@@ -21,8 +21,8 @@ function getMatchLength(name: string, characters: string): number {
 }
 
 /**
- * Finds emoji names by a fuzzy search: the characters of the term may have a few others between them. The best matches
- * come first.
+ * Finds emoji names by a fuzzy search: the characters of the lower-case term may have a few others between them. The
+ * best matches come first.
  */
 export function searchEmojis(names: readonly string[], term: string): string[] {
     const characters = term.replace(/[\s_-]/g, '');

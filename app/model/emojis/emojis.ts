@@ -75,7 +75,10 @@ export function hasEmojisOnly(
     return {isEmojiOnly, isJumboEmoji: isEmojiOnly && count <= MAX_JUMBO_EMOJIS};
 }
 
-/** Sorts names that start with the term first, then those that contain it. */
+/**
+ * Compares two names: those that start with the lower-case term come first, then those that contain it, then the
+ * others. Names of equal rank are in alphabetical order.
+ */
 export function compareEmojis(a: string, b: string, term = ''): number {
     const rank = (name: string) => {
         const position = name.toLowerCase().indexOf(term);

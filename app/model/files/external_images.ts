@@ -17,7 +17,10 @@ function getNameFromUrl(uri: string): Pick<AnyFile, 'name' | 'extension'> {
     return name.includes('.') ? {name, extension: getExtension(name)} : {name: `${name}.png`, extension: '.png'};
 }
 
-/** Builds the gallery's file record for an image from another website. `known.id` must come from `generateId`. */
+/**
+ * Builds the gallery's file record for an image from another website. `known.id` must come from `generateId`, because
+ * `isExternal` goes by the id.
+ */
 export function createExternalImage(uri: string, known: Pick<AnyFile, 'id' | 'post_id' | 'width' | 'height'>): AnyFile {
     const {name = '', extension} = getNameFromUrl(uri);
     return {...known, uri, name, extension, mime_type: lookupMimeType(name), has_preview_image: true, size: 0};

@@ -7,7 +7,7 @@ import {getExtension, getExtensionFromMime, lookupMimeType} from '@/utils/mime_t
 import {Files} from './constants';
 import type {FileInfoRecord} from './types';
 
-/** A file on the server, or a local file that is being uploaded. */
+/** A file on the server, a local file that is being uploaded, or an image from another website. */
 export interface AnyFile extends Partial<FileInfoRecord> {
     type?: string;
     localPath?: string;
@@ -36,7 +36,10 @@ const GENERAL_SUPPORTED_DOCS_FORMAT = [
 
 const SUPPORTED_VIDEO_FORMAT = ['video/3gpp', 'video/x-matroska', 'video/mp4', 'video/webm'];
 
-/** Returns the MIME type without parameters: `text/plain; charset=utf-8` gives `text/plain`. */
+/**
+ * Returns the MIME type without parameters: `text/plain; charset=utf-8` gives `text/plain`. Without a type, goes by the
+ * extension of the name.
+ */
 export function getMimeType({mime_type: mimeType, type, name}: AnyFile): string {
     const [known = ''] = (mimeType || type || '').split(';');
     return known || (name ? lookupMimeType(name) : '');
@@ -44,13 +47,14 @@ export function getMimeType({mime_type: mimeType, type, name}: AnyFile): string 
 
 export const isGif = (file: AnyFile): boolean => getMimeType(file) === 'image/gif';
 
-/** Whether the file can be shown as an image. For a file on the server, that requires a preview image. */
+/** Whether the file can be shown as an image. A file on the server needs a preview image, unless it is a GIF. */
 export const isImage = (file: AnyFile): boolean =>
     Boolean(file.has_preview_image) || isGif(file) || Boolean(file.type?.startsWith('image/'));
 
 /** Whether the file is of a document type that the app can open. */
 export const isDocument = (file: AnyFile): boolean => GENERAL_SUPPORTED_DOCS_FORMAT.includes(getMimeType(file));
 
+/** Whether the file is a video in one of the formats that the gallery plays. */
 export const isVideo = (file: AnyFile): boolean => SUPPORTED_VIDEO_FORMAT.includes(getMimeType(file));
 
 const EXTENSIONS = {
@@ -82,7 +86,10 @@ export function getFileType(file?: AnyFile | null): FileKind {
  */
 export const sanitizeFileName = (text: string): string => text.replace(/[/\\\p{Cc}]/gu, '').replace(/\.{2,}/g, '.');
 
-/** Returns the path of the local copy. It contains a hash of the id, because several files can have the same name. */
+/**
+ * Returns the path of the local copy in a folder. It contains a hash of the id, because several files can have the same
+ * name. Undefined if the file has neither a name nor an id with an extension.
+ */
 export function getLocalFilePathFromFile(
     folder: string,
     {id, name, extension, mime_type: mimeType}: AnyFile,
@@ -104,7 +111,7 @@ export function getLocalFilePathFromFile(
     return `${folder}/${sanitizeFileName(`${stem}-${hashCode(id)}${ending ? `.${ending}` : ''}`)}`;
 }
 
-/** Returns the path under which the device stores a copy of the file. The copy may not exist. */
+/** Returns the path of an upload's original or, for any other file, that of the device's copy, which may not exist. */
 export function getLocalPath(file: AnyFile): string | undefined {
     const {VIDEOS_PATH, IMAGES_PATH, DOCUMENTS_PATH} = DeviceTypes;
     const folder = isVideo(file) ? VIDEOS_PATH : isImage(file) ? IMAGES_PATH : DOCUMENTS_PATH;

@@ -20,6 +20,8 @@ export const splitForGallery = (files: readonly AnyFile[], server: FileUrls) => 
     others: files.filter(file => !isImage(file)),
 });
 
-/** Returns how the gallery shows a file. Files of the kind "other" can only be downloaded or shared. */
+/**
+ * Returns how the gallery shows a file. Of the kind "other", it shows no content, only a button to open or download it.
+ */
 export const getGalleryKind = (file: AnyFile = {}): 'image' | 'video' | 'other' =>
     isImage(file) ? 'image' : isVideo(file) ? 'video' : 'other';

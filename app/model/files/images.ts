@@ -57,8 +57,9 @@ export function calculateDimensions(
 }
 
 /**
- * Returns the size of an image in a message: the size given in the Markdown, completed from the actual size. Without the
- * actual size, the image is a square, by default as wide as the message list.
+ * Returns the size of an image in a message: the size given in the Markdown, completed in the actual proportions, or
+ * else the actual size. If that is unknown, a missing side gets the length of the given one. Without either, the image
+ * is a square of the maximum width.
  */
 export function getMarkdownImageSize(specified?: Partial<Size> | null, actual?: Partial<Size> | null): Size {
     const known = actual?.width && actual.height ? {width: actual.width, height: actual.height} : undefined;

@@ -17,7 +17,10 @@ export interface FileUploadData {
     extension: string;
 }
 
-/** Determines the name and type for the upload. Pickers convert HEIC photos to JPEG but keep the ".heic" name. */
+/**
+ * Determines the name and type for the upload. A ".heic" photo gets those of a JPEG, because pickers convert it but
+ * keep its name.
+ */
 export function buildFileUploadData({uri, fileName, name: ownName, path}: PickedFile): FileUploadData {
     const name = fileName || ownName || path || uri;
     const extension = getExtension(name);

@@ -45,14 +45,17 @@ export class Form {
 
     subscribe = this.changed.listen;
 
-    /** Sets the value of a field. Its error stays until the next submission. */
+    /** Sets the value of a field. Doesn't validate it: an error of the field stays until the next submission. */
     change = (name: string, value: FieldValue): void => {
         this.changeCount += 1;
         this.lastChanges.set(name, this.changeCount);
         this.set({values: {...this.state.values, [name]: value}});
     };
 
-    /** Shows the errors of a rejected submission, each at its field if that is visible. */
+    /**
+     * Shows the errors of a rejected submission at their fields. The form itself shows `error` or, without one, the
+     * first error of a field that is not visible. If there are no errors at all, it shows a general one.
+     */
     updateErrors({error = '', errors = {}}: FormErrors): void {
         const isShown = (name: string) => this.state.fields.some(field => field.name === name && isInput(field));
         const entries = Object.entries(errors);
@@ -87,7 +90,8 @@ export class Form {
 
     /**
      * Validates the form and passes its values to `send`, unless a submission is running. Shows the errors that the
-     * validation finds or to which `send` resolves. `chosen` holds the value of the pressed button.
+     * validation finds or to which `send` resolves. `send` must not reject, or the form stays busy. `chosen` holds the
+     * value of the pressed button.
      */
     submit = async (
         send: (values: FormValues) => Promise<FormErrors | undefined>,

@@ -54,7 +54,7 @@ const readAction = (action: Record<string, unknown>): PostActionRecord => ({
 
 /**
  * Converts the attachments of a message to records in which every field has a valid value. The server does not check
- * what integrations send.
+ * what integrations send. Drops buttons and menus without an id or a name.
  */
 export const readAttachments = (sent: unknown): MessageAttachmentRecord[] =>
     readList(sent, attachment => ({

@@ -4,8 +4,8 @@ import {isCombinedUserActivityPost, isUserActivityPost, shouldFilterJoinLeavePos
 import type {PostRecord} from './types';
 
 /*
- * The items of a post list are texts, the newest first: a post id, a date line, the line above new messages, or an item that
- * combines consecutive user-activity posts.
+ * The items of a post list are texts, the newest first: a post id, a date line, the line above new messages, or an item
+ * that combines consecutive user-activity posts.
  */
 
 /** Followed by the time of the first post of the day, shifted by `dayOf`. */
@@ -61,8 +61,8 @@ export interface ListReader {
 }
 
 /**
- * Returns the items of a list, newest first: the ids of the posts, a line before the first post of each day, and one before
- * the first new post. Leaves out the posts that the user has hidden, such as those about joining.
+ * Returns the items of a list, the newest first: the ids of the posts, a line above the first post of each day, and one
+ * above the first new post. Leaves out the kinds of posts that `reader` hides, such as those about joining.
  */
 export function addSeparators(posts: readonly PostRecord[], reader: ListReader): string[] {
     const items: string[] = [];
@@ -90,7 +90,10 @@ export function addSeparators(posts: readonly PostRecord[], reader: ListReader):
     return items.reverse();
 }
 
-/** Combines consecutive user-activity posts into one item. Returns the same list if there are none. */
+/**
+ * Puts each run of user-activity posts, even of a single one, into a combined item. Items have up to 100 posts. Returns
+ * the same list if there are none.
+ */
 export function combineUserActivity(items: string[], typeOf: (postId: string) => string | undefined): string[] {
     const combined: string[] = [];
     /** The number of posts in the last item, if it can take more. */

@@ -40,7 +40,7 @@ export const getCombinedPosts = (posts: PostLookup, post: PostRecord): PostRecor
         ? findPosts(posts, post.system_post_ids)
         : [post];
 
-/** Returns the time when the server received a post. NaN if it hasn't, so that every comparison is false. */
+/** Returns when the server received a post. NaN for an unsent or unknown one, so that every comparison is false. */
 export function getSentTime(posts: PostLookup, id = ''): number {
     const post = findPost(posts, id);
     return post && !isPostPendingOrFailed(post) ? post.create_at : Number.NaN;

@@ -36,7 +36,7 @@ export interface PostRecord {
     /** "DELETED" if the post was deleted after it was stored. */
     state?: string;
     failed?: boolean;
-    /** Set on a new post of the user. */
+    /** Set on a new post of the user. Earlier posts in the channel are then no longer marked as new. */
     ownPost?: boolean;
 }
 
@@ -107,6 +107,6 @@ export type MessageType = 'post' | 'comment';
 /** Messages that the user has sent, the oldest first. */
 export interface MessagesHistory {
     messages?: string[];
-    /** The position in the history for each composer. Equal to the number of messages while the user writes a new one. */
+    /** The position in the history for each composer. The number of messages while the user writes a new one. */
     index?: Record<MessageType, number>;
 }

@@ -50,8 +50,9 @@ const getDeactivatedAt = (channel: ChannelRecord, viewer: Viewer): number =>
 export type GetViewedAt = (channelId: string) => number | undefined;
 
 /**
- * Keeps at most `limit` conversations: the current one, then the unread ones, then the most recently viewed. If more
- * are unread, their number is the limit. Also drops those whose teammate was deactivated after the user's last view.
+ * Keeps at most `limit` conversations: the current one, then the unread ones, then the last viewed. If more are unread,
+ * their number is the limit. Of those that are neither current nor unread, drops the ones whose teammate is unknown or
+ * was deactivated after the user's last view.
  */
 export function limitConversations(
     channels: ChannelRecord[],
@@ -78,7 +79,7 @@ export function limitConversations(
     return open.filter(channel => shown.has(channel));
 }
 
-/** Drops the conversations that `isAutoClosed` finds, except for the current and the unread ones. For older sidebars. */
+/** Drops the conversations that `isAutoClosed` finds, except the current and the unread ones. For older sidebars. */
 export const removeAutoClosed = (
     channels: ChannelRecord[],
     viewer: Viewer,

@@ -66,7 +66,7 @@ interface ListContext {
 /**
  * Sorts the user's channels into lists: a channel with unread posts is only in `unreadChannels`, any other favorite
  * only in `favoriteChannels`. Leaves out archived channels, and closed conversations that are neither unread nor a
- * favorite.
+ * favorite. Adds placeholders for direct channels that the user has opened and the store lacks.
  */
 export function buildDisplayableChannelListWithUnreadSection(
     myChannels: ChannelRecord[],

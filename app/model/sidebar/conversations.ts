@@ -51,8 +51,9 @@ interface Activity {
 }
 
 /**
- * Whether the sidebar closes a conversation by itself: because it was not used for a week, or because the teammate was
- * deactivated.
+ * Whether the sidebar closes a conversation by itself, because the user has not viewed it for a week and either the
+ * teammate was deactivated or nobody has used it for a week. The latter closes no favorites, and depends on the
+ * settings.
  */
 export function isAutoClosed(
     channel: ChannelRecord,

@@ -5,7 +5,7 @@ import {getCurrentMomentForTimezone} from '@/utils/time';
 
 const HALF_HOUR_MINUTES = 30;
 
-/** Rounds a time up to the next full or half hour. */
+/** Rounds a time up to the next full or half hour. Ignores seconds: 10:30:59 stays as it is. */
 export function getRoundedTime(time: DateTime): DateTime {
     const excess = time.minute % HALF_HOUR_MINUTES;
     return excess === 0 ? time : time.plus({minutes: HALF_HOUR_MINUTES - excess}).startOf('minute');
@@ -24,8 +24,8 @@ const {DONT_CLEAR, THIRTY_MINUTES, ONE_HOUR, FOUR_HOURS, TODAY, THIS_WEEK, DATE_
 
 /**
  * Returns when a status expires that is set now, or an empty text if it never does. Days end in the time zone of the
- * user, and weeks as usual for the locale: on Saturday in the USA, on Sunday in Germany. If the selected time has
- * passed, the next half hour replaces it.
+ * user, and weeks as usual for the locale: on Saturday in the USA, on Sunday in Germany. `selected` is the time for
+ * "date_and_time". If it has passed, the next half hour replaces it.
  */
 export function calculateExpiryTime(
     duration: CustomStatusDurationValue,

@@ -21,7 +21,10 @@ export const getCanonicalTimezone = memoize((zone): string | undefined => {
     }
 });
 
-/** Cached by the device's UTC offset, as reading the zone is slow. A device that changes zones mostly changes its offset. */
+/**
+ * Cached by the device's UTC offset, as reading the zone is slow. A device that changes zones mostly changes its
+ * offset.
+ */
 const deviceZoneBy = memoize((_offset: number) => deviceTimezone());
 
 /** Offsets change only at full quarters of an hour. */
@@ -36,7 +39,7 @@ const offsetsOf = memoize((zone: string) => {
     });
 });
 
-/** The UTC offset in minutes of a zone, or of the device without one. */
+/** The UTC offset in minutes of a zone, or of the device if the zone is missing or unknown. */
 export const getUtcOffsetForTimeZone = (zone = '', time = Date.now()): number =>
     getCanonicalTimezone(zone) ? offsetsOf(zone)(Math.floor(time / QUARTER_MS)) : -new Date(time).getTimezoneOffset();
 
@@ -44,7 +47,7 @@ export const getDeviceUtcOffset = (): number => getUtcOffsetForTimeZone();
 
 /**
  * Returns a function that shifts timestamps so that formatting them in the device's zone gives the date and time of the
- * given zone.
+ * given zone. Without a known zone, it returns them unchanged.
  */
 export function createDeviceClockShift(zone = ''): (time: number) => number {
     if (!zone || zone === deviceZoneBy(new Date().getTimezoneOffset()) || !getCanonicalTimezone(zone)) {

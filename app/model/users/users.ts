@@ -11,8 +11,8 @@ export const getFullName = (user: Pick<Name, 'first_name' | 'last_name'>): strin
     [user.first_name, user.last_name].filter(Boolean).join(' ');
 
 /**
- * Returns a user's name in the format of the setting `teammateNameDisplay`. An unknown user is called "Someone", or has an
- * empty name without `useFallback`.
+ * Returns a user's name in the format of the setting `teammateNameDisplay`. An unknown user is called "Someone", or has
+ * an empty name without `useFallback`.
  */
 export function displayUsername(
     user: Name | null | undefined,
@@ -53,8 +53,8 @@ export const isShared = (user: UserRecord): boolean => Boolean(user.remote_id);
 export const sortByUsername = (a: UserRecord, b: UserRecord): number => a.username.localeCompare(b.username);
 
 /**
- * The texts that a search can match: "a.b" split at "." gives "a.b", ".b" and "b". A space is not part of a word, so "a b"
- * split at " " gives "a b" and "b".
+ * The texts that a search can match: "a.b" split at "." gives "a.b", ".b" and "b". A space is not part of a word, so "a
+ * b" split at " " gives "a b" and "b".
  */
 export function getSuggestionsSplitBy(term: string, separator: string): string[] {
     const pieces = term.split(separator);

@@ -9,10 +9,9 @@ import {cleanUpPosts, findUnsentPosts, getLastChannelForTeam, pickFilesOfPosts} 
 import {getPostExpiry} from './retention';
 
 /**
- * Removes old posts and threads from the state, so that it stays small on the device. Search results, saved posts and
- * unsent posts are kept; posts that were being sent are marked as failed. Once a day, it also removes the posts that
- * have expired by the server's retention policies. `keepCurrent` keeps all posts of the current channel, all threads of
- * the current team, and the posts that are being sent.
+ * Removes old posts and threads, so that the state stays small on the device; also expired posts, once a day, and all
+ * sent replies if threads are collapsed. Keeps search results, saved and unsent posts, and marks posts that were being
+ * sent as failed. `keepCurrent` keeps these, the current channel's posts and the current team's threads.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;
@@ -66,8 +65,9 @@ function pickUnsentPosts({posts, files}: GlobalState['entities']) {
 }
 
 /**
- * Returns the state for a restart of the app without reloading the page. It keeps the signed-in user, the current team,
- * the server's configuration, drafts and unsent posts.
+ * Returns the state for a restart of the app without reloading the page. Keeps the signed-in user with their
+ * preferences, the current team, the server's configuration, drafts, unsent posts, a joined call, logged errors, and
+ * the state of the device and the connection.
  */
 export function getStateForReset(initial: GlobalState, state: GlobalState): GlobalState {
     const {general, users, teams, preferences, calls} = state.entities;

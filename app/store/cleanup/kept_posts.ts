@@ -34,13 +34,17 @@ export const pickFilesOfPosts = (
 
 interface KeepOptions {
     isExpired: (post: PostRecord) => boolean;
-    /** Keeps all threads of the current team, all posts of the current channel, and the posts that are being sent. */
+    /**
+     * Keeps all threads of the current team, all posts of the current channel, and the posts that are being sent.
+     * Otherwise, the latter are marked as failed.
+     */
     keepCurrent: boolean;
 }
 
 /**
- * Returns the posts, files and threads to keep: the newest ones, search results, saved posts and unsent posts, which
- * are marked as failed without `keepCurrent`. Reactions and link previews are kept with their posts.
+ * Returns the posts to keep, with their files, reactions and link previews, and the threads: the newest ones, search
+ * results, saved and unsent posts, and the root posts of unsent replies and of drafts. Drops expired posts and, if
+ * threads are collapsed, all sent replies.
  */
 export function cleanUpPosts(state: GlobalState, {isExpired, keepCurrent}: KeepOptions) {
     const {posts, threads, search, files} = state.entities;

@@ -35,8 +35,8 @@ function getCutoffByChannel(
 }
 
 /**
- * Returns `isExpired`, which tells whether a post has expired by the server's retention policies. These are applied
- * once a day, so it also returns the `general` slice with the time of this clean-up.
+ * Returns `isExpired`, which tells whether a post has expired by the server's retention policies, and the `general`
+ * slice with the time of this clean-up. For the rest of the day, no post counts as expired.
  */
 export const getPostExpiry = createSelector(
     [

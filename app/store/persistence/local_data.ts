@@ -42,7 +42,7 @@ export const getLocalDataInputs = ({entities, views}: GlobalState): unknown[] =>
     ...findUnsentPosts(entities.posts.posts),
 ];
 
-/** Returns each entry as JSON text, by a name such as "channelDrafts/id". */
+/** Returns each entry, and each unsent post with its files, as JSON text, by a name such as "channelDrafts/id". */
 export function serializeLocalData({entities, views}: GlobalState): Texts {
     const {announcement, recentEmojis} = views;
     const withFiles = (post: PostRecord): UnsentPost => ({
@@ -87,8 +87,9 @@ function createUnsentPostActions(state: GlobalState, id: string, unsent?: Unsent
 }
 
 /**
- * Creates the actions that store serialized entries. `isLive` says that they come from another window. Posts that
- * have not failed are ignored then, because that window is still sending them.
+ * Creates the actions that store serialized entries. Unsent posts are stored as failed, so that the user can send them
+ * again. `isLive` says that the entries come from another window. Posts that it is still sending are not stored then,
+ * and failed copies of them are removed.
  */
 export function createLocalDataActions(state: GlobalState, changes: TextChanges, isLive: boolean): Action[] {
     const data: Record<string, ById<unknown>> = {};

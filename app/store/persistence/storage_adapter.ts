@@ -1,12 +1,15 @@
 import {type DocumentStorage, openStorage} from '@platform/storage';
 import {findChangedParts, joinParts, serialize} from './parts';
 
+/** Gets the error or null. That of `getItem` also gets the value as JSON text, and is not called without a value. */
 type Callback = (error: unknown, text?: string) => void;
 
 /** Stores values as JSON text, and writes only the changed parts. Stored values must be immutable. */
 export interface KeyValueStorageAdapter {
     getItem: (key: string, callback?: Callback) => Promise<unknown>;
+    /** Rejects null and undefined. */
     setItem: (key: string, value: unknown, callback?: Callback) => Promise<void>;
+    /** Removes the value for good: other tabs that have read it can't write it back, and restart. */
     removeItem: (key: string, callback?: Callback) => Promise<void>;
     /** Storage for data that several windows change at the same time. If it is missing, local data is not stored. */
     shared?: Pick<DocumentStorage, 'read' | 'merge' | 'onMerge' | 'remove'>;

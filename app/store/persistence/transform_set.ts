@@ -6,8 +6,8 @@ export const setToList = (value: unknown): unknown => (value instanceof Set ? [.
 const listToSet = (value: unknown): unknown => (Array.isArray(value) ? new Set(value) : value);
 
 /**
- * Copies a slice and converts the sets in some of its fields to lists, or back if `toLists` is false. Such a field is a set
- * or a record of sets.
+ * Copies a slice and converts the sets in some of its fields to lists, or back if `toLists` is false. Such a field is a
+ * set or a record of sets.
  */
 export function transformSet(slice: object, fields: readonly string[], toLists = true): Record<string, unknown> {
     const convert = toLists ? setToList : listToSet;

@@ -21,6 +21,6 @@ export const isRunningInSplitView = (state: GlobalState): boolean =>
 export const hasPermanentSidebar = (state: GlobalState): boolean =>
     isTablet(state) && state.device.permanentSidebar && !isRunningInSplitView(state);
 
-/** The width of the window without a permanent sidebar. */
+/** The width of the window, less that of a permanent sidebar. */
 export const getContentWidth = (state: GlobalState): number =>
     getDimensions(state).deviceWidth - (hasPermanentSidebar(state) ? DeviceTypes.TABLET_WIDTH : 0);

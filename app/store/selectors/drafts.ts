@@ -60,7 +60,7 @@ const hasChannelPermission = (state: GlobalState, channelId: string, permission:
 
 export type Writability = 'writable' | 'archived' | 'deactivated' | 'read_only';
 
-/** Whether the user can post in a channel, or the reason why not. */
+/** Whether the user can post in a channel, or the reason why not. A channel that is not stored counts as writable. */
 export function getWritability(state: GlobalState, channelId: string): Writability {
     const channel = getChannel(state, channelId);
     if (!channel) {

@@ -42,6 +42,7 @@ export const bindingsForms = slice<Forms>(
     },
 );
 
+/** Like `bindings`, but for the open thread of another channel. */
 export const threadBindings = slice<AppBindingRecord[]>([], {
     RECEIVED_THREAD_APP_BINDINGS: (stored, {data}) => receive(stored, data.bindings),
     CLEAR_THREAD_APP_BINDINGS: empty,

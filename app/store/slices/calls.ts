@@ -21,7 +21,7 @@ export interface CallActions {
     /** `data` is the id of the channel. */
     RECEIVED_MYSELF_JOINED_CALL: {data: string};
     RECEIVED_MYSELF_LEFT_CALL: NoData;
-    /** The microphone on this device was muted or unmuted. */
+    /** `data` says whether the microphone on this device is on. */
     RECEIVED_MYSELF_UNMUTED: {data: boolean};
     RECEIVED_MUTE_USER_CALL: CallUser;
     RECEIVED_UNMUTE_USER_CALL: CallUser;

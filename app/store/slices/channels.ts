@@ -64,10 +64,14 @@ export interface ChannelActions {
         data: string;
         extra?: {channel?: ChannelRecord; member?: ChannelMemberRecord; teamId?: string};
     };
+    /**
+     * The user has left a channel or was removed from it. Removes its posts, and the channel itself if it is private.
+     */
     LEAVE_CHANNEL: {data: ChannelRemoval};
     REMOVE_MEMBER_FROM_CHANNEL: {data: {id: string; user_id: string}};
     RECEIVED_CHANNEL: {data: ChannelRecord};
     RECEIVED_CHANNELS: {data: ChannelRecord[]; teamId?: string; currentChannelId?: string};
+    /** Stores channels, but doesn't add them to the lists of their teams. */
     RECEIVED_ALL_CHANNELS: {data: ChannelRecord[]};
     RECEIVED_TOTAL_CHANNEL_COUNT: {data: number};
     RECEIVED_MY_CHANNEL_MEMBERS: {

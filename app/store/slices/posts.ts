@@ -26,6 +26,10 @@ export interface PostActions {
     RECEIVED_NEW_POST: {data: PostRecord; features?: {collapsedThreadsEnabled?: boolean}};
     /** New posts of one channel, the oldest first. */
     RECEIVED_NEW_POSTS: {data: PostRecord[]; features?: {collapsedThreadsEnabled?: boolean}};
+    /**
+     * Stores posts, but adds them to no list. The next five actions do that for a page, and need its posts stored
+     * first.
+     */
     RECEIVED_POSTS: {data: {posts?: Record<string, PostRecord> | PostRecord[]}};
     RECEIVED_POSTS_AFTER: {channelId: string; data: PostListResponse; afterPostId: string; recent?: boolean};
     RECEIVED_POSTS_BEFORE: {channelId: string; data: PostListResponse; beforePostId: string; oldest?: boolean};

@@ -18,6 +18,7 @@ export interface TeamActions {
     RECEIVED_TEAM_DELETED: {data: {id: string}};
     RECEIVED_TEAMS: {data: Record<string, TeamRecord>};
     RECEIVED_TEAMS_LIST: {data: TeamRecord[]};
+    /** All memberships of the user. Removes stored ones that are missing. */
     RECEIVED_MY_TEAM_MEMBERS: {data: TeamMemberRecord[]};
     RECEIVED_MY_TEAM_MEMBER: {data: TeamMemberRecord};
     RECEIVED_TEAM_MEMBERS: {data?: TeamMemberRecord[]};

@@ -13,6 +13,7 @@ import {getStoredChannel} from './channels';
 /** The public channels of the current team that the user is not a member of, without archived ones. */
 export const joinablePublicChannels = (state: GlobalState): ChannelRecord[] => getOtherChannels(state, false);
 
+/** Those of `joinablePublicChannels` that are shared with other servers. */
 export const joinableSharedChannels = createIdsSelector([joinablePublicChannels], channels =>
     channels.filter(({shared}) => shared),
 );

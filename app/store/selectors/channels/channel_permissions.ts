@@ -20,7 +20,7 @@ const MANAGE_MEMBERS: ByType = {
     P: Permissions.MANAGE_PRIVATE_CHANNEL_MEMBERS,
 };
 
-/** Whether the user can create a channel of this type. */
+/** Whether the user can create a channel of this type. Direct and group channels need no permission. */
 export function showCreateOption(state: GlobalState, teamId: string, type: ChannelType): boolean {
     const permission = CREATE[type];
     return !permission || haveITeamPermission(state, {team: teamId, permission});
@@ -33,9 +33,12 @@ const isPermitted =
         return !permission || haveIChannelPermission(state, {channel: channel.id, team: channel.team_id, permission});
     };
 
-/** Whether the user can archive the channel. */
+/** Whether the user is permitted to archive the channel. Always true for direct and group channels. */
 export const showDeleteOption = isPermitted(DELETE);
-/** Whether the user can edit the channel's name, header and purpose. */
+/**
+ * Whether the user is permitted to edit the channel's name, header and purpose. Always true for direct and group
+ * channels.
+ */
 export const showManagementOptions = isPermitted(MANAGE);
 
 /** The members of direct and group channels never change. */

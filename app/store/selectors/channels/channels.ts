@@ -20,6 +20,7 @@ export const getAllChannels = (state: GlobalState): ById<ChannelRecord> => state
 export const getStoredChannel = (state: GlobalState, channelId: string): ChannelRecord | undefined =>
     state.entities.channels.channels[channelId];
 export const getAllChannelStats = (state: GlobalState): ById<ChannelStatsRecord> => state.entities.channels.stats;
+/** The ids of the channels by team id. Direct and group channels are under the empty id. */
 export const getChannelsInTeam = (state: GlobalState): SetsById => state.entities.channels.channelsInTeam;
 /** The memberships of all users, by channel id and user id. */
 export const getChannelMembersInChannels = (state: GlobalState): ById<ById<ChannelMemberRecord>> =>
@@ -40,7 +41,7 @@ export function getChannel(state: GlobalState, channelId: string): ChannelView |
     return channel && completeDirectChannelInfo(state.entities.users, getTeammateNameDisplaySetting(state), channel);
 }
 
-/** Finds a channel of any team by its name in URLs. */
+/** Finds a channel by its name in URLs. If several teams have one of that name, returns the first. */
 export const getChannelByName = (state: GlobalState, name: string): ChannelRecord | undefined =>
     channels.getChannelByName(getAllChannels(state), name);
 

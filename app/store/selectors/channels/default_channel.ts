@@ -121,7 +121,7 @@ export function isChannelShownInTeam(state: GlobalState, teamId: string, channel
         : channel.team_id === teamId;
 }
 
-/** The channel to open in a team: the one viewed last, or the default channel if that one is gone. */
+/** The channel to open in a team: the one viewed last, or the default one if the sidebar no longer shows that. */
 export function lastChannelIdForTeam(state: GlobalState, teamId: string): string {
     const lastId = state.views.team.lastChannelForTeam[teamId]?.[0] ?? '';
     return isChannelShownInTeam(state, teamId, lastId) ? lastId : (getRedirectChannelForTeam(state, teamId)?.id ?? '');

@@ -108,7 +108,10 @@ export function getBadgeCount(state: GlobalState): number {
     return mentionCount || (messageCount ? -1 : 0);
 }
 
-/** The unread counts of the current team, without the current channel. Each post in a direct channel is a mention. */
+/**
+ * The unread counts of the current team and of conversations, without the current channel. Each post in a direct
+ * channel is a mention. Replies count even if threads are collapsed.
+ */
 export const getUnreadsInCurrentTeam = createIdsSelector(
     [getMyChannelsWithMembers, getUsers, getCurrentUserId, getCurrentChannelId],
     (mine, users, currentUserId, currentChannelId) =>

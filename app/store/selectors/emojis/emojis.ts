@@ -28,6 +28,7 @@ export const getCustomEmojisByName = createSelector(
 /** Custom emoji by id, like `getCustomEmojis`. */
 export const getCustomEmojisAsMap = createSelector([getCustomEmojis], emojis => new Map(Object.entries(emojis)));
 
+/** The ids of all stored custom emoji, even if the server has them disabled. */
 export const getCustomEmojiIdsSortedByName = createIdsSelector(
     [getAllCustomEmojis, state => getCurrentUserLocale(state)],
     (emojis, locale) =>
@@ -65,7 +66,9 @@ function textsOf({message, props}: PostRecord): unknown[] {
     ];
 }
 
-/** The names of custom emoji to request. Posts with metadata include their custom emoji. */
+/**
+ * The names of custom emoji to request. None if the first post has metadata, as the server then sends the emoji, too.
+ */
 export const getNeededCustomEmojis = (state: GlobalState, posts: readonly PostRecord[]): Set<string> =>
     areCustomEmojisEnabled(state) && !posts[0]?.metadata
         ? getNeededEmojisInText(state, posts.flatMap(textsOf).join(' '))

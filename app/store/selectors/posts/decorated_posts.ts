@@ -103,7 +103,7 @@ export const getPostsInCurrentChannel = (state: GlobalState): DecoratedPost[] | 
 /** All older posts of the block, and up to 30 newer ones. */
 const AROUND_POST = {postsBeforeCount: -1, postsAfterCount: 30};
 
-/** Creates a selector for the posts around a linked post, which is highlighted. */
+/** Creates a selector for a linked post, which is highlighted, all loaded posts before it, and up to 30 after it. */
 export function makeGetPostsAroundPost() {
     const getIds = makeGetPostIdsAroundPost();
     return createIdsSelector(

@@ -32,7 +32,10 @@ const isReplyable = (post: PostRecord): boolean => !isSystemMessage(post) && !is
 export const getLatestReplyablePostId = (state: GlobalState): string =>
     findLatest(state, getCurrentChannelId(state), isReplyable)?.id ?? '';
 
-/** The newest post of the user that can be edited, in a thread or in the current channel. */
+/**
+ * The user's newest sent message in the current channel or, with `rootId`, in that thread. The caller has to check
+ * whether it may be edited.
+ */
 export function getCurrentUsersLatestPost(state: GlobalState, rootId?: string): PostRecord | null | undefined {
     const channelId = getCurrentChannelId(state);
     const isOwn = (post: PostRecord) =>

@@ -46,7 +46,7 @@ export const makeFilterPostsAndAddSeparators = (): SelectItems =>
     );
 
 /**
- * Creates a selector that combines consecutive user-activity posts, such as "Ada joined the channel", into one item.
+ * Creates a selector that puts consecutive user-activity posts, such as "Ada joined the channel", into combined items.
  */
 export const makeCombineUserActivityPosts = (): ((state: GlobalState, items: string[]) => string[]) =>
     createIdsSelector([getAllPosts, (_state: GlobalState, items: string[]) => items], (posts, items) =>

@@ -40,7 +40,7 @@ export function getSelectedPost(state: GlobalState): PostRecord | null | undefin
     return selectedPostId ? getPost(state, selectedPostId) : null;
 }
 
-/** Whether the open thread is that of the post. */
+/** Whether the post is the root post of the open thread. */
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
     Boolean(postId) && state.entities.posts.selectedPostId === postId;
 
@@ -60,10 +60,13 @@ export const getOpenGraphMetadata = (state: GlobalState) => state.entities.posts
 export const getOpenGraphMetadataForUrl = (state: GlobalState, postId: string, url: string) =>
     getOpenGraphMetadata(state).get(postId)?.[url] as LinkMetadata | undefined;
 
-/** The URL to which a shortened link redirects, or undefined if the server was not asked yet. */
+/**
+ * The URL to which a shortened link redirects: undefined before the server was asked, the link itself if that failed.
+ */
 export const getExpandedLink = (state: GlobalState, url: string): string | undefined =>
     state.entities.posts.expandedURLs[url];
 
+/** The ids of the replies, by the id of their root post. */
 export const getPostsInThread = (state: GlobalState) => state.entities.posts.postsInThread;
 
 /** The ids of the replies in the thread of a post. */
@@ -82,8 +85,8 @@ export const makeGetPostsForThread = () =>
     );
 
 /**
- * Creates a selector for the ids of a root post and its replies, the newest first. It searches all posts, and so also
- * finds replies that `postsInThread` lacks, such as search results.
+ * Creates a selector for the ids of a root post and its replies, the newest first. Empty without the root post. It
+ * searches all posts, and so also finds replies that `postsInThread` lacks, such as search results.
  */
 export const makeGetPostIdsForThread = () =>
     createIdsSelector([getAllPosts, (_state: GlobalState, rootId: string) => rootId], (posts, rootId) => {
@@ -194,7 +197,7 @@ const getLastPosts = createIdsSelector(
         ),
 );
 
-/** The newest post of each channel whose posts were loaded, by channel id. */
+/** The newest post of each channel whose newest posts were loaded, by channel id. */
 export const getLastPostPerChannel = createSelector(
     [getLastPosts],
     (posts): Record<string, PostRecord> => Object.fromEntries(posts.map(post => [post.channel_id, post])),

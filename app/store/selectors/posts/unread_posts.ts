@@ -16,7 +16,7 @@ export function getPostsChunkInChannelAroundTime(state: GlobalState, channelId: 
     );
 }
 
-/** The block with the first post after a time. */
+/** The block with the first post after a time, or the newest block if there is no such post. */
 export function getUnreadPostsChunk(state: GlobalState, channelId: string, time: number) {
     const posts = getAllPosts(state);
     const recent = getRecentPostsChunkInChannel(state, channelId);

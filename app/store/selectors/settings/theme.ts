@@ -29,7 +29,7 @@ const COLOR = /^(?:#[\da-f]+|rgba?\([\d\s.,%]+\)|[\w -]+)$/i;
 const onlyColors = (theme: StoredTheme): StoredTheme =>
     Object.fromEntries(Object.entries(theme).filter(([, value]) => typeof value === 'string' && COLOR.test(value)));
 
-/** Fills in missing colours. A theme of a built-in type is replaced by the built-in theme. */
+/** Fills in missing and invalid colours. A theme of a built-in type is replaced by the built-in theme. */
 export function setThemeDefaults(given: StoredTheme): Theme {
     const builtIn = builtInThemes.get(given.type ?? '');
     if (builtIn) {
@@ -87,7 +87,7 @@ export interface ListedTheme extends Theme {
     key: string;
 }
 
-/** The themes that the server allows. */
+/** The built-in themes that the server allows. */
 export const getAllowedThemes = createSelector(
     [(state: GlobalState) => getConfig(state).AllowedThemes ?? ''],
     (setting): ListedTheme[] => {

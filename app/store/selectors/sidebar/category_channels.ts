@@ -107,7 +107,10 @@ export const makeFilterAutoclosedDMs = () =>
         createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], limitConversations),
     );
 
-/** The filter of sidebars without a limit: drops conversations that nobody has used since the cut-off time. */
+/**
+ * The filter of sidebars without a limit: drops the direct messages that `isAutoClosed` finds. `getCutOff` returns the
+ * time that counts as a week ago.
+ */
 export const legacyMakeFilterAutoclosedDMs = (getCutOff = () => Date.now() - WEEK) =>
     inDirectMessages(
         createSelector(
@@ -173,7 +176,7 @@ export const makeSortChannels = (): Select<[ChannelCategoryRecord]> => {
     };
 };
 
-/** Applies all of these steps to the channels of a category. */
+/** Applies these steps, apart from the legacy one, to the channels of a category. */
 export const makeFilterAndSortChannelsForCategory = (): Select<[ChannelCategoryRecord]> => {
     const filterArchived = makeFilterArchivedChannels();
     const filterClosed = makeFilterManuallyClosedDMs();

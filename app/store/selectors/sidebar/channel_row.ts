@@ -33,12 +33,14 @@ export interface ChannelRow {
     type: ChannelType;
     teammateId?: string;
     isMyself: boolean;
+    /** Also true for a direct channel with a deactivated user. */
     isArchived: boolean;
     isShared: boolean;
     isMuted: boolean;
     isManuallyUnread: boolean;
     /** The channel is open, and the threads screen doesn't cover it. */
     isActive: boolean;
+    /** Always false for the current channel. */
     hasDraft: boolean;
     hasCall: boolean;
     mentions: number;
@@ -49,7 +51,10 @@ const hasDraftIn = (state: GlobalState, channelId: string): boolean => {
     return draft.trim() !== '' || files.length > 0;
 };
 
-/** Returns the row of a channel, or undefined if the sidebar hides it. Search results (`found`) are always shown. */
+/**
+ * Returns the row of a channel, or undefined if the sidebar hides it. Search results (`found`) are shown even if
+ * archived.
+ */
 export function getChannelRow(state: GlobalState, channelId: string, found?: ListedChannel): ChannelRow | undefined {
     const channel: ListedChannel | undefined = found ?? getChannel(state, channelId);
     if (!channel) {

@@ -89,7 +89,7 @@ const getSortedFavoriteIds = section(getFavoriteChannels);
 export const getSortedFavoriteChannelIds: GetIds = (state, kept, unreadsAtTop, _favoritesAtTop, sorting) =>
     getSortedFavoriteIds(state, kept, unreadsAtTop, false, sorting);
 
-/** Lists the channels with mentions first. */
+/** Lists the channels with mentions first. Sorts by activity unless an argument says otherwise. */
 export const getSortedUnreadChannelIds = sorted(getUnreadChannels, 'recent', true);
 
 const SECTIONS = {

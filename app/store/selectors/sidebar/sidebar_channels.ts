@@ -38,8 +38,8 @@ import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
 /*
- * The channels of each kind, unsorted. They include the favourite and the unread ones, which `sidebar.ts` moves to sections
- * of their own.
+ * The channels of each kind, unsorted. They include the favourite and the unread ones, which `sidebar.ts` moves to
+ * sections of their own.
  */
 
 export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];

@@ -23,6 +23,7 @@ export interface PermissionQuestion {
     channel?: string;
 }
 
+/** The stored roles by name. */
 export const getRoles = (state: GlobalState): Record<string, RoleRecord> => state.entities.roles.roles;
 
 export const getRolesById = createSelector(

@@ -38,6 +38,7 @@ export const getIsManualStatusForUserId = (state: GlobalState, userId: string): 
 /** Bot accounts by their user ids. */
 export const getBotAccounts = (state: GlobalState): ById<BotRecord> => state.entities.bots.accounts;
 
+/** The signed-in user's sessions on all devices. */
 export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
@@ -60,8 +61,8 @@ export const getCurrentUserRoles = (state: GlobalState): string =>
         .join(' ');
 
 /**
- * Whether the user has to accept the terms of service. The time is checked only when the settings or the user change, so
- * that the question does not interrupt the user's work.
+ * Whether the user has to accept the terms of service. The time is checked only when the settings or the user change,
+ * so that the question does not interrupt the user's work.
  */
 export const shouldShowTermsOfService = createSelector([getConfig, getCurrentUser], (config, user): boolean => {
     if (!user || config.EnableCustomTermsOfService !== 'true') {

@@ -46,8 +46,8 @@ function addBlock(channels: Channels, channelId: string, block: PostBlock, posts
 const timeOf = (posts: PostTable, id: string): number => (isGeneratedId(id) ? Number.NaN : getSentTime(posts, id));
 
 /**
- * Inserts a post as close to an index as its time allows, because posts can arrive in the wrong order. A post that is older
- * than the block is not inserted: unknown posts may lie in between.
+ * Inserts a post as close to an index as its time allows, because posts can arrive in the wrong order. A post that is
+ * older than the block is not inserted: unknown posts may lie in between.
  */
 function insert({order, oldest}: PostBlock, id: string, index: number, posts: PostTable): string[] {
     const time = timeOf(posts, id);
@@ -84,8 +84,9 @@ function moveFailed(order: string[], {id, create_at}: PostRecord, posts: PostTab
 }
 
 /**
- * Replaces the recent block by a new page. Posts that are newer than the page, or not sent yet, are added to it. Older posts
- * stay in a block of their own, unless that has the post right before the page: otherwise, unknown posts may lie in between.
+ * Replaces the recent block by a new page. Posts that are newer than the page, or not sent yet, are added to it. Older
+ * posts stay in a block of their own, unless that has the post right before the page: otherwise, unknown posts may lie
+ * in between.
  */
 function renewRecent(stored: PostBlock, page: PostBlock, posts: PostTable, idBefore = ''): PostBlock[] {
     const end = oldestTime(posts, page.order);

@@ -18,7 +18,9 @@ function addUnread(sum: UnreadFields, channel: ChannelRecord, member: ChannelMem
     }
 }
 
-/** Returns the unread counts that a channel adds to those of its team. */
+/**
+ * Returns the unread counts that a channel adds to those of its team: none if it is archived, only mentions if muted.
+ */
 export function countUnreadInChannel(channel: ChannelRecord, member: ChannelMemberRecord): UnreadFields {
     const unread = sumUnreadCounts();
     addUnread(unread, channel, member);
