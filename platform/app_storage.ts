@@ -16,6 +16,7 @@ export function hasItem(key: string): boolean {
     }
 }
 
+/** Stores a small setting. Throws if the browser blocks access to the storage, or if that is full. */
 export async function setItem(key: string, value: string): Promise<void> {
     localStorage.setItem(PREFIX + key, value);
 }
@@ -30,7 +31,7 @@ export async function getAllKeys(): Promise<string[]> {
         .map(key => key.slice(PREFIX.length));
 }
 
-/** Deletes all items of the app, as signing out does. */
+/** Deletes all items that `setItem` has stored. Other entries of `localStorage` stay. */
 export async function clear(): Promise<void> {
     for (const key of await getAllKeys()) {
         localStorage.removeItem(PREFIX + key);

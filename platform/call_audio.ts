@@ -1,4 +1,4 @@
-/** Plays the audio of a call, and keeps the screen on: some phones suspend a page when the screen turns off. */
+/** Plays the audio of a call, and keeps the screen on meanwhile: some phones suspend a page when the screen turns off. */
 export function createCallAudio() {
     const players = new Map<MediaStream, HTMLAudioElement>();
     let isOn = false;
@@ -19,6 +19,7 @@ export function createCallAudio() {
         }
     };
     return {
+        /** Keeps the screen on until `stop`. Each voice is then added with `play`. */
         start() {
             isOn = true;
             keepAwake();

@@ -11,8 +11,8 @@ export interface Callback {
 }
 
 /**
- * Creates a URL that another page can open once, and passes the query on to `onCallback`. The URL has a random id, so that
- * no other pages can call it.
+ * Creates a URL that another page can open once, and passes its query on to `onCallback`. The URL has a random id, so that no
+ * other pages can call it.
  */
 export function awaitCallback(onCallback: (query: URLSearchParams) => void): Callback {
     const id = Array.from(crypto.getRandomValues(new Uint32Array(4)), part => part.toString(36)).join('');

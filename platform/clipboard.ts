@@ -11,6 +11,6 @@ function copyByCommand(text: string): void {
     }
 }
 
-/** Copies a text to the clipboard. Throws if the browser refuses: it must happen in the handler of a tap or key. */
+/** Copies a text to the clipboard. Throws if the browser refuses, as it does outside the handler of a tap or key. */
 export const copyText = async (text: string): Promise<void> =>
     isSecureContext ? navigator.clipboard.writeText(text) : copyByCommand(text);

@@ -1,4 +1,4 @@
-/** Returns a cookie of the server at the URL. Undefined for other hosts, whose cookies a page can't read. */
+/** Returns a cookie of the server at the URL. Undefined if scripts can't read it, such as those of other hosts. */
 export async function getCookie(url: string, name: string): Promise<string | undefined> {
     if (new URL(url).hostname !== globalThis.location?.hostname) {
         return undefined;

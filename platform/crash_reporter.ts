@@ -23,7 +23,10 @@ let endpoint = '';
 const serializeError = (error: unknown) =>
     error instanceof Error ? {name: error.name, message: error.message, stack: error.stack} : error;
 
-/** Keeps the last 100 breadcrumbs, and sends them with each crash report to the URL of `start`. Ignores network errors. */
+/**
+ * Sends crash reports, each with the last 100 breadcrumbs. `start` only sets the URL for them: no errors are caught here, and
+ * reports before it are dropped. Network errors are ignored.
+ */
 export const crashReporter = {
     start(url: string) {
         endpoint = url;

@@ -16,7 +16,7 @@ const MIN_TABLET_SIDE_PX = 500;
 export const isTablet = (): boolean =>
     window !== undefined && Math.min(window.screen.width, window.screen.height) >= MIN_TABLET_SIDE_PX;
 
-/** The beginning of the paths in `file_cache.ts`. */
+/** The folder of the downloaded files in `file_cache.ts`. */
 export const cacheDirectory = '/cache';
 
 /** The languages that the user reads, the preferred one first. */

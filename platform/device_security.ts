@@ -9,7 +9,7 @@ const SIGNATURE_ALGORITHMS = [-7, -257];
 
 /**
  * Asks for the device's PIN, fingerprint or face. Throws if the user cancels. Browsers do that only while creating a key, which
- * is not used for anything else. The next call replaces it.
+ * gets the reason as its name and is never used. The next call replaces it.
  */
 export async function authenticate({reason}: {reason: string}): Promise<void> {
     await navigator.credentials.create({

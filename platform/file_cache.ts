@@ -71,7 +71,7 @@ export async function deleteDraftFiles(userId: string): Promise<void> {
     }
 }
 
-/** Returns the size in bytes of the files that `deleteFileCache` deletes. */
+/** Returns the size in bytes of the files that `deleteFileCache` deletes, and of the drafts' files that are only in memory. */
 export async function getFileCacheSize(): Promise<number> {
     const stored = (await (await openCache())?.matchAll()) ?? [];
     const sizes = [
@@ -82,8 +82,8 @@ export async function getFileCacheSize(): Promise<number> {
 }
 
 /**
- * Deletes all cached files, except for those of drafts. Ignores errors of the browser, because they must not keep the user
- * from signing out.
+ * Deletes all cached files and pictures, except for the files of drafts. Ignores errors of the browser, because they must not
+ * keep the user from signing out.
  */
 export async function deleteFileCache(): Promise<true> {
     deleteFromMemory(path => !path.startsWith(DRAFTS_FOLDER));

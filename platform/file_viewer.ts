@@ -16,7 +16,10 @@ const OPENED_AS: Record<string, string | undefined> = {
 /** Every PDF has this near its beginning. */
 const PDF_SIGNATURE = '%PDF-';
 
-/** Opens a file in a new window, or downloads it if the browser can't show it. Throws if a PDF is broken. */
+/**
+ * Opens a PDF or text file in a new window. Other files, such as pictures, are saved to the downloads, and so is every file
+ * if the browser blocks the window. Throws if a PDF is broken.
+ */
 export async function openFile(file: File): Promise<void> {
     const type = OPENED_AS[file.type];
     if (type === 'application/pdf' && !(await file.slice(0, 1024).text()).includes(PDF_SIGNATURE)) {

@@ -42,7 +42,7 @@ const withoutQuery = (url: string) => url.split('?', 1)[0] ?? '';
 
 /**
  * Sends a request before its answer is needed. The first `request` to the same URL within ten seconds gets that answer, even
- * with another query. Failed answers are dropped, so that `request` tries again.
+ * with another query. If the early request has failed by then, `request` sends its own.
  */
 export function requestEarly(url: string, options: HttpRequest): void {
     const answer = send(url, options);

@@ -12,7 +12,7 @@ export function focusForTyping(field: HTMLElement | null): void {
     }
 }
 
-/** Closes the on-screen keyboard. With a physical keyboard, the text field keeps the focus. */
+/** Closes the on-screen keyboard by removing the focus from the text field. Does nothing on devices with a mouse. */
 export function dismissKeyboard(): void {
     const focused = globalThis.document?.activeElement as HTMLElement | null | undefined;
     if (focused && bringsUpKeyboard(focused)) {

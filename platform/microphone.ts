@@ -56,11 +56,15 @@ export function createMicrophone(onLost: () => void) {
         }
     };
     return {
-        /** Opens the microphone once, with its track disabled. After a failure, the next call tries again. */
+        /**
+         * Opens the microphone once, with its track disabled. Throws a `MicrophoneError` if that fails, and the next call tries
+         * again.
+         */
         open() {
             stream ??= open();
             return stream;
         },
+        /** Closes the microphone for good. */
         close() {
             isClosed = true;
             stream?.then(stop, () => undefined);

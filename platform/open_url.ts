@@ -1,7 +1,7 @@
 /** Links with these schemes could run scripts with the user's session, or replace the app. */
 const BLOCKED_SCHEMES = ['javascript:', 'vbscript:', 'data:', 'blob:', 'file:', 'about:'];
 
-/** Opens a URL in the browser, or in the app for its scheme. Throws if the URL is invalid or blocked. */
+/** Opens a URL in a new window, or in the app for its scheme. Throws if it is invalid or unsafe, such as "javascript:" URLs. */
 export async function openURL(url: string): Promise<void> {
     const {href, protocol} = new URL(url);
     if (BLOCKED_SCHEMES.includes(protocol)) {

@@ -49,7 +49,7 @@ export function createPeer(iceServers: RTCIceServer[], {onSignal, onStream, onEr
     }
 
     return {
-        /** Handles a remote offer or answer. */
+        /** Handles a remote offer or answer. Answers an offer through `onSignal`. */
         signal: (description: RTCSessionDescriptionInit) =>
             attempt(async () => {
                 await connection.setRemoteDescription(description);
@@ -63,7 +63,7 @@ export function createPeer(iceServers: RTCIceServer[], {onSignal, onStream, onEr
                 sender = connection.addTrack(track, stream);
             }
         },
-        /** Sends another track instead, or none. */
+        /** Sends another track instead of the one of `addStream`, or none. */
         replaceTrack: (track: MediaStreamTrack | null) => sender?.replaceTrack(track),
         destroy: () => connection.close(),
     };

@@ -17,7 +17,10 @@ const keyOf = ({options}: PushSubscription) =>
 type NotificationEvent =
     'onNotificationOpened' | 'onNotificationReceivedForeground' | 'onNotificationReceivedBackground';
 
-/** Calls the listener when a push notification arrives, and when the user taps one. */
+/**
+ * Calls the listener when a push notification arrives, and when the user taps a notification. The one that started the app is
+ * only in `getInitialNotification`.
+ */
 export function onNotification<Payload>(listener: (event: NotificationEvent, payload: Payload) => void): void {
     const worker = globalThis.navigator?.serviceWorker;
     worker?.addEventListener('message', ({data}) => {
@@ -41,7 +44,7 @@ export async function getInitialNotification<Payload>(): Promise<Payload | undef
 
 let hasAsked = false;
 
-/** Asks for the permission to show notifications, once after each start. Returns whether it is granted. */
+/** Asks for the permission to show notifications, at most once after each start. Returns whether it is granted. */
 export async function requestNotificationPermission(): Promise<boolean> {
     const {Notification} = globalThis;
     if (Notification?.permission === 'default' && !hasAsked) {

@@ -130,5 +130,5 @@ export async function findUnfinishedShares(): Promise<string[]> {
 /** Leaves the app for the page of a share. */
 export const openShare = (id: string): void => location.assign(`${SHARE_PAGE}?${id}`);
 
-/** Whether the user has left the page of this share for the app, to sign in. */
+/** Whether the app was opened from the page of this share, which sends the user here to sign in. */
 export const comesFromShare = (id: string): boolean => document.referrer === `${location.origin}${SHARE_PAGE}?${id}`;

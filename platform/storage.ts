@@ -26,7 +26,10 @@ export interface DocumentStorage {
      * because the texts of both tabs may not fit together. The document must have been read or replaced before.
      */
     change: (key: string, texts: Texts, dropped: string[]) => Promise<void>;
-    /** Writes and deletes some texts, even if another tab has changed the document. For texts that are independent. */
+    /**
+     * Writes and deletes some texts, even if another tab has changed the document. For texts that are independent. Throws if
+     * the write fails, which the next `merge` or start of the app then repeats.
+     */
     merge: (key: string, changes: TextChanges) => Promise<void>;
     /** Sets the callback for what other tabs merge into the documents that this tab has read. */
     onMerge: (listener: MergeListener) => void;

@@ -1,7 +1,7 @@
 /** The URL and text of a page in another window. */
 export interface WatchedPage {
     url: string;
-    /** The content, if it is plain text or JSON. Empty for HTML pages. */
+    /** The content, if it is plain text or JSON. Usually empty for HTML pages. */
     text: string;
 }
 

@@ -16,6 +16,7 @@ export const SocketState = {CONNECTING: 0, OPEN: 1, CLOSING: 2, CLOSED: 3} as co
 
 export type OpenSocket = (url: string, handlers: SocketHandlers) => Socket;
 
+/** Opens a websocket. Its URL may begin with "http" instead of "ws". Does not reconnect. */
 export const openSocket: OpenSocket = (url, {onOpen, onMessage, onError, onClose}) => {
     // Some browsers accept only "ws:" URLs.
     const socket = new WebSocket(url.replace(/^http/, 'ws'));

@@ -15,13 +15,13 @@ const networkAddresses = (): string[] =>
         .filter(({family, internal}) => family === 'IPv4' && !internal)
         .map(({address}) => address);
 
-/** Returns the URLs for phones in the same network. Empty if the server listens only on this machine. */
+/** Returns the URLs for phones in the same network, if the server listens on every address. Otherwise returns none. */
 export const networkUrls = (hostname: string, port: number): string[] =>
     isEveryAddress(hostname) ? networkAddresses().map(address => localUrl(address, port)) : [];
 
 /**
- * Returns the address for the media of a call: the one that the browser has connected to. For connections from this machine,
- * it is the first address in the network.
+ * Returns the address for the media of a call: the one that the browser has connected to. For connections from this machine
+ * or over IPv6, it is this machine's first IPv4 address in the network.
  */
 export function getMediaAddress(localAddress: string): string {
     const address = localAddress.replace(/^::ffff:/, '');

@@ -50,7 +50,10 @@ function connectSockets(one: WebSocket, other: WebSocket): void {
     }
 }
 
-/** Creates a proxy for another chat server. Redirects and cookies in its answers are rewritten to the app's own origin. */
+/**
+ * Creates a proxy for another chat server. Redirects and cookies in its answers are rewritten to the app's own origin. Requests
+ * get the status 502 while that server can't be reached.
+ */
 export function createChatProxy(address: string): ChatBackend {
     const {origin, pathname} = new URL(address);
     const base = origin + pathname.replace(/\/+$/, '');

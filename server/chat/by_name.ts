@@ -9,7 +9,10 @@ function assertFound<T>(record: T | undefined, name: string): T {
     return record;
 }
 
-/** Returns functions that find users, teams and channels by their names, for tests. They throw when there is none. */
+/**
+ * Returns functions that find users, teams and channels by their names, for tests. They throw when there is none. If several
+ * teams have a channel with the name, such as "town-square", the oldest is found.
+ */
 export const byName = ({db}: Chat) => ({
     user: (name: string): UserRow =>
         assertFound(

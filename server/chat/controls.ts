@@ -51,6 +51,7 @@ function createControls(chat: Chat, faults: FaultInjector) {
             chat.hub.refusesResuming = false;
         },
 
+        /** Signs the user out on all devices, and tells them by push message. */
         endSessions(username: string) {
             const {id} = getUserByUsername(chat, username);
             for (const session of [...chat.db.sessions.values()]) {

@@ -11,7 +11,7 @@ import type {TeamMemberRecord, TeamRecord} from '@/model/teams/types';
 import type {BotRecord, SessionRecord, TermsOfServiceRecord, UserRecord, UserStatusRecord} from '@/model/users/types';
 import type {Call} from './rules/calls';
 
-/** A user with the fields that are never sent to clients. */
+/** A user with the fields that are missing in the records for clients. */
 export interface UserRow extends UserRecord {
     password: string;
     /** The code that the user has to enter at sign-in. Undefined without multi-factor authentication. */

@@ -12,7 +12,7 @@ export class EventStream {
     closedAt?: number;
     /** For tests: whether the next event is numbered, but not sent. */
     skipsNextEvent = false;
-    /** Whether the connection serves a call. It then gets only events about itself, and can't be resumed. */
+    /** Whether the connection serves a call. It then gets only events that are addressed to it, and can't be resumed. */
     isForCall = false;
     /** The address of this machine that the client has connected to. */
     localAddress = '';
@@ -45,7 +45,7 @@ export class EventStream {
         return sequence >= this.firstKeptNumber && sequence <= this.firstKeptNumber + this.frames.length;
     }
 
-    /** Sends the stream over a new socket, beginning with the kept events from the given number on. */
+    /** Replaces the socket, and sends the kept events from the given number on over the new one. */
     attach(socket: WebSocket, sequence: number): void {
         this.socket?.terminate();
         this.socket = socket;

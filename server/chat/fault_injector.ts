@@ -37,7 +37,7 @@ export class FaultInjector {
         return next();
     });
 
-    /** Runs `intercept` before the next calls of a route. */
+    /** Runs `intercept` before the next calls of a route. If it throws or returns a response, the route itself doesn't run. */
     add(route: string, remainingCalls: number, intercept: () => unknown): void {
         this.faults.push({route, remainingCalls, intercept});
     }
@@ -48,6 +48,7 @@ export class FaultInjector {
         this.add(route, Number.POSITIVE_INFINITY, () => released);
     }
 
+    /** Lets the waiting calls of a route continue, and removes all its faults, also those of `add`. */
     release(route: string): void {
         this.releases.get(route)?.();
         this.faults = this.faults.filter(fault => fault.route !== route);

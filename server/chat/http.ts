@@ -13,7 +13,7 @@ export interface Env {
 export type Api = Hono<Env>;
 export type Ctx = Context<Env>;
 
-/** Adds the routes of one resource to the API. Paths begin below "/api/v4". */
+/** Adds the routes of one resource to the API. Their paths begin below its base path, which is mostly "/api/v4". */
 export type Routes = (api: Api, chat: Chat) => void;
 
 export type Fields = Record<string, unknown>;
@@ -102,7 +102,7 @@ export function paginate<T>(c: Ctx, items: readonly T[]): T[] {
     return items.slice(page * size, (page + 1) * size);
 }
 
-/** Reads the user's id from the path. "me" stands for the signed-in user. */
+/** Reads the user's id from the path. "me", or a path without a user, stands for the signed-in user. */
 export function userIdFromPath(c: Ctx): string {
     const id = c.req.param('user_id') ?? 'me';
     return id === 'me' ? c.get('user').id : id;

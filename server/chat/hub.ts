@@ -18,6 +18,7 @@ export interface Broadcast {
     user_id?: string;
     channel_id?: string;
     team_id?: string;
+    /** The ids of the users who don't get the event. */
     omit_users?: Record<string, true> | null;
     /** Limits the event to one connection. */
     connection_id?: string;

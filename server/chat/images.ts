@@ -17,7 +17,7 @@ const resize = (content: Uint8Array, size: keyof typeof MAX_SIDES_PX): Sharp =>
         .autoOrient()
         .resize(MAX_SIDES_PX[size], MAX_SIDES_PX[size], {fit: 'inside', withoutEnlargement: true});
 
-/** Returns the size and a tiny version of a picture. Undefined for other files, and for broken pictures. */
+/** Returns the size and a tiny version of a picture. Undefined for vector pictures, broken pictures and other files. */
 export async function readImageInfo(content: Uint8Array): Promise<ImageInfo | undefined> {
     try {
         const {format, pages, autoOrient} = await sharp(content).metadata();
@@ -31,7 +31,7 @@ export async function readImageInfo(content: Uint8Array): Promise<ImageInfo | un
     }
 }
 
-/** Returns a smaller version of a picture. Unlike JPEG, WebP keeps transparency. */
+/** Converts a picture to WebP, and shrinks it if it exceeds the given size. Unlike JPEG, WebP keeps transparency. */
 export const createPreview = async ({content}: StoredFile, size: 'thumbnail' | 'preview'): Promise<StoredFile> => ({
     content: await resize(content, size).webp().toBuffer(),
     type: 'image/webp',

@@ -81,7 +81,10 @@ export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow
     }
 }
 
-/** Removes a channel's notifications from the user's devices, after the user has read the channel on one of them. */
+/**
+ * Removes a channel's notifications from the user's devices, after the user has read it on one of them. Apple's devices keep
+ * them, because they allow no push message without a notification.
+ */
 export function notifyOfReading(chat: Chat, userId: string, channelId: string): void {
     for (const session of sessionsWithDevice(chat)) {
         if (session.user_id === userId && session.notifiedChannels.delete(channelId)) {
@@ -90,7 +93,7 @@ export function notifyOfReading(chat: Chat, userId: string, channelId: string): 
     }
 }
 
-/** Tells a device by push message that its session has ended on the server. */
+/** Tells a device by push message that its session has ended on the server. Apple's devices get no such message. */
 export function notifyOfEndedSession(chat: Chat, session: SessionRow): void {
     if (session.device_id) {
         send(chat, session, {type: 'session'});

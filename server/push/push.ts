@@ -49,7 +49,7 @@ export class Push {
         return this.keys.publicKey;
     }
 
-    /** Sends a message, and ignores failures. Returns false if the subscription has expired. */
+    /** Sends a message. Returns false if the subscription has expired. Ignores other failures, and invalid device ids. */
     async send(deviceId: string, payload: PushPayload): Promise<boolean> {
         const subscription = parseSubscription(deviceId);
         if (!subscription) {

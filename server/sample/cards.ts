@@ -1,7 +1,7 @@
 import type {PostProps} from '@/model/posts/types';
 import {GARDEN_CARD} from './garden/garden';
 
-/** The props of posts with attachments, by the names that conversations use: `^ card: build-1482`. */
+/** The props of special posts, such as attachments, by the names that conversations use: `^ card: build-1482`. */
 export const CARDS: Record<string, PostProps> = {
     'build-1482': {
         attachments: [

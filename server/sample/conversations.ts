@@ -160,7 +160,10 @@ function applyMove(chat: Chat, {kind, names, by}: Move, channel: ChannelRecord):
     }
 }
 
-/** Returns the events that create a team's channel, post its messages and change its members. */
+/**
+ * Returns the events that post a channel's messages and change its members. If the script says when the channel began, the
+ * first event creates it. Otherwise the team must have it already.
+ */
 export function createChannelEvents(
     context: SampleContext,
     teamName: string,

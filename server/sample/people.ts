@@ -9,7 +9,7 @@ export interface Person {
     zone?: string;
     nickname?: string;
     roles?: string;
-    /** "online" by default. */
+    /** By default, users are online, but those in `SAMPLE_LOGINS` only while they are connected. */
     status?: 'away' | 'dnd' | 'offline';
     customStatus?: [emoji: string, text: string];
     /** The organisation of a user who belongs to another server, and takes part in shared channels. */

@@ -47,5 +47,5 @@ const receivePosts = memoize(async ({ada, postMessage, chat}: Bench) => {
 /** Measures the main thread's work for a thousand posts that arrive together in the open channel. */
 export const arrivals = async (bench: Bench) => (await receivePosts(bench)).cost;
 
-/** Counts the requests that the app sends after these posts. */
+/** Counts the requests that the app sends after these posts, except for those for pictures. */
 export const arrivalRequests = async (bench: Bench) => (await receivePosts(bench)).requests;

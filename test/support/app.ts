@@ -56,7 +56,7 @@ export async function startApp(files?: string) {
         await server.close();
     });
 
-    /** Fills in the login form. */
+    /** Signs in on the login form, and waits until a channel is open. */
     async function enter(page: Page, username: string): Promise<void> {
         // The login form of the last user may still be visible during its closing animation.
         const form = page.locator('.nav-layer:not([data-leaving])');

@@ -10,7 +10,7 @@ function findChromium(): string | undefined {
     return findProgram(CHROMIUM_PATH, ...NAMES);
 }
 
-/** Returns the path of Chromium. Installs it if it is missing, with root permissions on Debian. */
+/** Returns the path of Chromium. If it is missing, installs it with apt as root on Debian, and throws elsewhere. */
 export function getChromiumPath(): string {
     const found = findChromium();
     if (found) {

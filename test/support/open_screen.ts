@@ -137,7 +137,10 @@ export const OPENED_SCREENS = Object.keys(OPENERS) as OpenedScreen[];
 export const activeScreen = (page: Page, name: ScreenId): Locator =>
     page.locator(`[data-screen=${name}]:not([inert], [inert] *, [data-covered], [data-leaving], [data-leaving] *)`);
 
-/** Opens a screen with the keyboard, after closing the ones that are in the way. Fails if one of them loses the focus. */
+/**
+ * Opens a screen of `OPENED_SCREENS` with the keyboard. Before that, closes the ones that are in the way, and opens those that
+ * lead to it. Fails if the focus is lost when a screen closes.
+ */
 export async function openScreen(page: Page, name: ScreenId): Promise<void> {
     const [from, press] = OPENERS[name as OpenedScreen];
     while (!(await activeScreen(page, from).count())) {

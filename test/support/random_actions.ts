@@ -113,6 +113,6 @@ const WEIGHTED_ACTIONS: Array<[weight: number, action: RandomAction]> = [
 
 const ACTIONS = WEIGHTED_ACTIONS.flatMap(([weight, action]) => Array<RandomAction>(weight).fill(action));
 
-/** Runs a random action for a user. */
+/** Runs a random action for a user, or disturbs the user's connections. */
 export const runRandomAction: RandomAction = (context, person) =>
     pickRandom(context.random, ACTIONS)?.(context, person);

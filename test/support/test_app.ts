@@ -45,7 +45,7 @@ export type TestApp = Awaited<ReturnType<typeof openApp>>;
 
 /**
  * Opens an app without screens for the server at the URL. `device` names the storage: an app starts with the data that
- * earlier ones on the same device have stored.
+ * earlier ones on the same device have stored. Questions to the user are answered with yes.
  */
 export async function openApp(url: string, device: string = randomUUID()) {
     const events = new Emitter<AppEvents>();

@@ -163,7 +163,10 @@ function parseCommand(line: string): [trigger: string, text: string] {
     return [word.toLowerCase(), rest.join(' ').trim()];
 }
 
-/** Runs the command in a line such as "/away now". Throws if there is no such command, or the user may not use it. */
+/**
+ * Runs a built-in command, given as a line such as "/away now". Throws if it does not exist, its arguments are wrong, or the
+ * user may not use it.
+ */
 export function executeCommand(call: Omit<CommandCall, 'text'>, line: string): CommandAnswer {
     const [trigger, text] = parseCommand(line);
     if (!Object.hasOwn(COMMANDS, trigger)) {
@@ -192,7 +195,7 @@ export function listCommands({db}: Chat, teamId: string): CommandRecord[] {
     return [...builtIn, ...custom.map(({token, ...command}) => command)];
 }
 
-/** Suggests the arguments for a command whose name is complete. */
+/** Suggests the arguments for a built-in command whose name is complete. Returns none for others. */
 export function suggestCommands(call: Pick<CommandCall, 'chat' | 'team'>, line: string): CommandSuggestion[] {
     const [trigger, text] = parseCommand(line);
     const command = Object.hasOwn(COMMANDS, trigger) ? COMMANDS[trigger] : undefined;

@@ -56,7 +56,7 @@ export class CallMedia {
 
     constructor(private readonly options: CallMediaOptions) {}
 
-    /** Returns the answer to a browser's offer. The browser connects to `address`. */
+    /** Returns the answer to a browser's offer. The browser connects to `address`. Throws if there is no free UDP port. */
     async answer(id: string, offer: string, address: string): Promise<string> {
         const participant = this.participants.get(id) ?? this.connect(id, address);
         const {connection} = participant;

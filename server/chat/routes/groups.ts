@@ -3,6 +3,7 @@ import {type Ctx, hasQueryFlag, paginate, type Routes, readPaging, userIdFromPat
 import {channelFromPath} from './channels/channels';
 import {teamFromPath} from './teams';
 
+/** The groups of users, which clients can only read: all of them, or those of a user, a team or a channel. */
 export const groups: Routes = (api, chat) => {
     const {db} = chat;
 

@@ -84,8 +84,8 @@ function openCall(chat: Chat, connection: EventStream, user: UserRow, channel: C
 }
 
 /**
- * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. Throws unless
- * the user is a member of the channel, and calls are allowed there.
+ * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. Throws if the
+ * user is no member of the channel, or if no call may begin there.
  */
 export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
     const call = openCall(chat, connection, user, channel);

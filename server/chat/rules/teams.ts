@@ -82,7 +82,7 @@ function setMember(chat: Chat, user: UserRow, team: TeamRow, roles: string): Tea
     return member;
 }
 
-/** Adds a user to a team and its default channels. Returns the earlier membership if there is one. */
+/** Adds a user to a team and, except for guests, to its default channels. Returns the earlier membership if there is one. */
 export function joinTeam(chat: Chat, user: UserRow, team: TeamRow): TeamMemberRecord {
     const member = chat.db.teamMembers.get(team.id)?.get(user.id);
     if (member) {

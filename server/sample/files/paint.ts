@@ -35,7 +35,7 @@ export const line =
 const MAX_WIDTH = 4000;
 const STEP_WIDTH = 8;
 
-/** The area below a curve. */
+/** The area below a curve. `height` returns its distance from the top of the picture. */
 export const areaBelow =
     (height: (x: number) => number): Shape =>
     color => {

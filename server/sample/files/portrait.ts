@@ -1,6 +1,6 @@
 import type {StoredFile} from '../../chat/db';
 
-/** The parts of a portrait. Colours are six hexadecimal digits. */
+/** The parts of a portrait. `color` is that of the hair. `shirt` and `background` are colours as six hexadecimal digits. */
 export interface Look {
     skin: keyof typeof SKINS;
     hair: keyof typeof HAIR;
@@ -78,7 +78,7 @@ const EXTRAS = {
 /** The extras that have the colour of the hair, and that are drawn before the mouth. */
 const BEARDS = ['beard', 'moustache'] as const;
 
-/** Draws a profile picture. */
+/** Draws a profile picture as SVG. */
 export function drawPortrait({skin, hair, color, shirt, background, extras = []}: Look): StoredFile {
     const [behind, inFront] = HAIR[hair];
     const face = `#${SKINS[skin]}`;

@@ -85,7 +85,7 @@ ${body}`;
 
 const greenhouses = Array.from({length: 12}, (_, i) => `<i title="${i + 1}"${i === 3 ? ' class="dry"' : ''}></i>`);
 
-/** Creates an app with commands, menu items, forms and a card. */
+/** Creates an app with commands, menu items, forms and pages. It also answers the buttons of `GARDEN_CARD`. */
 export function createGardenApp(): App {
     /** The ids of users who have hidden the app's menu items. */
     const hiddenFor = new Set<string>();

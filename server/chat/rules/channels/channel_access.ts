@@ -24,7 +24,10 @@ export function getMember({db}: Chat, channelId: string, userId: string): Channe
     return member;
 }
 
-/** Whether the user is a member of the channel, or the channel is public in a team of the user. */
+/**
+ * Whether the user may read the channel: as a member, as a system administrator or, if the channel is public, as a member of
+ * the team who is no guest.
+ */
 export const canRead = (chat: Chat, user: UserRow, {id, type, team_id}: ChannelRecord): boolean =>
     hasPermission(chat, user, 'read_channel', {channelId: id}) ||
     (type === General.OPEN_CHANNEL && hasPermission(chat, user, 'read_public_channel', {teamId: team_id}));

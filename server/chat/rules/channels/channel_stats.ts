@@ -30,7 +30,10 @@ const getTimezones = (users: readonly UserRow[]): string[] => {
 export const getChannelTimezones = (chat: Chat, channel: ChannelRecord): string[] =>
     getTimezones(getActiveMembers(chat, channel));
 
-/** Returns the number of channel members in each group, which a mention of the group would notify. */
+/**
+ * Returns how many channel members a mention of each group would notify and, if `withTimezones`, in how many time zones they
+ * are. Leaves out groups without members in the channel.
+ */
 export function countMembersByGroup(
     chat: Chat,
     channel: ChannelRecord,

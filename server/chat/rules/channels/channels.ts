@@ -118,7 +118,10 @@ function assertNotDefault({name}: ChannelRecord, id: string): void {
     }
 }
 
-/** Changes a channel's name and texts, with a system message for each changed text. Throws in archived channels. */
+/**
+ * Changes a channel's name and texts, with a system message for each changed text. Throws if a text is invalid, the name is
+ * taken or the channel is archived.
+ */
 export function updateChannel(chat: Chat, actor: UserRow, channel: ChannelRecord, patch: ChannelPatch): void {
     assertNotArchived(channel);
     assertValidTexts(chat, channel.team_id, channel.id, patch);
@@ -150,7 +153,7 @@ export function setChannelType(chat: Chat, actor: UserRow, channel: ChannelRecor
     publishChannel(chat, channel);
 }
 
-/** Archives a channel, with a system message, and ends its call. Throws for the default channel. */
+/** Archives a channel, with a system message, and ends its call. Throws for the default channel and for archived channels. */
 export function archiveChannel(chat: Chat, actor: UserRow, channel: ChannelRecord): void {
     if (channel.delete_at) {
         throw new ApiError(

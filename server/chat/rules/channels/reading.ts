@@ -51,7 +51,7 @@ export function countPost(chat: Chat, channel: ChannelRecord, post: PostRecord):
     }
 }
 
-/** Marks the channel's posts up to a time as read, and later ones as unread. */
+/** Marks the channel's posts up to a time as read for a member, and later ones as unread. Sends no event. */
 export function setReadUntil(chat: Chat, channel: ChannelRecord, member: ChannelMemberRecord, time: number): void {
     const posts = chat.db.channelPosts.get(channel.id) ?? [];
     const unread = posts

@@ -10,9 +10,9 @@ import {hasCollapsedThreads} from '../threads/collapsed_threads';
 import {findWords} from './message_text';
 
 export interface Mentions {
-    /** The ids of the members whom the post notifies. */
+    /** The ids of the members for whom the post counts as a mention. */
     members: ReadonlySet<string>;
-    /** The mentioned users who are not in the channel. */
+    /** The members of the team whose username is mentioned, but who are not in the channel. */
     nonMembers: UserRow[];
 }
 
@@ -46,7 +46,10 @@ export const mentionsEveryone = (message: string): boolean => {
     return General.SPECIAL_MENTIONS.some(name => words.has(`@${name}`));
 };
 
-/** Finds the members whom a new post notifies, and the mentioned users who are not members. */
+/**
+ * Finds the members for whom a new post counts as a mention, and the mentioned users who are not members. In direct channels,
+ * every post counts. Keywords, "@all" and replies in a member's threads count as the member's settings say.
+ */
 export function findMentions(chat: Chat, author: UserRow, channel: ChannelRecord, post: PostRecord): Mentions {
     const {db} = chat;
     const originalWords = findWords(post.message);

@@ -9,7 +9,7 @@ import {presentPost} from './post_view';
 export interface ThreadOptions {
     /** Leaves out further replies of the posts' threads. */
     skipFetchThreads: boolean;
-    /** Leaves out all replies. Root posts have the number of replies and the participants. */
+    /** Leaves out all replies when the posts of a channel are listed. In other lists, works like `skipFetchThreads`. */
     collapsedThreads: boolean;
     /** Adds complete users, not just ids, as participants. */
     collapsedThreadsExtended: boolean;
@@ -23,7 +23,8 @@ export const WITH_THREADS: ThreadOptions = {
 };
 
 /**
- * Creates the answer for a list of posts. `order` has only their ids, and `posts` also the other posts of their threads.
+ * Creates the answer for a list of posts. `order` has only their ids. `posts` also has the root posts of their threads and,
+ * depending on the options, the other replies.
  */
 export function createPostList(
     chat: Chat,

@@ -10,7 +10,7 @@ export interface PostViewOptions {
     extended?: boolean;
 }
 
-/** Returns a post as it is sent to clients, with its metadata and the summary of its thread. */
+/** Returns a post as it is sent to clients, with its metadata and the summary of its thread: for replies, only their number. */
 export function presentPost(
     chat: Chat,
     post: PostRecord,

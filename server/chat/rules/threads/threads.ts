@@ -41,8 +41,8 @@ export function publishThread(chat: Chat, root: PostRecord): void {
 }
 
 /**
- * Makes the thread's author, the reply's author and the mentioned users follow the thread. For new followers, this
- * reply is the first unread one. Then sends the thread to all followers.
+ * Makes a reply's author and the mentioned users follow the thread, and also the thread's author, unless that user has
+ * unfollowed it. For new followers, this reply is the first unread one, but its author has read it. Then publishes the thread.
  */
 export function updateFollowers(chat: Chat, root: PostRecord, reply: PostRecord): void {
     const {db} = chat;
@@ -94,7 +94,7 @@ export function readAllThreads(chat: Chat, user: UserRow, teamId: string): void 
     chat.hub.publish('thread_read_changed', {timestamp: now}, {user_id: user.id, team_id: teamId});
 }
 
-/** Marks all threads of a channel as read, for a user without collapsed threads. */
+/** Marks the channel's threads that the user follows, or has followed, as read. Sends no event. */
 export function readChannelThreads(chat: Chat, userId: string, channelId: string): void {
     for (const [rootId, memberships] of chat.db.threads) {
         if (memberships.has(userId) && chat.db.posts.get(rootId)?.channel_id === channelId) {
@@ -104,8 +104,9 @@ export function readChannelThreads(chat: Chat, userId: string, channelId: string
 }
 
 export interface ThreadQuery {
-    /** The id of the thread before or after which the page begins. */
+    /** The id of a thread. The page begins with the next older one. */
     before: string;
+    /** The id of a thread. The page ends with the next newer one. */
     after: string;
     size: number;
     /** Leaves out threads that have not changed since this time. */
@@ -118,7 +119,7 @@ export interface ThreadQuery {
     extended: boolean;
 }
 
-/** Returns a page of the user's threads, sorted by their last reply, with the unread counts of all threads. */
+/** Returns a page of the threads that the user follows, latest reply first, with the unread counts of all of them. */
 export function listThreads(chat: Chat, user: UserRow, teamId: string, query: ThreadQuery): UserThreadList {
     const all = getFollowedThreads(chat, user.id, teamId)
         .filter(root => query.deleted || !root.delete_at)

@@ -162,7 +162,7 @@ export function toOwnRecord({password, mfaToken, picture, ...user}: UserRow): Us
     return user;
 }
 
-/** Returns the user as it is sent to other users, without private fields. */
+/** Returns the user as it is sent to other users, without private fields and those that the configuration hides. */
 export function toPublicRecord(chat: Chat, row: UserRow): UserRecord {
     const {notify_props, terms_of_service_id, terms_of_service_create_at, props, ...user} = toOwnRecord(row);
     const {config} = chat.db;
