@@ -131,9 +131,9 @@ export async function startApp(): Promise<void> {
         const handlers = await loadNotifications();
         store.dispatch(handlers[event](payload));
     });
-    registerScreens(store, error => {
+    registerScreens(store, (error, isFatal) => {
         console.error(error);
-        AppErrorHandler.errorHandler(error, true);
+        AppErrorHandler.errorHandler(error, isFatal);
     });
     await ManagedConfigService.handleManagedConfig();
 

@@ -7,7 +7,7 @@ import type {AppStore} from '@/store/store';
 import {showTheme} from '@/styles/theme';
 import {Alert} from './alert';
 import {AlertHost} from './host/alert_host';
-import {FailureContext} from './host/boundary';
+import {FailureContext, type FailureHandler} from './host/boundary';
 import {NavigationHost} from './host/navigation_host';
 import {ScreenRoot} from './host/screen_root';
 import {syncPermanentSidebar} from './permanent_sidebar';
@@ -42,7 +42,7 @@ function handleNavigationEvents(): void {
  * Renders the open screens, the alerts and the toasts. From then on, applies the user's theme, docks the channel
  * sidebar where it fits, and handles the events with which actions change screens. `onFailure` gets rendering errors.
  */
-export function registerScreens(store: AppStore, onFailure: (error: unknown) => void): void {
+export function registerScreens(store: AppStore, onFailure: FailureHandler): void {
     const page = document.getElementById('root');
     if (!page) {
         throw new Error('The page lacks the element "root".');

@@ -1,18 +1,21 @@
 import {Component, createContext, type ReactNode} from 'react';
 
 interface Props {
-    /** Shown if rendering fails. */
+    /** Shown if rendering fails. Null shows nothing. */
     fallback?: ReactNode;
     children: ReactNode;
 }
 
-/** The function that gets the errors caught by all boundaries. In the app, it reports them and offers a restart. */
-export const FailureContext = createContext<(error: unknown) => void>(() => undefined);
+/** Gets an error that a boundary has caught. It is fatal if there is no fallback to show. */
+export type FailureHandler = (error: unknown, isFatal: boolean) => void;
+
+/** The handler of all boundaries. In the app, it reports the errors, and offers a restart after a fatal one. */
+export const FailureContext = createContext<FailureHandler>(() => undefined);
 
 /** Catches rendering errors: shows `fallback` in place of the children, and passes the error to `FailureContext`. */
 export class Boundary extends Component<Props, {hasFailed: boolean}> {
     static override contextType = FailureContext;
-    declare context: (error: unknown) => void;
+    declare context: FailureHandler;
     override state = {hasFailed: false};
 
     static getDerivedStateFromError() {
@@ -20,7 +23,7 @@ export class Boundary extends Component<Props, {hasFailed: boolean}> {
     }
 
     override componentDidCatch(error: unknown) {
-        this.context(error);
+        this.context(error, this.props.fallback === undefined);
     }
 
     override render() {

@@ -38,7 +38,7 @@ export function CallBars() {
     useBackgroundLoad(newChannelId ? {key: `calls of channel ${newChannelId}`, run: loadCalls()} : undefined);
     return (
         hasCall && (
-            <Boundary>
+            <Boundary fallback={null}>
                 <LazyBars />
             </Boundary>
         )
