@@ -7,6 +7,8 @@ const SESSION_CACHE = 'corvantis-files';
 const DRAFTS_CACHE = 'corvantis-draft-files';
 const DRAFTS_FOLDER = '/drafts/';
 
+const isDraftFile = (path: string): boolean => path.startsWith(DRAFTS_FOLDER);
+
 /** The files of pages opened without https, which have no cache. They are lost when the page is closed. */
 const filesInMemory = new Map<string, Blob>();
 
@@ -17,7 +19,7 @@ function deleteFromMemory(test: (path: string) => boolean): void {
 }
 
 const openCache = async (path = ''): Promise<Cache | undefined> =>
-    globalThis.caches?.open(path.startsWith(DRAFTS_FOLDER) ? DRAFTS_CACHE : SESSION_CACHE);
+    globalThis.caches?.open(isDraftFile(path) ? DRAFTS_CACHE : SESSION_CACHE);
 
 /** Converts a path to a URL, where "#" and "?" have to be encoded. */
 const pathToUrl = (path: string): string =>
@@ -71,12 +73,12 @@ export async function deleteDraftFiles(userId: string): Promise<void> {
     }
 }
 
-/** Returns the size in bytes of the files that `deleteFileCache` deletes, and of the drafts' files that are only in memory. */
+/** Returns the size in bytes of the files that `deleteFileCache` deletes. */
 export async function getFileCacheSize(): Promise<number> {
     const stored = (await (await openCache())?.matchAll()) ?? [];
     const sizes = [
         ...stored.map(file => Number(file.headers.get('Content-Length'))),
-        ...[...filesInMemory.values()].map(file => file.size),
+        ...[...filesInMemory].map(([path, file]) => (isDraftFile(path) ? 0 : file.size)),
     ];
     return sizes.reduce((sum, size) => sum + size, 0);
 }
@@ -86,7 +88,7 @@ export async function getFileCacheSize(): Promise<number> {
  * keep the user from signing out.
  */
 export async function deleteFileCache(): Promise<true> {
-    deleteFromMemory(path => !path.startsWith(DRAFTS_FOLDER));
+    deleteFromMemory(path => !isDraftFile(path));
     await globalThis.caches?.delete(SESSION_CACHE).catch(() => false);
     return true;
 }

@@ -31,10 +31,9 @@ export function useShareTarget(sharedText = '') {
     const team = useSelector(state => getTeam(state, choice.teamId));
     const channel = useSelector(state => getChannel(state, choice.channelId));
 
-    // Loaded channels are not stored, so those of another team may be missing after a reload.
-    const isChannelMissing = choice.channelId !== '' && !channel;
+    // The channels of another team are missing after a reload, which doesn't keep them, or if loading them has failed.
     const load = {key: `channels to share into, of team ${choice.teamId}`, run: loadTeamChannels(choice.teamId)};
-    useBackgroundLoad(isChannelMissing ? load : undefined);
+    useBackgroundLoad(channel ? undefined : load);
 
     const change = (changed: Partial<typeof choice>) => {
         setChoice(before => ({...before, ...changed}));

@@ -75,3 +75,16 @@ it('refreshes the form after a choice, and keeps what is typed meanwhile', async
         data: [{text: 'Bingen & Sons', value: 'bingen_&_sons'}],
     });
 });
+
+it('can be submitted again after a damaged answer', async () => {
+    const {change, handleSubmit, get} = await openOrder();
+    change('crop', choice('beans'));
+    change('grams', '50');
+    const {fetch} = ada.client.environment;
+    ada.client.environment.fetch = async () => new Response('{"type":"form","form":{"fields":[null]}}');
+    await expect(handleSubmit({when: 'today'})).rejects.toThrow();
+    ada.client.environment.fetch = fetch;
+    expect(get()).toMatchObject({isSubmitting: false, formError: {text: expect.any(String)}});
+    await handleSubmit({when: 'today'});
+    expect(get().introduction).toBe('You order **50 g of beans**.');
+});

@@ -7,7 +7,6 @@ export interface DialogAction {
     text: string;
     style?: 'default' | 'cancel' | 'destructive';
     onPress?: () => void;
-    disabled?: boolean;
     testID?: string;
 }
 
@@ -99,7 +98,6 @@ export function Dialog({title, text, children, actions, cancelable = true, onDis
                         key={index}
                         type="button"
                         className={concatStyles('button', action.style === 'destructive' && 'button-danger')}
-                        disabled={action.disabled}
                         // biome-ignore lint/a11y/noAutofocus: a dialog focuses its first button, and Enter must not delete anything
                         autoFocus={!children && action === safeAction}
                         data-testid={action.testID}

@@ -90,8 +90,8 @@ export class Form {
 
     /**
      * Validates the form and passes its values to `send`, unless a submission is running. Shows the errors that the
-     * validation finds or to which `send` resolves. `send` must not reject, or the form stays busy. `chosen` holds the
-     * value of the pressed button.
+     * validation finds or to which `send` resolves, and a general one if `send` rejects. `chosen` holds the value of
+     * the pressed button.
      */
     submit = async (
         send: (values: FormValues) => Promise<FormErrors | undefined>,
@@ -102,13 +102,17 @@ export class Form {
             return;
         }
         this.set({isSubmitting: true});
-        const refusal = await send(values);
-        this.set({isSubmitting: false});
-        if (refusal) {
-            this.updateErrors(refusal);
-        } else {
-            // The next step of a form starts without the errors of the previous one.
-            this.set({formError: undefined});
+        let refusal: FormErrors | undefined = {};
+        try {
+            refusal = await send(values);
+        } finally {
+            this.set({isSubmitting: false});
+            if (refusal) {
+                this.updateErrors(refusal);
+            } else {
+                // The next step of a form starts without the errors of the previous one.
+                this.set({formError: undefined});
+            }
         }
     };
 

@@ -1,13 +1,14 @@
 import {useEffect, useState} from 'react';
 import {removeProfileImage, uploadProfileImage} from '@/actions/users/own_profile';
+import {isPermanentError} from '@/model/server_error';
 import {useDispatch} from '@/store/react';
 
 /** A new picture, or the removal of the current one. */
 type PictureChange = {file: File; uri: string} | 'removed';
 
 /**
- * Holds the user's change of the profile picture, which the screen shows before `save` sends it. If that fails, the
- * change is dropped.
+ * Holds the user's change of the profile picture, which the screen shows before `save` sends it. If the server
+ * rejects the change, it is dropped.
  */
 export function usePictureChange() {
     const dispatch = useDispatch();
@@ -36,7 +37,7 @@ export function usePictureChange() {
             const {error} = await (change === 'removed'
                 ? dispatch(removeProfileImage(userId))
                 : upload(userId, change.file));
-            if (error) {
+            if (error && isPermanentError(error)) {
                 // The server would reject the same picture again.
                 setChange(undefined);
             }

@@ -1,0 +1,12 @@
+import {expect, it} from 'vitest';
+import {deleteFileCache, getDraftFilePath, getFileCacheSize, readFile, writeFile} from './file_cache';
+
+it('measures only the files that the user can delete', async () => {
+    const draftFile = getDraftFilePath('ada', 'plan');
+    await writeFile(draftFile, new Blob(['a plan']));
+    await writeFile('/files/map', new Blob(['map']));
+    expect(await getFileCacheSize()).toBe(3);
+    await deleteFileCache();
+    expect(await getFileCacheSize()).toBe(0);
+    expect(await (await readFile(draftFile))?.text()).toBe('a plan');
+});
