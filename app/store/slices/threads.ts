@@ -53,8 +53,6 @@ function updateFromReply(threads: ById<StoredThread>, post: PostRecord): ById<St
     return thread ? put(threads, post.root_id, merge(thread, getReplyChanges(thread, post, thread.post))) : threads;
 }
 
-const NOTHING_UNREAD = {unread_mentions: 0, unread_replies: 0};
-
 /** The threads by the id of their root post. */
 export const threadsReducer = slice<ById<StoredThread>>(
     {},
@@ -69,7 +67,6 @@ export const threadsReducer = slice<ById<StoredThread>>(
                 is_following: true,
             }),
         FOLLOW_CHANGED_THREAD: (threads, {data}) => change(threads, data.id, {is_following: data.following}),
-        ALL_TEAM_THREADS_READ: threads => mapValues(threads, thread => merge(thread, NOTHING_UNREAD)),
         POST_REMOVED: (threads, {data}) => (data.root_id ? threads : drop(threads, data.id)),
         ...onReceivedPosts((threads, posts) => posts.reduce(updateFromRoot, threads)),
         RECEIVED_NEW_POST: (threads, {data}) => updateFromReply(threads, data),
@@ -130,8 +127,8 @@ const parts = combineReducers<ThreadsState>({
 });
 
 /**
- * Marks threads as read that the user has unfollowed or can no longer read, so that the unread counts don't include
- * them.
+ * Marks threads as read. They are no longer included in the unread counts of the teams that list them, which are several
+ * for a thread in a direct channel.
  */
 const clearUnreads = (state: ThreadsState, ids: string[]): ThreadsState => {
     const reads = ids.flatMap(id => {
@@ -154,9 +151,10 @@ const clearUnreads = (state: ThreadsState, ids: string[]): ThreadsState => {
 const clearUnreadsOf = (state: ThreadsState, {data}: {data: {id: string}}): ThreadsState =>
     clearUnreads(state, [data.id]);
 
-const removals = slice<ThreadsState>(
+const readThreads = slice<ThreadsState>(
     {threads: {}, threadsInTeam: {}, counts: {}},
     {
+        ALL_TEAM_THREADS_READ: (state, {data}) => clearUnreads(state, state.threadsInTeam[data.team_id] ?? []),
         POST_DELETED: clearUnreadsOf,
         POST_REMOVED: clearUnreadsOf,
         FOLLOW_CHANGED_THREAD: (state, action) => (action.data.following ? state : clearUnreadsOf(state, action)),
@@ -175,4 +173,4 @@ const removals = slice<ThreadsState>(
 );
 
 /** The threads that the user follows. A thread that is unfollowed or deleted also counts as read. */
-export const threads: Reducer<ThreadsState> = (state, action) => parts(removals(state, action), action);
+export const threads: Reducer<ThreadsState> = (state, action) => parts(readThreads(state, action), action);
