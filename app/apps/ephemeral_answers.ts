@@ -14,9 +14,10 @@ export const postEphemeralCallResponseForChannel = (answer: AppCallResponse, tex
 export const postEphemeralCallResponseForCommandArgs = (answer: AppCallResponse, text: string, args: CommandArgs) =>
     show(answer, text, args.channel_id, args.root_id);
 
-/** Posts the answer in the thread of the post that the call was about. */
+/** Posts the answer in the thread of the post that the call was about, or in the channel without one. */
 export const postEphemeralCallResponseForContext = (answer: AppCallResponse, text: string, context: AppContext) =>
     show(answer, text, context.channel_id, context.root_id || context.post_id);
 
+/** Posts the answer in the thread of the post. */
 export const postEphemeralCallResponseForPost = (answer: AppCallResponse, text: string, post: PostRecord) =>
     show(answer, text, post.channel_id, post.root_id || post.id);

@@ -54,6 +54,7 @@ export interface PostActionResponse {
 /** The id of a post and the fields to change. */
 export type PostPatch = Partial<PostRecord> & Pick<PostRecord, 'id'>;
 
+/** Operations for posts: writing, loading, searching and marking them, and the buttons and menus of integrations. */
 export function postOperations(api: ClientCore) {
     const searchPostsWithParams = (teamId: string, params: SearchParams) =>
         api

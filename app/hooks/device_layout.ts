@@ -14,6 +14,6 @@ export const usePermanentSidebar = (): boolean => useSelector(getSetting);
 /** Whether the app has only a narrow part of a tablet's screen. */
 export const useSplitView = (): boolean => useSelector(isRunningInSplitView);
 
-/** The width available for an image in a post. */
+/** The maximum width of an image in a post. Limited by the shorter side of the window. */
 export const useViewPortWidth = (isReplyPost = false): number =>
     getViewPortWidth(isReplyPost, useSelector(hasPermanentSidebar));

@@ -53,7 +53,7 @@ export function completeWord(pattern: RegExp, {before, after}: TextAtCursor, wor
     return {text: text + after, cursor: text.length};
 }
 
-/** Replaces the date at the cursor in a search such as "before:2026-01". Keeps the "before:". */
+/** Replaces the date at the cursor in a search: "before:2026-01" becomes "before: 2026-01-31 ". */
 export function completeDate({before, after}: TextAtCursor, date: string): Completion {
     const end = after.search(/ |$/);
     const extended = {before: before + after.slice(0, end), after: after.slice(end + 1)};

@@ -20,7 +20,7 @@ export interface Broadcast {
     team_id?: string;
     /** The ids of the users who don't get the event. */
     omit_users?: Record<string, true> | null;
-    /** Limits the event to one connection. */
+    /** Limits the event to one connection. The separate connection of a call gets no other events. */
     connection_id?: string;
 }
 

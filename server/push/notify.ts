@@ -68,7 +68,7 @@ function payloadOf(chat: Chat, channel: ChannelRecord, author: UserRow, post: Po
     };
 }
 
-/** Sends a push notification of a new post to the devices of users who have chosen to get one. */
+/** Sends a push notification of a new post to the devices of users who have chosen one. Skips system messages. */
 export function notifyOfPost(chat: Chat, channel: ChannelRecord, author: UserRow, post: PostRecord): void {
     if (post.type.startsWith(Posts.SYSTEM_MESSAGE_PREFIX)) {
         return;

@@ -42,7 +42,7 @@ const joinOnce = (join: Locator): Promise<number> =>
         return performance.now() - begun;
     });
 
-/** Measures the milliseconds from a tap on "Join Call" to the first sound. */
+/** Starts a call, joins it seven times, and returns the median of the milliseconds from the tap to the first sound. */
 export async function joinCall(bench: Bench): Promise<number> {
     const {page, mainThread} = await bench.ada();
     await startCall(bench);

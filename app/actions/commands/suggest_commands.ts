@@ -64,8 +64,9 @@ const withoutDuplicates = (suggestions: CommandSuggestion[]): CommandSuggestion[
 };
 
 /**
- * Suggests commands while the first word is typed, and then the arguments that the server suggests. Yields the stored
- * commands at once, and again after outdated ones were reloaded.
+ * Suggests commands while the first word is typed, and then the arguments that the server suggests. Leaves out commands
+ * that the app offers elsewhere, such as "/join". Yields the stored commands at once, and again after outdated ones
+ * were reloaded.
  */
 export const suggestCommands = (line: string, place: CommandPlace): Thunk<AsyncGenerator<CommandSuggestion[]>> =>
     async function* (dispatch, getState, services) {

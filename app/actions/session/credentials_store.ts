@@ -43,7 +43,10 @@ export class CredentialsStore {
         return getItem(CURRENT_SERVER_URL);
     }
 
-    /** Stores the session. A failure is ignored: the user then has to sign in again at the next start. */
+    /**
+     * Stores the session, unless the user, the token or the URL is empty. A failure is ignored: the user then has to
+     * sign in again at the next start.
+     */
     async setAppCredentials(deviceToken: string, userId: string, token: string, serverUrl: string): Promise<void> {
         await this.write(deviceToken, userId, token, serverUrl).catch(() => undefined);
     }

@@ -4,6 +4,7 @@ import {getRoleNames, type RoleRecord} from '@/model/roles/roles';
 import {getRoles} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
+/** Loads roles, also those that are in the store already. */
 export const getRolesByNames = (names: string[]) =>
     bindClientFunc<RoleRecord[]>({
         clientFunc: client => client.getRolesByNames(names),
@@ -14,7 +15,7 @@ export const getRolesByNames = (names: string[]) =>
 export const getMissingRoles = (state: GlobalState, names: Iterable<string>): string[] =>
     [...names].filter(name => name.trim() && !getRoles(state)[name]);
 
-/** Loads the roles that are not in the store yet. */
+/** Loads the roles that are not in the store yet, and returns them. If none is missing, returns all stored roles. */
 export const loadRolesIfNeeded =
     (names: Iterable<string>): AsyncAction<RoleRecord[] | Record<string, RoleRecord>> =>
     async (dispatch, getState) => {

@@ -120,7 +120,7 @@ function decorateSuggestionComplete(parsed: ParsedCommand, suggestion: CommandSu
     return {...suggestion, Complete: command.slice(1, incompleteStart - (Complete ? 0 : 1)) + Complete};
 }
 
-/** Suggests how to continue a command. If the command is faulty, the only suggestion shows the error. */
+/** Suggests how to continue a command. If it is faulty or nothing matches, the only suggestion says so. */
 export const getSuggestions =
     (text: string, place: CommandPlace): Thunk<Promise<CommandSuggestion[]>> =>
     async (dispatch, getState) => {

@@ -62,7 +62,10 @@ interface Props {
     onPick: (day: Date, text: string) => void;
 }
 
-/** A calendar to pick a day up to today. It opens on the month of `day`, marks today, and scrolls sideways. */
+/**
+ * A calendar to pick a day from two years before `day` up to today. It opens on the month of `day`, marks today, and
+ * scrolls sideways.
+ */
 export function Calendar({day, onPick}: Props) {
     const text = useText();
     const months = useRef<HTMLDivElement>(null);

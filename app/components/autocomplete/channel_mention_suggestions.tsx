@@ -102,7 +102,7 @@ const suggestStored =
             }
         };
 
-/** Suggests channels after a "~" in a message. */
+/** Suggests the user's channels and joinable public ones after a "~" in a message. */
 export const channelMentionSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     completesOnEnter: true,
@@ -153,7 +153,7 @@ function findFilterChannels(state: GlobalState, term: string, isLoading: boolean
 const requestTeammates: ServerRequest = () => (dispatch, getState) =>
     dispatch(getMissingProfilesByIds(getMyChannels(getState()).flatMap(({teammate_id}) => teammate_id ?? [])));
 
-/** Suggests channels, including direct and group channels, after "in:" in a search. */
+/** Suggests the user's channels, including direct and group channels, after "in:" or "channel:" in a search. */
 export const searchedChannelSuggestions: Source = {
     testID: 'channel_mention_suggestion.list',
     match: ({before}) => getMatchTermForChannelMention(before, true),

@@ -90,8 +90,8 @@ export class Form {
 
     /**
      * Validates the form and passes its values to `send`, unless a submission is running. Shows the errors that the
-     * validation finds or to which `send` resolves, and a general one if `send` rejects. `chosen` holds the value of
-     * the pressed button.
+     * validation finds or to which `send` resolves. If `send` rejects, shows a general error and rejects as well.
+     * `chosen` holds the value of the pressed button.
      */
     submit = async (
         send: (values: FormValues) => Promise<FormErrors | undefined>,

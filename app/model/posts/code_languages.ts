@@ -65,5 +65,5 @@ const names = new Map([
     ['yaml', 'YAML'],
 ]);
 
-/** The name of a code block's language, or an empty text for an unknown tag. */
+/** The name of a code block's language, or an empty text for an unknown tag. Aliases such as "js" are unknown. */
 export const getDisplayNameForLanguage = (tag: string): string => names.get(tag.toLowerCase()) ?? '';

@@ -8,7 +8,7 @@ interface UserSection {
     data: UserRecord[];
 }
 
-/** Groups users by the first letter of their usernames. */
+/** Sorts users by username, and groups them by its first letter. */
 export function createProfilesSections(users: readonly UserRecord[]): UserSection[] {
     const sections = groupBy(users.toSorted(sortByUsername), ({username}) => username.charAt(0).toUpperCase());
     return Array.from(sections, ([id, data]) => ({id, data}));
@@ -17,6 +17,7 @@ export function createProfilesSections(users: readonly UserRecord[]): UserSectio
 /** Finds users by a search term. Users whose username starts with it come first. */
 export function findUsers(users: readonly UserRecord[], term: string): UserRecord[] {
     const found = filterProfilesMatchingTerm(users, term);
-    const isUsernameMatch = ({username}: UserRecord) => username.startsWith(term);
+    const start = term.toLowerCase().replace(/^@/, '');
+    const isUsernameMatch = ({username}: UserRecord) => username.startsWith(start);
     return [...found.filter(isUsernameMatch), ...found.filter(user => !isUsernameMatch(user))];
 }

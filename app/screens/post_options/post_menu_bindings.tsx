@@ -40,7 +40,7 @@ interface Props {
     closeWithAnimation: (callback: () => void) => void;
 }
 
-/** The actions that apps offer for a post. */
+/** The actions that apps offer for a post. Empty for system messages. */
 export function PostMenuBindings({post, closeWithAnimation}: Props) {
     const text = useText();
     const {dispatch, getState} = useStore();

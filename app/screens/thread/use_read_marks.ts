@@ -29,7 +29,7 @@ interface ReadThread {
 
 /**
  * Marks a followed thread as read and removes its notifications, once it is loaded and after each new reply. While the
- * app is in the background, this waits until the user returns.
+ * app is in the background, this waits until the user returns. The line above the new replies stays in place.
  */
 export function useReadMarks({channelId, rootId, isLoaded}: ReadThread): void {
     const {dispatch, getState} = useStore();

@@ -3,6 +3,7 @@ import {createIdsSelector} from '@/store/selectors/create_selector';
 import {getCurrentUserLocale} from '@/store/selectors/settings/i18n';
 import type {GlobalState} from '@/store/state';
 
+/** Creates a selector for the stored files of a post, the oldest upload first. */
 export const makeGetFilesForPost = () =>
     createIdsSelector(
         [

@@ -25,7 +25,7 @@ export const makeGetCustomStatus = () =>
         (stored): UserCustomStatus | undefined => parseJson<UserCustomStatus | false>(stored) || undefined,
     );
 
-/** Whether a custom status has expired. True without a status. */
+/** Whether a custom status has expired. True without a status, false for a status without a duration. */
 export function isCustomStatusExpired(_state: GlobalState, status?: UserCustomStatus | null): boolean {
     if (!status) {
         return true;

@@ -4,7 +4,7 @@ import {getReplies, getThreadMembership, summarizeThread} from '../threads/repli
 import {getPostMetadata} from './post_metadata';
 
 export interface PostViewOptions {
-    /** The user for whom `is_following` is added. Undefined for events, which go to many users. */
+    /** The user for whom root posts get `is_following`. Undefined for events, which go to many users. */
     viewerId?: string;
     /** Whether the participants of threads are complete users, not just ids. */
     extended?: boolean;
