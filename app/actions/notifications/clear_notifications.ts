@@ -18,8 +18,8 @@ export const clearChannelNotifications =
     };
 
 /**
- * Removes the notifications of those channels that have no unread posts. The user may have read them on another device,
- * and some devices get no push message about that.
+ * Removes the notifications of those channels that have no unread posts, without those of threads if threads are
+ * collapsed. The user may have read them on another device, and some devices get no push message about that.
  */
 export const clearReadNotifications =
     (channels: ChannelRecord[], members: ChannelMemberRecord[]): Thunk<Promise<void>> =>

@@ -49,7 +49,10 @@ const restoreThread = (state: GlobalState, rootId: string): Action[] =>
             : [];
     });
 
-/** Restores a post that could not be deleted, with its replies and their places in the channel. */
+/**
+ * Restores a post that could not be deleted, with its replies and their places in the channel. Does nothing if an event
+ * has said that the server did delete it.
+ */
 export const restorePost =
     ({id, channel_id: channelId, root_id: rootId}: PostRecord): Rollback =>
     before =>

@@ -29,7 +29,10 @@ export const getMissingChannelsFromPosts =
         return Promise.all(Array.from(channelIds, load));
     };
 
-/** Loads everything that is needed to show found posts, and resolves to the actions that store them. */
+/**
+ * Loads what is needed to show found posts. Stores their channels, and resolves to the actions that store the posts and
+ * the other related data.
+ */
 export const getFoundPostActions =
     (found: PostListResponse): Thunk<Promise<Action[]>> =>
     async dispatch => {

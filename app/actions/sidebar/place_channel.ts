@@ -20,8 +20,9 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
 
 /**
  * Adds a new channel to the category in which the server will put it too: a direct or group channel to the direct
- * messages of every team, any other to the channels of its team. Does nothing if it has a category. With `setOnServer`,
- * the category of a team's channel is also saved on the server.
+ * messages of every team, any other to the channels of its team. A category that the channel already has is kept. With
+ * `setOnServer`, the category of a team's channel is also saved on the server. Also loads the missing profiles of the
+ * members of a direct or group channel, in the background.
  */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>
@@ -61,8 +62,8 @@ export const storeFavorites =
     };
 
 /**
- * Moves channels to a position in a category. If the category has the default sorting, it is sorted manually from then
- * on, unless `setManualSorting` is false or it holds the direct messages.
+ * Moves channels to a position in a category, here and on the server. If the category has the default sorting, it is
+ * sorted manually from then on, unless `setManualSorting` is false or it holds the direct messages.
  */
 export const moveChannelsToCategory = (
     categoryId: string,
@@ -112,6 +113,6 @@ export const moveChannelToCategory = (
     setManualSorting?: boolean,
 ) => moveChannelsToCategory(categoryId, [channelId], newIndex, setManualSorting);
 
-/** Moves a channel to the top of a category. */
+/** Moves a channel to the top of a category, and keeps the category's sorting. */
 export const addChannelToCategory = (categoryId: string, channelId: string) =>
     moveChannelToCategory(categoryId, channelId, 0, false);

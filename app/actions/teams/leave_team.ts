@@ -30,8 +30,8 @@ function leaveRecords(state: GlobalState, teamId: string): Action[] {
 }
 
 /**
- * Removes a team that the user is no longer a member of from the store, and switches to another one if it was the
- * current team. `records` are further actions for the same store update.
+ * Removes the user's memberships in a team and its channels from the store, after the server has ended them. Switches
+ * to another team if it was the current one. `records` are further actions for the same store update.
  */
 export const handleTeamLeft =
     (teamId: string, ...records: Action[]): Thunk =>

@@ -8,8 +8,8 @@ import {getCurrentChannelId, getCurrentTeamId} from '@/store/selectors/current';
 /* This folder handles teams: joining, leaving, opening and switching. */
 
 /**
- * Loads a team's channels. If it is the current team and the user has not opened a channel, opens the one viewed last.
- * If the load fails, the stored channels are used.
+ * Loads a team's channels. If it is the current team, opens the channel viewed last, or marks the channel that the user
+ * has opened as read again. If the load fails, the stored channels are used.
  */
 export const openTeam =
     (teamId: string): AsyncAction<TeamChannels> =>

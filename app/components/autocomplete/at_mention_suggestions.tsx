@@ -166,7 +166,7 @@ function findTeammates(state: GlobalState, term: string): Section[] {
     return [section];
 }
 
-/** Suggests users after "from:" in a search. */
+/** Suggests the members of the current team after "from:" in a search. */
 export const authorSuggestions: Source = {
     testID: 'at_mention_suggestion.list',
     match: ({before}) => getMatchTermForAtMention(before, true),

@@ -15,7 +15,7 @@ function listen(onChange: () => void): () => void {
     };
 }
 
-/** The position of the cursor in a text field, or null while the field doesn't have the focus. */
+/** The position of the cursor or the end of the selection in a text field. Null while the field has no focus. */
 export function useCursor(field: RefObject<TextField | null>): number | null {
     const read = useCallback(
         () => (field.current && field.current === document.activeElement ? field.current.selectionEnd : null),

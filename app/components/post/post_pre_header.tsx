@@ -2,7 +2,7 @@ import {OrvicIcon} from '@/components/icons/orvic_icon';
 import {IntlText} from '@/components/text/intl_text';
 import styles from './post.module.css';
 
-/** The line above a post that is pinned or saved. */
+/** The line above a post that is pinned or saved. The caller leaves it out for other posts. */
 export function PostPreHeader({isPinned, isSaved}: {isPinned: boolean; isSaved: boolean}) {
     const singleId = isPinned ? 'mobile.post_pre_header.pinned' : 'mobile.post_pre_header.flagged';
     return (

@@ -17,7 +17,9 @@ export const isContinuation = (post: PostRecord, older: PostRecord): boolean =>
 export const isInThreadOf = (post: PostRecord, other?: PostRecord): boolean =>
     other !== undefined && (other.root_id ? other.root_id === post.root_id : other.id === post.root_id);
 
-/** Whether a post is shown without picture and name, because it follows another one of the same author and thread. */
+/**
+ * Whether a post is shown without picture and name, because it is a continuation of `older` and not in another thread.
+ */
 export const areConsecutivePosts = (post?: PostRecord, older?: PostRecord): boolean =>
     post !== undefined &&
     older !== undefined &&

@@ -6,7 +6,10 @@ import type {ChannelRecord} from '@/model/channels/types';
 import {useDispatch} from '@/store/react';
 import {ChannelInfoActionRow} from './channel_info_action_row';
 
-/** Makes a public channel private after a confirmation, as this can't be undone. */
+/**
+ * Makes a public channel private after a confirmation, as this can't be undone. The caller leaves the row out for other
+ * channels, and for users without the permission.
+ */
 export function ConvertPrivateRow({channel}: {channel: ChannelRecord}) {
     const text = useText();
     const press = useSinglePress();

@@ -44,6 +44,7 @@ export const PinnedMessagesRow = ({channelId}: {channelId: string}) => (
     />
 );
 
+/** Opens the list of members. Without `canManage`, the label says that they can only be viewed. */
 export const ManageMembersRow = ({canManage}: {canManage: boolean}) => (
     <ChannelInfoActionRow
         id="manage_members"

@@ -1,7 +1,7 @@
 import {type FieldSpec, type FieldValue, type FormValues, getMaxLength, toTextType} from '@/model/forms/fields';
 import type {DialogElement} from '@/model/integrations';
 
-/** Converts a dialog element to a form field. */
+/** Converts a dialog element to a form field. Elements of an unknown type become hidden fields. */
 export function toFieldSpec(element: DialogElement): FieldSpec {
     const {name, display_name, default: value = null, placeholder, help_text, optional, data_source} = element;
     const common = {name, label: display_name, placeholder, description: help_text, value: value || null, optional};

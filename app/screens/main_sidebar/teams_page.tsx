@@ -11,7 +11,7 @@ import {getJoinableTeamIds, getMySortedTeamIds} from '@/store/selectors/teams';
 import styles from './main_sidebar.module.css';
 import {TeamsListItem} from './teams_list_item';
 
-/** The teams of the user, on the page beside the channels, with a button to join others. */
+/** The teams of the user, on the page beside the channels, with a button to join others if there are any. */
 export function TeamsPage({isShown, onSelect}: {isShown: boolean; onSelect: () => void}) {
     const text = useText();
     const press = useSinglePress();

@@ -19,7 +19,10 @@ export interface IntegrationActions {
 const isCustom = ({id}: CommandRecord) => id !== undefined && id !== '';
 const isBuiltIn = (command: CommandRecord) => !isCustom(command);
 
-/** Slash commands, and the dialog that an integration has opened. */
+/**
+ * Slash commands, and the dialog that an integration has opened. `commands` holds the custom commands, `systemCommands`
+ * the built-in ones.
+ */
 export const integrations = combineReducers<IntegrationsState>({
     commands: slice<ById<CommandRecord>>(
         {},

@@ -172,5 +172,8 @@ const readThreads = slice<ThreadsState>(
     },
 );
 
-/** The threads that the user follows. A thread that is unfollowed or deleted also counts as read. */
+/**
+ * The threads that the user follows. An unfollowed one stays stored with `is_following: false`. It counts as read, and
+ * so does a deleted one.
+ */
 export const threads: Reducer<ThreadsState> = (state, action) => parts(readThreads(state, action), action);

@@ -110,5 +110,5 @@ export function updateTeam(chat: Chat, team: TeamRow, patch: Partial<TeamRow>): 
 export const setTeamIcon = (chat: Chat, team: TeamRow, icon: StoredFile | undefined): void =>
     updateTeam(chat, team, {icon, last_team_icon_update: icon ? chat.now() : 0});
 
-/** Returns the team as it is sent to clients, without its secret. */
+/** Returns the team as it is sent to clients, without its icon and `invite_id`. */
 export const toTeamRecord = ({icon, invite_id, ...team}: TeamRow): TeamRecord => team;

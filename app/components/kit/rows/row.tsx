@@ -22,6 +22,7 @@ interface Props extends RowText, PressOptions, AriaAttributes {
     tone?: 'danger' | 'accent';
     /** Renders a link. A press calls `onPress` if there is one, and otherwise follows the link. */
     href?: string;
+    /** Only for buttons. */
     disabled?: boolean;
     role?: 'menuitem' | 'option' | 'tab';
     className?: string;

@@ -14,8 +14,8 @@ const FOLLOWED_TYPES: readonly string[] = [DeepLinkTypes.CHANNEL, DeepLinkTypes.
 
 export interface Links {
     /**
-     * Opens channels and messages of the server in the app, and other pages outside of it. Does nothing for direct and
-     * group channels.
+     * Opens channels, messages and plugins of the server in the app, and other pages outside of it. Does nothing for
+     * direct and group channels.
      */
     open: (href: string) => void;
     offerCopy: (href: string) => void;

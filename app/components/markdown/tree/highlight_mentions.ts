@@ -78,7 +78,10 @@ function highlightText(text: NodeOf<'text'>, mentionKeys: readonly MentionKey[])
     return nodes;
 }
 
-/** Returns a copy of a document in which the words and mentions that refer to the current user are marked. */
+/**
+ * Returns a copy of a document that marks what refers to the current user: words are put into `mentionHighlight` nodes,
+ * and "@" mentions get `isOwn`.
+ */
 export function highlightMentions(document: NodeOf<'document'>, mentionKeys: readonly MentionKey[]): typeof document {
     const {names} = getPatterns(mentionKeys);
     const highlight = (node: MarkdownNode): MarkdownNode[] => {

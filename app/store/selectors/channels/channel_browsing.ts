@@ -39,7 +39,10 @@ export function getChannelReachable(state: GlobalState, channelName: string, tea
     return channel !== undefined && (!isArchivedChannel(channel) || canViewArchivedChannels(state));
 }
 
-/** Returns the display name of a channel, or an empty text if it is not stored. */
+/**
+ * Returns the display name that the server has sent for a channel, or an empty text if the channel is not stored. For
+ * direct channels, this is not the name of the other user.
+ */
 export const getChannelNameForSearchAutocomplete = (state: GlobalState, channelId: string): string =>
     getStoredChannel(state, channelId)?.display_name ?? '';
 

@@ -38,8 +38,8 @@ import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 
 /*
- * The channels of each kind, unsorted. They include the favourite and the unread ones, which `sidebar.ts` moves to
- * sections of their own.
+ * The user's channels in the current team and conversations, by kind and unsorted. They include the favourite and the
+ * unread ones, which `sidebar.ts` moves to sections of their own.
  */
 
 export type GetChannels = (state: GlobalState, kept?: KeptChannel) => ChannelRecord[];
@@ -66,6 +66,7 @@ const myChannels = (isListed: (channel: ChannelRecord) => boolean) =>
 export const getPublicChannels = myChannels(isOpenChannel);
 export const getPrivateChannels = myChannels(isPrivateChannel);
 
+/** The unread channels of the current team, unread conversations and the `kept` channel, without archived ones. */
 export const getUnreadChannels = named(
     createIdsSelector([getAllChannels, getUnreadChannelIds], (channels, ids) =>
         findChannels(channels, ids).filter(channel => !isArchivedChannel(channel)),

@@ -41,6 +41,8 @@ export const getBotAccounts = (state: GlobalState): ById<BotRecord> => state.ent
 /** The signed-in user's sessions on all devices. */
 export const getUserSessions = (state: GlobalState): SessionRecord[] => state.entities.users.mySessions;
 
+/* The ids of users by channel or team id. They are incomplete: only loaded users are included. */
+
 export const getUserIdsInChannels = (state: GlobalState): SetsById => state.entities.users.profilesInChannel;
 export const getUserIdsNotInChannels = (state: GlobalState): SetsById => state.entities.users.profilesNotInChannel;
 export const getUserIdsInTeams = (state: GlobalState): SetsById => state.entities.users.profilesInTeam;

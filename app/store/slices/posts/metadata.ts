@@ -1,5 +1,6 @@
 import type {PostEmbedRecord, PostRecord} from '@/model/posts/types';
 
+/** Whether an embed has the data of a link preview. False after `removeUnneededMetadata`. */
 export const isLinkPreview = (embed: PostEmbedRecord): boolean => embed.type === 'opengraph' && Boolean(embed.data);
 
 function withoutData(embed: PostEmbedRecord): PostEmbedRecord {
@@ -7,7 +8,7 @@ function withoutData(embed: PostEmbedRecord): PostEmbedRecord {
     return isLinkPreview(embed) ? rest : embed;
 }
 
-/** Removes the metadata that other slices store: emoji, files, reactions and link previews. */
+/** Removes the metadata that other slices store: emoji, files, reactions and the data of link previews. */
 export function removeUnneededMetadata(post: PostRecord): PostRecord {
     if (!post.metadata) {
         return post;
