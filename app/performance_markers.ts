@@ -14,7 +14,6 @@ export interface Metric {
     extra: string;
 }
 
-/** Measures how long the app takes to start and to show a channel. A screen for developers lists the results. */
 class Recorder {
     readonly metrics: Metric[] = [];
     /** The running measurements. Starting one again replaces the previous one. */
@@ -50,4 +49,5 @@ class Recorder {
     }
 }
 
+/** Measures how long the app takes to start and to show a channel. A screen for developers lists the results. */
 export const PerfMarkerRecorder = new Recorder();

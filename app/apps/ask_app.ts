@@ -33,7 +33,7 @@ export const askApp =
         return {error: makeCallErrorResponse(pretext ? text(pretext, {details}) : details)};
     };
 
-/** Fetches the options of a dynamic select. */
+/** Fetches the options of a dynamic select. Leaves out options with an empty value. */
 export const fetchOptions =
     (
         request: AppCallRequest,

@@ -219,8 +219,9 @@ const onUserChanged = (userId: string) =>
     endSession(async () => launchApp(await getStore().dispatch(switchUser(userId))));
 
 /**
- * Reacts to events that concern the whole app, such as a logout or a move to the background. `configure` starts this
- * with a move to the foreground, and also scheduled notifications, the handling of uncaught errors and the translation
- * of texts outside the screens. `onDeepLink` stores the link that opened the app, until a screen can follow it.
+ * Reacts to events that concern the whole app, such as a logout or a move to the background. `configure` subscribes to
+ * them and treats the start as a move to the foreground. It also starts scheduled notifications, the handling of
+ * uncaught errors and the translation of texts outside the screens. `onDeepLink` stores the link that opened the app,
+ * until a screen can follow it.
  */
 export const AppLifecycleHandler = {configure, onDeepLink};

@@ -75,7 +75,10 @@ function publishPictures(chat: Chat, owner: UserRow, files: Iterable<NewFile>): 
     return addresses;
 }
 
-/** Stores the metadata of the linked pages, and publishes the pictures. Returns the URLs of the pictures by name. */
+/**
+ * Stores the metadata of the pages that the sample posts link to, and publishes the pictures among the files. Returns the
+ * URLs of the pictures by name.
+ */
 export function storeLinks(chat: Chat, owner: UserRow, files: Iterable<NewFile>): ReadonlyMap<string, string> {
     const {db} = chat;
     const addresses = publishPictures(chat, owner, files);

@@ -66,7 +66,10 @@ const getSidebarView = (state: GlobalState): SidebarView => ({
     serverVersion: getServerVersion(state),
 });
 
-/** Returns what the sidebar needs to show a direct channel that is visible, or hidden with unread mentions. */
+/**
+ * Returns the preferences that show a hidden direct channel with unread mentions in the sidebar again, and the request
+ * for the missing profile of a channel that is shown.
+ */
 export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
     const userId = getCurrentUserId(state);
     const name = getUserIdFromChannelName(userId, channel.name);
@@ -80,7 +83,7 @@ export const prepareDirectChannelSidebar: PrepareSidebar = (state, channel, memb
     };
 };
 
-/** Returns what the sidebar needs to show a group channel that is visible, or hidden with unread posts. */
+/** Like `prepareDirectChannelSidebar`, for a group channel. It is shown again for any unread post. */
 export const prepareGroupChannelSidebar: PrepareSidebar = (state, channel, member, knownUserIds) => {
     const {id: name} = channel;
     const isVisible = isGroupChannelVisible({channel}, getSidebarView(state));

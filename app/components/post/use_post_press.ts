@@ -20,7 +20,8 @@ interface PressedPost {
 }
 
 /**
- * Returns the press handlers of a post: a tap runs the action of `getTapAction`, a long press opens the post's options.
+ * Returns the press handlers of a post: a tap runs the action of `getTapAction`, a long press opens the post's options
+ * if there are any.
  */
 export function usePostPress({post, location, showAddReaction}: PressedPost): PressOptions {
     const {dispatch, getState} = useStore();

@@ -12,7 +12,7 @@ interface Props extends Omit<ComponentProps<typeof Button>, 'style' | 'kind'> {
     colors?: ButtonColors;
 }
 
-/** The submit button of a sign-in screen. */
+/** The main button of a sign-in screen. Submits the form, unless `type` is "button". */
 export const SignInButton = ({colors = {}, ...button}: Props) => (
     <Button
         type="submit"

@@ -12,7 +12,7 @@ interface Props {
 const SIZE_PX = 24;
 const MAX_COUNT = 99;
 
-/** The overlapping pictures of up to `breakAt` users, and the number of the others. A press opens the list of all. */
+/** The pictures of up to `breakAt` users, and the number of the others, up to 99. A press opens the list of all. */
 export function Avatars({userIds, breakAt = 3, listTitle}: Props) {
     const text = useText();
     const title = listTitle ?? text('mobile.participants.header');

@@ -14,7 +14,7 @@ export function sortTeamsWithLocale(locale: string = General.DEFAULT_LOCALE): Co
             : compare(a.display_name.toLowerCase(), b.display_name.toLowerCase());
 }
 
-/** Sorts the teams of `order`, a comma-separated list of ids, before all others. */
+/** Sorts the teams in the order of `order`, a comma-separated list of ids. The others follow, sorted by name. */
 export function sortTeamsByUserPreference(teams: readonly TeamRecord[], locale?: string, order = ''): TeamRecord[] {
     const ids = order.split(',').filter(Boolean);
     const place = ({id}: TeamRecord) => (ids.includes(id) ? ids.indexOf(id) : ids.length);

@@ -14,6 +14,7 @@ import {useDispatch, useSelector} from '@/store/react';
 import {getMaxMessageLength} from '@/store/selectors/drafts';
 import styles from './edit_post.module.css';
 
+/** Edits the message of a post. The close button discards unsaved changes, but they return after Back or a crash. */
 export function EditPost({post}: ScreenProps['EditPost']) {
     const text = useText();
     const dispatch = useDispatch();

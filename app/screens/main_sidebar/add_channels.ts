@@ -19,7 +19,7 @@ interface Permissions {
 
 /**
  * Runs the action of the plus button in the header of a section: opens the screen to browse or create channels or to
- * start a conversation, or a menu with these. Channels that are added there go to the `category`.
+ * start a conversation, or a menu with these. New and joined channels go to the `category`, conversations do not.
  */
 export function addChannels(
     addAction: AddAction,

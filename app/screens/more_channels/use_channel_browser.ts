@@ -17,7 +17,10 @@ function useChannels(kind: ChannelKindName, isShown: boolean) {
     );
 }
 
-/** Loads and returns the channels of the current team that are of one kind and whose names contain the search term. */
+/**
+ * Holds the selected kind of channels and the search term, and loads the matching channels of the current team. Leaves
+ * out public and shared channels that the user has joined.
+ */
 export function useChannelBrowser() {
     const [kind, setKind] = useState<ChannelKindName>('public');
     const [term, setTerm] = useState('');

@@ -39,7 +39,7 @@ const RUN_OPTION: Record<PostOption['when'], (run: () => void, close: Close) => 
     },
 };
 
-/** The menu of a post. `POST_OPTIONS` defines its rows. */
+/** The menu of a post: the rows of `POST_OPTIONS`, those of apps, and with `showAddReaction` a choice of reactions. */
 export function PostOptions({post: given, location, showAddReaction = false}: ScreenProps['PostOptions']) {
     const text = useText();
     const dispatch = useDispatch();

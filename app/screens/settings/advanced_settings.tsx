@@ -28,7 +28,10 @@ function SentryDebugOptions() {
     );
 }
 
-/** Lets the user delete the files and data that the device has stored. Developers can open the performance metrics. */
+/**
+ * Lets the user delete the files and data that the device has stored. In builds for developers, it also opens the
+ * performance metrics and raises test crashes.
+ */
 export function AdvancedSettings() {
     const text = useText();
     const press = useSinglePress();

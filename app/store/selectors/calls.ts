@@ -7,6 +7,7 @@ import type {GlobalState} from '@/store/state';
 export const isCallsFeatureEnabled = (state: GlobalState): boolean =>
     getFeatureFlagValue(state, 'CallsMobile') === 'true';
 
+/** The running calls by the ids of their channels. */
 export const getCalls = (state: GlobalState) => state.entities.calls.calls;
 
 /** The channel of the call that the user has joined on this device, or empty. */

@@ -15,6 +15,7 @@ import {getCurrentTeamId} from './current';
 
 export const getTeams = (state: GlobalState): ById<TeamRecord> => state.entities.teams.teams;
 export const getTeam = (state: GlobalState, teamId: string): TeamRecord | undefined => getTeams(state)[teamId];
+/** The signed-in user's memberships by team id. `getMembersInTeams` has those of all loaded users. */
 export const getTeamMemberships = (state: GlobalState): ById<TeamMemberRecord> => state.entities.teams.myMembers;
 export const getMembersInTeams = (state: GlobalState): ById<ById<TeamMemberRecord>> =>
     state.entities.teams.membersInTeam;

@@ -19,7 +19,10 @@ export const makeGetChannelsForIds = () =>
         (stored, ids = []): Array<ChannelRecord | undefined> => ids.map(id => stored[id]),
     );
 
-/** Creates a selector that keeps the ids of posts for which the predicate is true. Ids of unknown posts are dropped. */
+/**
+ * Creates a selector that keeps the ids of posts for which the predicate is true. Drops posts that are not stored, or
+ * whose channel is not.
+ */
 export function filterPostIds(predicate: (channel: ChannelRecord, post: PostRecord) => boolean) {
     if (typeof predicate !== 'function') {
         throw new TypeError(`${predicate} is not a function`);

@@ -45,7 +45,7 @@ const getKnownSkinTone = (state: GlobalState): string => {
 const toneOf = ({skin_variations, skins}: EmojiRecord): string | undefined =>
     skin_variations ? DEFAULT_SKIN_TONE : skins?.[0];
 
-/** The names and aliases of all emoji. Emoji with skin tones are included only in the user's. */
+/** The names and aliases of all emoji. Those with skin tones are included only in the user's skin tone. */
 export const selectEmojisByName = createIdsSelector(
     [getCustomEmojisByName, getKnownSkinTone],
     (customEmojis, skinTone): string[] => {

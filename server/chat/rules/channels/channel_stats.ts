@@ -9,6 +9,7 @@ const getActiveMembers = ({db}: Chat, {id}: ChannelRecord): UserRow[] =>
         return user && !user.delete_at ? [user] : [];
     });
 
+/** Counts the members, the guests among them, and the pinned posts. Deactivated users are left out. */
 export function getChannelStats(chat: Chat, channel: ChannelRecord): ChannelStatsRecord {
     const members = getActiveMembers(chat, channel);
     const posts = chat.db.channelPosts.get(channel.id) ?? [];
