@@ -99,11 +99,15 @@ export class Analytics {
         this.trackEvent('command', event, errorText ? {...properties, error: errorText} : properties);
     }
 
-    /** Returns the name of a well-known command, and "custom_command" for others. Drops the arguments, which are private. */
+    /**
+     * Returns the name of a well-known command, and "custom_command" for others. Drops the arguments, which are
+     * private.
+     */
     sanitizeCommand(command: string): string {
         const [name = ''] = command.slice(1).split(' ', 1);
         return KNOWN_COMMANDS.has(name) ? name : 'custom_command';
     }
 }
 
+/** The analytics of the app. No service is connected yet, so nothing is sent. */
 export const analytics = new Analytics();

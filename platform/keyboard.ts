@@ -4,7 +4,9 @@ const isTextField = (element: Element): boolean => element.matches('input, texta
 export const bringsUpKeyboard = (element: Element): boolean =>
     matchMedia('(pointer: coarse)').matches && isTextField(element);
 
-/** Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing. */
+/**
+ * Lets the user type into a new text field at once, unless that would bring up the keyboard or interrupt other typing.
+ */
 export function focusForTyping(field: HTMLElement | null): void {
     const focused = document.activeElement;
     if (field && !bringsUpKeyboard(field) && !(focused && isTextField(focused))) {
@@ -21,8 +23,8 @@ export function dismissKeyboard(): void {
 }
 
 /**
- * Removes the caret from each text field that loses the focus. Otherwise the browser computes the caret's position after every
- * change of the page, which is slow once the field is removed.
+ * Removes the caret from each text field that loses the focus. Otherwise the browser computes the caret's position
+ * after every change of the page, which is slow once the field is removed.
  */
 export function removeUnusedCarets(): void {
     document.addEventListener('focusout', ({target}) => {
@@ -35,8 +37,8 @@ export function removeUnusedCarets(): void {
 }
 
 /**
- * Keeps an element that fills the page above the on-screen keyboard. In Safari, the keyboard covers the page and moves its
- * upper end out of view; other browsers shrink the page instead. Returns a function that stops this.
+ * Keeps an element that fills the page above the on-screen keyboard. In Safari, the keyboard covers the page and moves
+ * its upper end out of view; other browsers shrink the page instead. Returns a function that stops this.
  */
 export function keepAboveKeyboard(element: HTMLElement): () => void {
     const view = window.visualViewport;

@@ -1,6 +1,6 @@
 /**
- * `insecure`: browsers allow the microphone only on pages opened with https. `refused`: the user or a policy forbids it.
- * `missing`: there is none, or it can't be opened.
+ * `insecure`: browsers allow the microphone only on pages opened with https. `refused`: the user or a policy forbids
+ * it. `missing`: there is none, or it can't be opened.
  */
 export type MicrophoneFault = 'insecure' | 'refused' | 'missing';
 
@@ -29,8 +29,8 @@ function stop(stream: MediaStream): void {
 }
 
 /**
- * The microphone for one call. It stays closed until `open` is called. `onLost` is called if it is unplugged, or the user
- * withdraws the permission.
+ * The microphone for one call. It stays closed until `open` is called, which returns its stream with the track
+ * disabled. `onLost` is called if it is unplugged, or the user withdraws the permission.
  */
 export function createMicrophone(onLost: () => void) {
     let isClosed = false;
@@ -57,8 +57,8 @@ export function createMicrophone(onLost: () => void) {
     };
     return {
         /**
-         * Opens the microphone once, with its track disabled. Throws a `MicrophoneError` if that fails, and the next call tries
-         * again.
+         * Opens the microphone, and returns the same stream from then on. Throws a `MicrophoneError` if that fails, and
+         * the next call tries again.
          */
         open() {
             stream ??= open();

@@ -18,8 +18,8 @@ type NotificationEvent =
     'onNotificationOpened' | 'onNotificationReceivedForeground' | 'onNotificationReceivedBackground';
 
 /**
- * Calls the listener when a push notification arrives, and when the user taps a notification. The one that started the app is
- * only in `getInitialNotification`.
+ * Calls the listener when a push notification arrives, and when the user taps a notification. The one that started the
+ * app is only in `getInitialNotification`.
  */
 export function onNotification<Payload>(listener: (event: NotificationEvent, payload: Payload) => void): void {
     const worker = globalThis.navigator?.serviceWorker;
@@ -64,9 +64,9 @@ export async function unsubscribeFromPush(): Promise<void> {
 }
 
 /**
- * Returns the device id with which the server can send notifications. Undefined without permission. A subscription is valid
- * only for the server with that key, so the one for another server is replaced. With `renews`, any existing subscription is
- * replaced.
+ * Returns the device id with which the server can send notifications. Undefined without permission. A subscription is
+ * valid only for the server with that key, so the one for another server is replaced. With `renews`, any existing
+ * subscription is replaced.
  */
 export async function subscribeToPush(serverKey: string, renews: boolean): Promise<string | undefined> {
     const pushManager = await getPushManager();

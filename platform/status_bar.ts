@@ -7,7 +7,9 @@ const applyColor = () => {
     }
 };
 
-/** Sets the colour of the system's status bar. Returns a function that restores the previous colour. */
+/**
+ * Sets the colour of the system's status bar. The returned function withdraws it, so that the last other one applies.
+ */
 export function colorStatusBar(color: string): () => void {
     const entry = {color};
     colors.push(entry);

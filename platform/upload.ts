@@ -9,8 +9,8 @@ export interface Upload {
 }
 
 /**
- * Uploads a large body with XMLHttpRequest, because `fetch` reports no progress. Throws if the connection breaks or stalls,
- * but not if the server answers with an error.
+ * Uploads a large body with XMLHttpRequest, because `fetch` reports no progress. Throws if the connection breaks or
+ * stalls, but not if the server answers with an error.
  */
 export function upload(
     url: string,

@@ -1,6 +1,6 @@
 /*
- * Browsers can drop database writes that a page starts while it is being closed, and Safari always does. Such writes are
- * backed up in `localStorage`, which is synchronous. The next page finishes them.
+ * Browsers can drop database writes that a page starts while it is being closed, and Safari always does. Such writes
+ * are backed up in `localStorage`, which is synchronous. The next page finishes them.
  */
 
 /** The new texts by name. Those that are deleted are undefined. */

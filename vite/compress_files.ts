@@ -9,8 +9,8 @@ const ENCODINGS = {br: promisify(brotliCompress), gz: promisify(gzip)};
 const TEXTS = ['.css', '.js', '.json', '.svg'];
 
 /**
- * Adds compressed copies of the text files in the build's folder "assets", such as "app.js.br". They are compressed with the
- * strongest settings, which would take too long for each request.
+ * Adds compressed copies of the text files in the build's folder "assets", such as "app.js.br". They are compressed
+ * with the strongest settings, which would take too long for each request.
  */
 export const compressFiles: Plugin = {
     name: 'compress-files',

@@ -14,7 +14,8 @@ const layers: ReadonlyArray<readonly [sheets: RegExp, layer: string]> = [
 const IMPORTED_MODULE = /\bimport (\w+) from (?='[^']+\.module\.css')/g;
 
 /**
- * Puts each style sheet into its cascade layer, and fails the build if a module uses a class that its sheet doesn't have.
+ * Puts each style sheet into its cascade layer, and fails the build if a module uses a class that its sheet doesn't
+ * have.
  */
 export const styleSheets: Plugin = {
     name: 'style-sheets',

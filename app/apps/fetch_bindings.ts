@@ -14,7 +14,9 @@ const requestBindings =
         return dispatch(callServer(client => client.getAppsBindings(userId, channelId, teamId)));
     };
 
-/** Fetches the app bindings of a channel. The store keeps those of the current channel only. */
+/**
+ * Fetches the app bindings of a channel. The store keeps those of the current channel only, and none after a failure.
+ */
 export const fetchAppBindings =
     (userId: string, channelId: string): AsyncAction<AppBindingRecord[]> =>
     async (dispatch, getState) => {

@@ -11,6 +11,7 @@ export type SharedChannelRecord = Pick<
     'id' | 'team_id' | 'name' | 'display_name' | 'header' | 'purpose' | 'creator_id' | 'create_at' | 'update_at'
 >;
 
+/** Requests the channels shared with other organisations, and information about the servers of those. */
 export const SharedChannelsMixin = (api: ClientCore) => ({
     getRemoteClusterInfo: async (remote_id: string): Promise<RemoteClusterRecord> => ({
         ...(await api.get(record<RemoteClusterRecord>(), path`/sharedchannels/remote_info/${remote_id}`)),

@@ -19,7 +19,7 @@ const startBrowserTimer: StartTimer = (callback, milliseconds) => {
 export interface ConnectionOptions {
     /** The URL of the last connection if left out. */
     connectionUrl: string;
-    /** Connects even after `close(true)`. */
+    /** Connects even after `close(true)`. The default. */
     forceConnection: boolean;
     /** Whether the server keeps the events that a lost connection missed. Read for each connection. */
     isReliable: () => boolean;

@@ -19,7 +19,7 @@ const OPTIONS: ScreenOptions = {topBar: {rightButtons: [{id: 'logout', text: {id
 
 /**
  * Replaces all screens while there is no team to show: `SelectTeam` lets the user join one, `ErrorTeamsList` says that
- * loading failed. Does nothing if the first screen is a login screen.
+ * loading failed. Does nothing on sign-in screens other than `SelectServer`.
  */
 export function navigateToTeamsPage(name: TeamPage): void {
     if (getFirstScreen() === name || !REPLACED_SCREENS.includes(getFirstScreen())) {

@@ -23,7 +23,9 @@ export class Chat {
 
     private lastTime = 0;
 
-    /** Returns the current time, but never the same twice. So records that change in the same millisecond have an order. */
+    /**
+     * Returns the current time, but never the same twice. So records that change in the same millisecond have an order.
+     */
     now(): number {
         this.lastTime = Math.max(this.clock(), this.lastTime + 1);
         return this.lastTime;

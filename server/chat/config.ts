@@ -89,8 +89,8 @@ export const DEFAULT_CONFIG: ClientConfig = {
 };
 
 /**
- * The version in the header "X-Version-Id" and in the "hello" event, such as "6.3.0.6.3.0.5b1f6e.true". Each build has its
- * own.
+ * The version in the header "X-Version-Id" and in the "hello" event, such as "6.3.0.6.3.0.5b1f6e.true". Each build has
+ * its own.
  */
 export const getVersionId = ({Version, BuildNumber, BuildHash}: ClientConfig): string =>
     [Version, BuildNumber, BuildHash, 'true'].join('.');

@@ -12,7 +12,9 @@ export class EventStream {
     closedAt?: number;
     /** For tests: whether the next event is numbered, but not sent. */
     skipsNextEvent = false;
-    /** Whether the connection serves a call. It then gets only events that are addressed to it, and can't be resumed. */
+    /**
+     * Whether the connection serves a call. It then gets only events that are addressed to it, and can't be resumed.
+     */
     isForCall = false;
     /** The address of this machine that the client has connected to. */
     localAddress = '';

@@ -1,8 +1,8 @@
 import {generateVAPIDKeys, type PushSubscription, type RequestOptions, sendNotification, WebPushError} from 'web-push';
 
 /**
- * The data of a push message: a new post, the channel whose notifications are removed ("clear"), or the end of the session.
- * Clients expect all values as texts.
+ * The data of a push message: a new post, the channel whose notifications are removed ("clear"), or the end of the
+ * session. Clients expect all values as texts.
  */
 export interface PushPayload {
     type: 'message' | 'clear' | 'session';
@@ -49,7 +49,9 @@ export class Push {
         return this.keys.publicKey;
     }
 
-    /** Sends a message. Returns false if the subscription has expired. Ignores other failures, and invalid device ids. */
+    /**
+     * Sends a message. Returns false if the subscription has expired. Ignores other failures, and invalid device ids.
+     */
     async send(deviceId: string, payload: PushPayload): Promise<boolean> {
         const subscription = parseSubscription(deviceId);
         if (!subscription) {

@@ -22,7 +22,7 @@ const NOTIFIED_STATUSES: Record<string, string[]> = {
 const resolveSetting = (own: string | undefined, general: string | undefined, fallback: string): string =>
     own && own !== 'default' ? own : general || fallback;
 
-/** Whether a user's settings ask for a push notification of a post. */
+/** Whether a user's settings ask for a push notification of a post. In a muted channel, not even mentions do. */
 export function wantsPush({user, channel, status, isMentioned, isInFollowedThread}: Occasion): boolean {
     const isMuted = channel.mark_unread === General.MENTION;
     if (isMuted || !NOTIFIED_STATUSES[user.push_status ?? 'away']?.includes(status)) {

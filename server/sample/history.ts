@@ -28,8 +28,8 @@ export const DAY_MS = 24 * HOUR_MS;
 export type SetClock = (millisecondsAgo: number) => void;
 
 /**
- * Creates a chat with a history. `fill` calls the same functions as the routes do, with the clock set back. So unread counts
- * and system messages are created in the same way as on a running server.
+ * Creates a chat with a history. `fill` calls the same functions as the routes do, with the clock set back. So unread
+ * counts and system messages are created in the same way as on a running server.
  */
 export function createChatWithHistory(
     {clock = Date.now, siteUrl}: SampleOptions,

@@ -32,6 +32,7 @@ export interface Script {
 const SECOND_MS = 1000;
 const UNITS: Record<string, number> = {minute: MINUTE_MS, hour: HOUR_MS, day: DAY_MS};
 
+/** Splits a text at spaces and commas. */
 export const splitWords = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean);
 
 /** Converts "9 days ago, 09:14" or "40 minutes ago" to milliseconds before the present. */

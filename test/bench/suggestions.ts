@@ -43,7 +43,9 @@ export async function suggestPeople(bench: Bench): Promise<number> {
     return median(times);
 }
 
-/** Measures the milliseconds from a key to its letter while users are suggested. All of them are called "First Last". */
+/**
+ * Measures the milliseconds from a key to its letter while users are suggested. All of them are called "First Last".
+ */
 export async function letterWithSuggestions(bench: Bench): Promise<number> {
     const {page, box} = await addChannelMembers(bench);
     await box.fill('@');

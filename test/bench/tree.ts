@@ -100,7 +100,10 @@ export const post = (index: number, channelId: string, authors: number): PostRec
     },
 });
 
-/** Creates the state of a signed-in user, with all posts loaded, and with users and channels in proportion to the posts. */
+/**
+ * Creates the state of a signed-in user with a number of loaded posts, and users and channels in proportion. Also
+ * returns the channels and the number of authors.
+ */
 export function createState(posts: number) {
     const users = createList(posts * USERS_PER_POST, user);
     const channels = createList(posts * CHANNELS_PER_POST, channel);

@@ -9,9 +9,9 @@ import type {Thunk} from '@/store/store';
 const RESEND_MS = 30_000;
 
 /**
- * Continues with unsent messages after the app was started. Sends the newest ones again, because the server may have
- * received them before the app was closed. Loads the threads with unsent replies or drafts, because they may have been
- * deleted in the meantime.
+ * Continues with unsent messages after the app was started. Sends those of the last 30 seconds again, because the
+ * server still recognises the ones that it has received. Loads the threads with unsent replies or drafts, because they
+ * may have been deleted in the meantime.
  */
 export const resumeUnsent = (): Thunk<Promise<void>> => async (dispatch, getState) => {
     const unsent = findUnsentPosts(getAllPosts(getState()));

@@ -24,7 +24,7 @@ const downloadsChanged = signal();
 /** The progress of running downloads, for the rows that show the documents. */
 export const documentDownloads = {
     subscribe: downloadsChanged.listen,
-    /** Returns the progress from 0 to 1, or undefined if the document is not being downloaded. */
+    /** Returns the progress from 0 to 1, or undefined without a download that has received any data. */
     getProgress: (fileId: string): number | undefined => downloads.get(fileId)?.progress,
 };
 
@@ -37,8 +37,8 @@ function removeDownload(fileId: string, download: Download): void {
 }
 
 /**
- * Opens a document. If that fails, tells the user and deletes the stored copy, so that the next attempt downloads it
- * again.
+ * Opens a document. If that fails, tells the user, with `fileType` in the message, and deletes the stored copy, so that
+ * the next attempt downloads it again.
  */
 export const showDocument =
     (file: AnyFile, content: File, fileType?: string): Thunk<Promise<void>> =>

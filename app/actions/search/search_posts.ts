@@ -83,7 +83,10 @@ export const getMorePostsForSearch = (): AsyncAction<PostSearchResponse | true> 
     return dispatch(searchPostsWithParams(teamId, {...last.params, page: (last.params.page ?? 0) + 1}));
 };
 
-/** Searches all teams for messages that mention the user, but not those that mention a whole channel. */
+/**
+ * Searches all teams for messages that mention the user, but not those that mention a whole channel. They replace the
+ * posts found before.
+ */
 export const getRecentMentions = (): AsyncAction<PostSearchResponse> => (dispatch, getState) => {
     const keys = getCurrentUserMentionKeys(getState()).map(({key}) => key);
     const terms = `${keys

@@ -5,7 +5,10 @@ import {getCurrentUserId} from '@/store/selectors/current';
 import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences';
 import type {AppStore, Thunk} from '@/store/store';
 
-/** Keeps only the signed-in user and the settings in the store, and has everything else loaded again. */
+/**
+ * Removes loaded data such as channels and posts from the store, and has it loaded again. Settings, drafts and unsent
+ * posts stay.
+ */
 export const purgeOfflineStore =
     (): Thunk<{data: true}> =>
     (dispatch, getState, {events}) => {

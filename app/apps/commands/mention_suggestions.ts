@@ -44,8 +44,8 @@ export const suggestChannels: Search =
     };
 
 /**
- * Suggests users or channels for a mention at the end of a text. Empty if the last word is no mention. `delimiter` is
- * the quote or backtick before the text.
+ * Suggests users or channels for a mention at the end of a text. Empty if the last word is no mention. Each suggestion
+ * replaces the whole text, with the quote or backtick before it (`delimiter`).
  */
 export const inTextMentionSuggestions =
     (text: string, place: CommandPlace, delimiter = ''): Thunk<Promise<CommandSuggestion[]>> =>

@@ -11,6 +11,7 @@ export const EM_DASH = '—';
 
 export const isSpace = (character: string): boolean => character === ' ' || character === '\t';
 
+/** Compares without regard to case. */
 export const isSameWord = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();
 
 /** Compares without regard to case. */

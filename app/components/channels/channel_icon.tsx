@@ -14,6 +14,7 @@ interface Props {
     /** The other user of a direct channel. */
     userId?: string;
     size?: number;
+    /** The prefix of the test id. Icons of shared channels have ids of their own. */
     testID?: string;
 }
 

@@ -33,8 +33,8 @@ export function WebhookPicture({post: {props}}: {post: Pick<PostRecord, 'props'>
 }
 
 /**
- * The author's picture. A tap opens the profile, except for posts of integrations. Automatic replies have no picture,
- * system messages only if a bot sent them.
+ * The author's picture or, if allowed, the one that an integration has sent with its post. A tap opens the profile,
+ * except for posts of integrations. Automatic replies have no picture, system messages only if a bot sent them.
  */
 export function PostProfilePicture({post, row}: {post: PostRecord; row: PostRow}) {
     const press = useSinglePress();

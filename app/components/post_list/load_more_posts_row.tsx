@@ -3,7 +3,7 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSelector} from '@/store/react';
 import styles from './load_more_posts_row.module.css';
 
-/** The row above the oldest post while the server may have older ones. A tap loads them. */
+/** The row above the oldest post. The list renders it while the server may have older ones. A tap loads them. */
 export function LoadMorePostsRow({channelId, loadMore}: {channelId: string; loadMore?: () => void}) {
     const isLoading = useSelector(state => Boolean(state.views.channel.loadingPosts[channelId]));
     return (

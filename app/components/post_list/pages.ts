@@ -9,10 +9,12 @@ export interface Chunk<T> {
 
 /** A few rows, the oldest first. */
 export type ListPage = Chunk<string>;
-/** A few pages. Far from the view, a group is a single empty box, which keeps scrolling through thousands of posts fast. */
+/**
+ * A few pages. Far from the view, a group is a single empty box, so that scrolling through thousands of posts is fast.
+ */
 export type PageGroup = Chunk<ListPage>;
 
-/** The number of items in a full page. */
+/** The number of items that fill a page. It may have more, because separators stay with the post before them. */
 export const PAGE_SIZE = 5;
 /** The number of pages in a full group. */
 export const GROUP_SIZE = 20;

@@ -3,7 +3,6 @@ import type {OptionsModalItem} from '../screens';
 
 interface Request {
     options: ReadonlyArray<string | Omit<OptionsModalItem, 'action'>>;
-    /** Options from this index on are not shown, as a tap beside the sheet cancels. */
     cancelButtonIndex?: number;
     title?: string;
     subtitle?: string;
@@ -11,7 +10,7 @@ interface Request {
 
 /**
  * Shows a list of options in a bottom sheet. The callback gets the index of the selected one, and is not called if the
- * user cancels.
+ * user cancels with a tap beside the sheet. Options from `cancelButtonIndex` on are therefore left out.
  */
 export function showBottomSheetWithOptions(
     {options, cancelButtonIndex, title = '', subtitle}: Request,

@@ -6,7 +6,7 @@ import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import type {OptionsProps} from './options_props';
 
-/** A searchable list of fixed options, or of those that `getDynamicOptions` finds for the typed term. */
+/** A list of the options that start with the typed term, or of those that `getDynamicOptions` finds for it. */
 export function ListedOptions({options = [], getDynamicOptions, selectedIds, onChoose, ...props}: OptionsProps) {
     const text = useText();
     const find = (typed: string) => async () => {

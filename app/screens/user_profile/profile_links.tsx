@@ -8,7 +8,9 @@ import {useText} from '@/i18n/use_text';
 import type {UserRecord} from '@/model/users/types';
 import {fillInUser} from './fill_in_user';
 
-/** Links to external pages about the user, which the build can configure. */
+/**
+ * Rows that the build configures. Those of the type "link" open an external page about the user, the others do nothing.
+ */
 export function ProfileLinks({user}: {user: UserRecord}) {
     const text = useText();
     const press = useSinglePress();

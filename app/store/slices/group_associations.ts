@@ -15,7 +15,10 @@ const idsOf = (stored: Associations, key: string): string[] => stored[key]?.ids 
 const store = (stored: Associations, key: string, ids: string[], totalCount = ids.length): Associations =>
     putAll(stored, [{ids, totalCount}], () => key);
 
-/** Replaces the groups. `total` is their number on the server, which is larger if `groups` is one page of several. */
+/**
+ * Replaces the groups of the channel or team with the id `key`. `total` is their number on the server, which is larger
+ * if `groups` is one page of several.
+ */
 export const setAssociatedGroups = (
     stored: Associations,
     key: string,

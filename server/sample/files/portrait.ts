@@ -1,6 +1,8 @@
 import type {StoredFile} from '../../chat/db';
 
-/** The parts of a portrait. `color` is that of the hair. `shirt` and `background` are colours as six hexadecimal digits. */
+/**
+ * The parts of a portrait. `color` is that of the hair. `shirt` and `background` are colours as six hexadecimal digits.
+ */
 export interface Look {
     skin: keyof typeof SKINS;
     hair: keyof typeof HAIR;

@@ -11,6 +11,7 @@ interface Props {
     testID?: string;
 }
 
+/** Shows an error. Renders nothing without one. */
 export function ErrorText({error, className, testID}: Props) {
     const {intl, message} = typeof error === 'string' ? {message: error} : (error ?? {});
     if (!intl && !message) {

@@ -9,6 +9,7 @@ export interface SelectableRowProps {
     /** Shows a checkbox in front of the content. */
     selectable?: boolean;
     selected?: boolean;
+    /** Only set while the row can be pressed. */
     testID?: string;
     children: ReactNode;
 }

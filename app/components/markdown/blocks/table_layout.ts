@@ -12,7 +12,7 @@ export interface Window {
 /** The maximum number of columns in a preview, and also of rows. */
 export const maxPreviewColumns = ({width}: Pick<Window, 'width'>): number => Math.floor(width / CELL_MIN_WIDTH);
 
-/** The width in pixels of a table for which `fillsWidth` is false. */
+/** The width in pixels of a table for which `fillsWidth` is false. Counts at most `maxPreviewColumns` columns. */
 export function tableWidth(columns: number, isFullView: boolean, window: Window): number {
     const shownColumns = Math.min(columns, maxPreviewColumns(window));
     return shownColumns * (isFullView || shownColumns === 1 ? CELL_MAX_WIDTH : CELL_MIN_WIDTH);

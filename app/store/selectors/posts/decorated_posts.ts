@@ -80,6 +80,7 @@ function decorateAll(ids: string[], showJoinLeave: boolean, context: Context): D
 
 /**
  * Creates a selector for the newest posts of a channel: 60 by default, all with a count of -1. Null if none are loaded.
+ * All selectors in this file leave out join and leave messages if the user hides them.
  */
 export const makeGetPostsInChannel = () =>
     createIdsSelector(

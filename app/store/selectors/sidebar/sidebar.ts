@@ -137,7 +137,10 @@ function buildSections(
     });
 }
 
-/** The sections of the sidebar with their channel ids. Stays the same object until a section changes. */
+/**
+ * The sections of the sidebar with their channel ids, also those without channels. Stays the same object until a
+ * section changes.
+ */
 export const getOrderedChannelIds = createIdsSelector([buildSections], sections => sections, {
     // The input is a new list each time.
     devModeChecks: {inputStabilityCheck: 'never'},

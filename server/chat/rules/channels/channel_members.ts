@@ -60,8 +60,8 @@ export function joinChannel(
 }
 
 /**
- * Removes a user from the channel and its call, with events and, unless the channel is archived, a system message. Throws if
- * the user is no member. `by` is the one who removes the user. By default, the user leaves.
+ * Removes a user from the channel and its call, with events and, unless the channel is archived, a system message.
+ * Throws if the user is no member. `by` is the one who removes the user. By default, the user leaves.
  */
 export function leaveChannel(chat: Chat, user: UserRow, channel: ChannelRecord, by: UserRow = user): void {
     getMember(chat, channel.id, user.id);

@@ -42,7 +42,8 @@ export function publishThread(chat: Chat, root: PostRecord): void {
 
 /**
  * Makes a reply's author and the mentioned users follow the thread, and also the thread's author, unless that user has
- * unfollowed it. For new followers, this reply is the first unread one, but its author has read it. Then publishes the thread.
+ * unfollowed it. For new followers, this reply is the first unread one, but its author has read it. Then publishes the
+ * thread.
  */
 export function updateFollowers(chat: Chat, root: PostRecord, reply: PostRecord): void {
     const {db} = chat;
@@ -74,7 +75,8 @@ export function followThread(chat: Chat, user: UserRow, teamId: string, root: Po
 }
 
 /**
- * Returns the root posts of the threads that the user follows in a team. Direct and group channels belong to every team.
+ * Returns the root posts of the threads that the user follows in a team. Direct and group channels belong to every
+ * team.
  */
 function getFollowedThreads({db}: Chat, userId: string, teamId: string): PostRecord[] {
     return [...db.threads].flatMap(([rootId, memberships]) => {

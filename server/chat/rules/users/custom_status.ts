@@ -14,7 +14,7 @@ function saveRecentStatuses(chat: Chat, user: UserRow, statuses: UserCustomStatu
     savePreferences(chat, user.id, [{...RECENT, value: JSON.stringify(statuses)}]);
 }
 
-/** Sets the status, and puts it first in the user's list of recent statuses, which has each text once. */
+/** Sets the status, and puts it first in the user's list of the last five statuses, which has each text once. */
 export function setCustomStatus(chat: Chat, user: UserRow, status: UserCustomStatus): void {
     updateUser(chat, user, {props: {...user.props, customStatus: JSON.stringify(status)}});
     const others = getRecentStatuses(chat, user).filter(({text}) => text !== status.text);
