@@ -1,4 +1,3 @@
-/** Values that are kept in memory until the page is closed. `Navigation` knows which screens are open. */
 class Runtime {
     appStarted = false;
     appStartedFromPushNotification = false;
@@ -14,4 +13,5 @@ class Runtime {
     }
 }
 
+/** Data that is lost when the page is closed: how the app was started, the device's push token and the server's URL. */
 export const RuntimeState = new Runtime();

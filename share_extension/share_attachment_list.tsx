@@ -59,6 +59,7 @@ function Preview({file: {type = '', fullPath, extension}}: {file: ShareFile}) {
     return type.startsWith('video') ? <ShareVideoThumbnail uri={fullPath} fallback={icon} /> : icon;
 }
 
+/** Lists the shared files, each with a preview, its size and its name. */
 export const ShareAttachmentList = ({files}: {files: ShareFile[]}) => (
     <ul className={styles.files}>
         {files.map(file => (

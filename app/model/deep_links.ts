@@ -1,7 +1,7 @@
 import {RuntimeState} from '@/runtime_state';
 import {normalizeProtocol, removeProtocol} from './links';
 
-/** Kinds of links that open inside the app. */
+/** Kinds of links that open inside the app, and `OTHER` for the rest. */
 export const DeepLinkTypes = {
     CHANNEL: 'channel',
     DMCHANNEL: 'dmchannel',

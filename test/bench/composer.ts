@@ -58,7 +58,7 @@ async function measureMessage({ada, open}: Bench, before: string): Promise<numbe
 /** Measures typing a message, as a multiple of typing on an empty page. */
 export const letter = (bench: Bench) => measureMessage(bench, '');
 
-/** Measures the same after 4,000 characters. */
+/** Measures the same after 3,800 characters. */
 export const letterInLongText = (bench: Bench) => measureMessage(bench, 'All of it is text. '.repeat(200));
 
 /** Presses "Send", and returns the milliseconds until the list shows the message. */

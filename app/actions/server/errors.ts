@@ -13,7 +13,7 @@ export const getLogErrorAction = (error: unknown, displayable = false): ActionOf
 
 /**
  * Adds an error to the error log. Errors of the app itself are also sent to the server's log: the server has logged its
- * own errors already, and can't be reached after a network failure.
+ * own errors already, and can't be reached after a network failure. Does nothing if the error is an expired session.
  */
 export const logError =
     (error: unknown, displayable = false): Thunk<Promise<{data: true}>> =>

@@ -55,8 +55,8 @@ const loadUser =
 
 /**
  * Loads the signed-in user with preferences, teams and roles, and the server's configuration. Signs the user out if the
- * session has expired. `deviceAttached` says that the server has the device's token for notifications already. With
- * `skipDispatch`, the caller stores the data itself.
+ * session has expired. Also sends the device's token for notifications, unless `deviceAttached` is true, and leaves the
+ * current team if the user was removed from it. `skipDispatch` leaves out both, and the caller stores the data itself.
  */
 export const loadMe =
     (knownUser?: UserRecord, deviceAttached = false, skipDispatch = false): AsyncAction<LoginPayload> =>

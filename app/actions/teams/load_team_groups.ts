@@ -27,7 +27,10 @@ async function fetchGroups(client: Client, {id, group_constrained}: TeamRecord, 
     return actions;
 }
 
-/** Loads the groups of the current team and of the user. After a reconnect, only changed groups are requested. */
+/**
+ * Loads the groups that can be mentioned in the current team, and those of the user. After a reconnect, only changed
+ * groups are requested, but always all groups that are linked to the team or its channels.
+ */
 export const loadGroupData =
     (isReconnect = false, retryPolicy?: RetryPolicy): AsyncAction =>
     async (dispatch, getState) => {

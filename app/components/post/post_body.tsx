@@ -20,7 +20,10 @@ interface Props {
     showAddReaction: boolean;
 }
 
-/** The message of a post with its embeds, files and reactions, or a notice that the post was deleted. */
+/**
+ * The message of a post with its embeds, files and reactions, or a notice that the post was deleted. A post that could
+ * not be sent has a button to retry or delete it.
+ */
 export function PostBody({post, row, location, showAddReaction}: Props) {
     const isReplyPost =
         Boolean(post.root_id) &&

@@ -24,13 +24,14 @@ interface Props {
     post: PostRecord;
     row: PostRow;
     location?: PostListLocation;
+    /** If false, only root posts with replies have the button. */
     shouldRenderReplyButton: boolean;
 }
 
 const isReply = (post: PostRecord): boolean =>
     Boolean(post.root_id) && (!isPostEphemeral(post) || post.state === Posts.POST_DELETED);
 
-/** Opens the thread. The button is always shown for a root post with replies, even if the list asks for none. */
+/** Opens the thread. */
 function ReplyButton({post, row, location, shouldRenderReplyButton}: Props) {
     const text = useText();
     const press = useSinglePress();
@@ -63,7 +64,10 @@ function AuthorName({name, userId, isAutomated}: {name: string; userId: string; 
     );
 }
 
-/** The author and the time of a post, with a button to reply. */
+/**
+ * The author, tags and time of a post. In a channel without collapsed threads, root posts also have a button to reply,
+ * and the first of successive replies names the author of the root post.
+ */
 export function PostHeader(props: Props) {
     const {post, row, location} = props;
     const isAutoResponder = fromAutoResponder(post);

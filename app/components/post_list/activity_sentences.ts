@@ -22,7 +22,7 @@ export interface ActivitySentence {
     /** The names to show, with the current user first. */
     names: string[];
     startsWithCurrentUser: boolean;
-    /** The user who added or removed them; empty when unknown. */
+    /** The user who added them; empty when unknown. Sentences about removed users don't name the actor. */
     actor: string;
 }
 

@@ -3,7 +3,8 @@ import type {ChunkRenderer} from './chunk_renderer';
 
 /**
  * Replaces a chunk of the list by an empty box of the same height while it is far from the view. The element of the
- * chunk gets the props `box`, and its content is rendered only if `isRendered` is true.
+ * chunk gets the props `box`, and its content is rendered only if `isRendered` is true. That is so from the start if
+ * `getInitialHeight` returns 0.
  */
 export function useChunk(renderer: ChunkRenderer, key: number, getInitialHeight: () => number) {
     /** The height of the empty box, or 0 while the chunk is rendered. */

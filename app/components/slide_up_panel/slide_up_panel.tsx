@@ -24,8 +24,8 @@ export interface SlideUpPanelProps {
     header?: ReactNode;
     headerHeight?: number;
     /**
-     * Fits the height to the content, which must consist of rows. A long menu ends with half a row, which shows that
-     * the menu scrolls.
+     * Fits the height to the content, which must consist of rows, and ignores `initialPosition` and `headerHeight`. A
+     * long menu ends with half a row, which shows that the menu scrolls.
      */
     fitsContent?: boolean;
     /** Whether a drag may end at the initial position. By default, unless `fitsContent` is true. */

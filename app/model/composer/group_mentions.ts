@@ -79,8 +79,8 @@ export function groupsMentionedInText(groups: ReadonlyMap<string, GroupRecord>, 
 }
 
 /**
- * Returns the data for asking whether a message may notify groups: their mentions, and the numbers of members and time
- * zones in the largest group. Both are 0 if every group is so small that no question is needed.
+ * Returns the data for asking whether a message may notify groups: their mentions, and the numbers of channel members
+ * and of time zones in the largest group. Both are 0 if every group is so small that no question is needed.
  */
 export function mapGroupMentions(counts: ById<GroupMemberCountRecord>, groups: GroupRecord[]) {
     const largest = groups

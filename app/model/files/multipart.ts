@@ -8,8 +8,8 @@ interface UploadedFile {
 }
 
 /**
- * Builds a multipart form with one file, without reading the file into memory. `FormData` can't be used, because it
- * doesn't declare the encoding of the file name.
+ * Builds a multipart form with one file in the field "files", without reading the file into memory. `FormData` can't be
+ * used, because it doesn't declare the encoding of the file name.
  */
 export function buildMultipart(fields: Record<string, string>, {name, type, content}: UploadedFile): Blob {
     const boundary = generateId();

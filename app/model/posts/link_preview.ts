@@ -17,8 +17,8 @@ export const readLinkPreview = ({site_name, title, url, description}: LinkMetada
 });
 
 /**
- * Picks the picture with the size that is closest to the wanted one. `sizes` are the sizes that the server has
- * measured, by URL.
+ * Picks the picture with the size that is closest to the wanted one. `sent` is the server's list of pictures. `sizes`
+ * are the sizes that the server has measured, by URL.
  */
 export function pickPreviewImage(
     sent: unknown,

@@ -25,7 +25,10 @@ function getTitle(state: GlobalState) {
     };
 }
 
-/** A button with the current channel's name, icons for its state (archived, shared, muted) and a note about guests. */
+/**
+ * A button with the current channel's name, icons for its state (archived, shared, muted), a teammate's custom status
+ * and a note about guests.
+ */
 export function ChannelTitle({onPress}: {onPress: () => void}) {
     const text = useText();
     const title = useSelector(getTitle, sameFields);

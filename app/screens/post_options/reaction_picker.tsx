@@ -13,7 +13,7 @@ interface Props {
     openReactionScreen: () => void;
 }
 
-/** Some emoji for a quick reaction, and a button that opens the emoji picker. */
+/** Recently used and common emoji for a quick reaction, and a button that opens the emoji picker. */
 export function ReactionPicker({addReaction, openReactionScreen}: Props) {
     const text = useText();
     const press = useSinglePress(500);

@@ -66,7 +66,7 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
     );
 }
 
-/** The details of a user, as far as the server allows to show them. */
+/** The details of a user, as far as the server allows to show them. For a bot, only its description. */
 export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const {ShowFullName, ShowEmailAddress} = useSelector(getConfig);
     const isMilitaryTime = useSelector(usesMilitaryTime);

@@ -16,6 +16,7 @@ export interface SearchActions {
     RECEIVED_SEARCH_POSTS: {data: PostSearchResponse; isGettingMore?: boolean};
     RECEIVED_SEARCH_FLAGGED_POSTS: {data: PostListResponse};
     RECEIVED_SEARCH_PINNED_POSTS: {data: {channelId: string; pinned: PostListResponse}};
+    /** Stores the current search of a team, and adds it to the recent ones. `isEnd`: there are no more results. */
     RECEIVED_SEARCH_TERM: {data: {teamId: string; params: SearchParams; isEnd: boolean}};
     /** Removes the results of the last search and the list of saved posts. */
     REMOVE_SEARCH_POSTS: NoData;

@@ -32,9 +32,11 @@ export interface ViewActions {
     SET_CHANNEL_REFRESHING: {loading: boolean};
     SET_CHANNEL_RETRY_FAILED: {failed: boolean};
     SET_CHANNEL_DISPLAY_NAME: {displayName?: string};
+    /** Removes a channel from the last viewed ones of a team. */
     REMOVE_LAST_CHANNEL_FOR_TEAM: {data: {teamId: string; channelId?: string}};
     LOADING_POSTS: {channelId: string; data: boolean};
     SET_LOAD_MORE_POSTS_VISIBLE: {data: boolean};
+    /** The stored posts of the channel were up to date at this time. */
     RECEIVED_POSTS_FOR_CHANNEL_AT_TIME: {channelId: string; time: number};
     ADD_RECENT_EMOJI: {emoji: string};
     ADD_RECENT_EMOJI_ARRAY: {emojis: string[]};
@@ -43,7 +45,9 @@ export interface ViewActions {
     INCREMENT_EMOJI_PICKER_PAGE: NoData;
     SET_DEEP_LINK_URL: {url: string};
     SET_PROFILE_IMAGE_URI: {imageUri: string};
+    /** Stores the menu that the selector screen shows. */
     SELECTED_ACTION_MENU: {data: SelectorRequest};
+    /** Stores the options that the user has chosen in the menus of a post. */
     SUBMIT_ATTACHMENT_MENU_ACTION: {postId: string; data: MenuChoices};
     VIEWING_GLOBAL_THREADS_SCREEN: NoData;
     NOT_VIEWING_GLOBAL_THREADS_SCREEN: NoData;

@@ -122,8 +122,8 @@ export const handlePostEdited: EventHandler<'post_edited'> = ({data: {post}}) =>
 ];
 
 /**
- * Deletes a post, and keeps the user's unsent replies to it. If it is a reply, its root post is reloaded, because it
- * lists the participants of the thread.
+ * Deletes a post, and keeps the user's unsent replies to it. With collapsed threads, the root post of a deleted reply
+ * is reloaded, because it lists the participants of the thread.
  */
 export const handlePostDeleted: EventHandler<'post_deleted'> =
     ({data: {post}}) =>

@@ -10,7 +10,10 @@ interface ListProps {
     children: ReactNode;
 }
 
-/** A list, with numbers from `start` to `last` if it is `ordered`. The nesting `level` starts with 1. */
+/**
+ * A list. If it is `ordered`, its numbers begin with `start`, and have space for the digits of `last`. Otherwise, its
+ * bullets depend on the nesting `level`, which starts with 1.
+ */
 export const MarkdownList = ({ordered, start, last, level, children}: ListProps) =>
     ordered ? (
         <ol className={styles.list} start={start} style={{'--digits': String(last).length} as object}>

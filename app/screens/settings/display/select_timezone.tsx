@@ -25,7 +25,7 @@ const TimezoneRow = ({timezone, selectedTimezone, onPress}: TimezoneRowProps) =>
     />
 );
 
-/** A searchable list of the server's time zones, which opens at the current one. A press selects one. */
+/** A searchable list of the server's time zones, which opens at the current one. A press selects one and goes back. */
 export function SelectTimezone({selectedTimezone, onBack}: ScreenProps['SelectTimezone']) {
     const componentId = useComponentId();
     const zones = useSelector(getSupportedTimezones);

@@ -53,6 +53,7 @@ export function canManageChannelMembers(state: GlobalState): boolean {
     );
 }
 
+/** Whether the user can add or remove members in at least one of their channels in the current team. */
 export const canManageAnyChannelMembersInCurrentTeam = (state: GlobalState): boolean =>
     Object.keys(getMyChannelMemberships(state)).some(id => {
         const channel = getStoredChannel(state, id);

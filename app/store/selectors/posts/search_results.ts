@@ -26,7 +26,10 @@ export const makePreparePostIdsForSearchPosts = (): ((state: GlobalState, postId
                 .map(byId),
     );
 
-/** Creates a selector for the ids of the found posts. Leaves out archived channels if the server hides them. */
+/**
+ * Creates a selector that does the same with the results of the last search. Also drops posts in archived channels if
+ * the server hides those.
+ */
 export function makeGetShownSearchResults(): (state: GlobalState) => string[] {
     const prepare = makePreparePostIdsForSearchPosts();
     const getOpen = createIdsSelector(

@@ -3,6 +3,7 @@ import {General} from '@/model/general';
 import {getCurrentUser} from '@/store/selectors/current';
 import type {GlobalState} from '@/store/state';
 
+/** The user's language, or else English. Ignores the language of the device. */
 export const getCurrentUserLocale = (state: GlobalState): string =>
     getCurrentUser(state)?.locale || General.DEFAULT_LOCALE;
 

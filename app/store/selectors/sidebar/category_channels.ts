@@ -155,6 +155,7 @@ const makeSortByName = (getNameOf: (state: GlobalState) => GetName): Select =>
 export const makeSortChannelsByName = () => makeSortByName(() => getDisplayName);
 /** Like `makeSortChannelsByName`, but sorts direct and group channels by the names of their members. */
 export const makeSortChannelsByNameWithDMs = () => makeSortByName(getNaming);
+/** Sorts by latest activity. Muted channels are not put last. */
 export const makeSortChannelsByRecency = () =>
     sortedBy(createIdsSelector([channelsOf, getLastPostPerChannel], getSortKeysByRecency));
 

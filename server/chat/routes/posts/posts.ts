@@ -70,7 +70,7 @@ function assertCanEdit(chat: Chat, user: UserRow, post: PostRecord): void {
     }
 }
 
-/** Creating, editing, deleting and pinning a post, and the buttons in its attachments. */
+/** Reading, creating, editing, deleting and pinning a post, and the buttons in its attachments. */
 export const posts: Routes = (api, chat) => {
     const present = (c: Ctx, post: PostRecord) => presentPost(chat, post, {viewerId: c.get('user').id});
 

@@ -35,7 +35,10 @@ function getPostCounts({db}: Chat, post: PostRecord, userId: string): UnreadFiel
     };
 }
 
-/** Adds a new post to the channel's message counts, and to the mention counts of the mentioned members. */
+/**
+ * Adds a new post to the channel's message counts, and to the mention counts of the mentioned members. Posts about joining
+ * and leaving are not counted.
+ */
 export function countPost(chat: Chat, channel: ChannelRecord, post: PostRecord): void {
     const {msg_count, msg_count_root} = getPostCounts(chat, post, '');
     channel.last_post_at = Math.max(channel.last_post_at, post.create_at);

@@ -18,6 +18,7 @@ export const isGuest = ({roles}: UserRow): boolean => roles.split(' ').includes(
 
 const isDefaultChannel = ({name}: ChannelRecord): boolean => name === General.DEFAULT_CHANNEL;
 
+/** In the default channel, the message says that the user joined the team, except for guests. */
 export function joinedMessage(user: UserRow, channel: ChannelRecord): SystemMessage {
     if (isGuest(user)) {
         return {type: POST_TYPES.GUEST_JOIN_CHANNEL, message: `${user.username} joined the channel as a guest.`};
@@ -33,6 +34,7 @@ export const addedMessage = (user: UserRow, by: UserRow): SystemMessage => ({
     props: {addedUserId: user.id, addedUsername: user.username},
 });
 
+/** In the default channel, the message says that the user left the team. */
 export const leftMessage = (user: UserRow, channel: ChannelRecord): SystemMessage =>
     isDefaultChannel(channel)
         ? {type: POST_TYPES.LEAVE_TEAM, message: `${user.username} left the team.`}

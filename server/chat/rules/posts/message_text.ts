@@ -1,6 +1,8 @@
 /** Removes the code from a message, because it contains no mentions and links. */
 const withoutCode = (message: string): string => message.replace(/(`+)[\s\S]*?\1/g, ' ');
 
+/* None of the functions below looks into the code in a message. */
+
 /**
  * Returns the words of a message in every form that can be searched for or mentioned: "(well-known)" gives "(well-known)",
  * "well-known", "well" and "known", and "@sam's" gives "@sam", too.

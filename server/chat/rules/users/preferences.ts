@@ -21,6 +21,7 @@ export function savePreferences(
     chat.hub.publish('preferences_changed', {preferences: JSON.stringify(saved)}, {user_id: userId});
 }
 
+/** Deletes preferences, and tells the user's devices. */
 export function deletePreferences(
     chat: Chat,
     userId: string,
