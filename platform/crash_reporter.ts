@@ -24,8 +24,8 @@ const serializeError = (error: unknown) =>
     error instanceof Error ? {name: error.name, message: error.message, stack: error.stack} : error;
 
 /**
- * Sends crash reports, each with the last 100 breadcrumbs. `start` only sets the URL for them: no errors are caught here, and
- * reports before it are dropped. Network errors are ignored.
+ * Sends crash reports, each with the last 100 breadcrumbs. `start` only sets the URL for them: no errors are caught
+ * here, and reports before it are dropped. Network errors are ignored.
  */
 export const crashReporter = {
     start(url: string) {

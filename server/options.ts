@@ -47,7 +47,10 @@ function refuseOptionsOfNpm(env: NodeJS.ProcessEnv): void {
     }
 }
 
-/** Parses the options of `npm start`. Throws a `UserError` if one is unknown or invalid. */
+/**
+ * Parses the options of `npm start`. Throws a `UserError` if one is unknown or invalid, or if `env` shows that npm has
+ * consumed it.
+ */
 export function readOptions(args: string[], env: NodeJS.ProcessEnv = process.env): Options {
     refuseOptionsOfNpm(env);
     const {server, port, ...others} = parse(args);

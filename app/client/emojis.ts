@@ -5,6 +5,7 @@ import {path} from './path';
 import {emojiShape, noData} from './response_shapes';
 import {list} from './shape';
 
+/** Operations for custom emoji. */
 export const EmojisMixin = (api: ClientCore) => ({
     createCustomEmoji: (emoji: Partial<CustomEmojiRecord>, image: Blob) => {
         const form = new FormData();

@@ -5,7 +5,7 @@ import {record} from './shape';
 /** A timestamp in the URL prevents a cached response. */
 const timestampQuery = (timestamp?: number) => (timestamp ? `?${timestamp}` : '');
 
-/** The URLs of files and their previews. `sendFile` uploads files. */
+/** The URLs of files and their previews, and the request for a public link to a file. `sendFile` uploads files. */
 export const FilesMixin = (api: ClientCore) => ({
     getFileUrl: (fileId: string, timestamp?: number) =>
         api.getBaseRoute() + path`/files/${fileId}` + timestampQuery(timestamp),

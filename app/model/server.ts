@@ -1,4 +1,4 @@
-/** Setting name to text; flags are "true" or "false", feature flags are named "FeatureFlag…". */
+/** The server's settings by name. Flags are "true" or "false"; the names of feature flags begin with "FeatureFlag". */
 export type ClientConfig = Record<string, string | undefined>;
 
 export interface DataRetentionPolicies {

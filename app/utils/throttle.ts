@@ -1,6 +1,6 @@
 /**
- * Runs a function at the first call. Later calls start a timer, so that it runs at most once in each interval, and
- * always after the last call. The arguments are given here, not with each call.
+ * Returns a function that runs `fn` at the first call. Later calls start a timer, so that `fn` runs at most once in
+ * each interval, and always after the last call. The arguments are given here, not with each call.
  */
 export function throttle<A extends unknown[]>(fn: (...args: A) => unknown, intervalMs: number, ...args: A): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;

@@ -31,8 +31,8 @@ function parsePart(part: Buffer): Part {
 }
 
 /**
- * Parses a form. Throws if the content type is another one. Node's own parser and common packages fail for the forms of the
- * mobile apps, which repeat the file's name as `filename*` in quotes.
+ * Parses a "multipart/form-data" body, and throws for other content types. Node's own parser and common packages fail
+ * for the forms of the mobile apps, which repeat the file's name as `filename*` in quotes.
  */
 export function parseMultipart(contentType: string | undefined, body: Buffer): Part[] {
     const [, quoted, plain] = /^multipart\/form-data;.*boundary=(?:"([^"]+)"|([^;\s]+))/i.exec(contentType ?? '') ?? [];

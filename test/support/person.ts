@@ -25,8 +25,8 @@ import {openWindow, signIn, type TestApp} from './test_app';
 export type Person = Awaited<ReturnType<typeof openPerson>>;
 
 /**
- * Signs in a user, and returns functions for what users do in the app. Posts are identified by their texts. With `beside`,
- * it opens a second window of that app instead.
+ * Signs in a user, without a browser, and returns functions for what users do in the app. Posts are identified by their
+ * texts. With `beside`, it opens a second window of that app instead.
  */
 export async function openPerson({chat, url}: {chat: Chat; url: string}, username: string, beside?: TestApp) {
     const app = await openTeam({signIn: name => (beside ? openWindow(url, beside) : signIn(url, name))}, username);

@@ -30,8 +30,8 @@ const saveViewTime =
     };
 
 /**
- * Stores the current time as the last view of the channel, and of the previous one if that counts as read. The channel
- * is no longer marked as unread by the user.
+ * Stores the current time as the last view of the channel, and of the previous one if that counts as read. Their unread
+ * counts stay, but the channel is no longer marked as unread by the user.
  */
 export const markChannelAsViewed =
     (channelId: string, previousChannelId = ''): Thunk<{data: true}> =>

@@ -17,6 +17,7 @@ export const buildPreference = (category: string, userId: string, name: string, 
     value,
 });
 
+/** Loads all preferences of the user into the store. */
 export const getMyPreferences = () =>
     bindClientFunc<PreferenceRecord[]>({
         clientFunc: client => client.getMyPreferences(),

@@ -8,7 +8,7 @@ interface Props extends Pick<MarkdownProps, 'baseTextStyle' | 'onPostPress'> {
     values?: TextValues;
 }
 
-/** A translated text with markdown, rendered inline. */
+/** A translated text with markdown, rendered inline. Hashtags and channel names in it are not links. */
 export function FormattedMarkdownText({id, values, ...props}: Props) {
     const text = useText();
     return <RenderedMarkdown {...props} value={text(id, values)} isInline disableHashtags disableChannelLink />;

@@ -38,8 +38,8 @@ const Mentions = ({names}: {names: readonly string[]}) =>
     ));
 
 /**
- * Offers to add the mentioned people to the channel. It disappears when all are added, and shows an alert if that
- * fails.
+ * Names the mentioned people who are not in the channel, and offers to add those whose groups allow it. The post is
+ * removed when all are added; an alert tells if that fails.
  */
 export function AddChannelMemberPrompt({post}: {post: PostRecord}) {
     const text = useText();

@@ -11,7 +11,7 @@ const STATUS_ICONS: Partial<Record<string, [GlyphName, MessageId]>> = {
     [General.ONLINE]: ['check-circle', 'mobile.set_status.online'],
 };
 
-/** The icon for a user's status: online, away, do not disturb or offline. */
+/** The icon for a user's status: online, away or do not disturb. Others, such as out of office, look like offline. */
 export function UserStatusIcon({status}: {status: string}) {
     const text = useText();
     const [glyph, label] = STATUS_ICONS[status] ?? OFFLINE;

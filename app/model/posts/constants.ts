@@ -29,9 +29,9 @@ export const Posts = {
     POST_DELETED: 'DELETED',
     SYSTEM_MESSAGE_PREFIX: 'system_',
     SYSTEM_AUTO_RESPONDER: 'system_auto_responder',
-    /** The longest time between two posts that are shown as one, in milliseconds. */
+    /** The longest time between two posts of an author that are shown under one heading, in milliseconds. */
     POST_COLLAPSE_TIMEOUT: 300000,
-    /** The length of the message history. */
+    /** The maximum number of sent messages in `MessagesHistory`. */
     MAX_PREV_MSGS: 100,
     POST_TYPES,
     MESSAGE_TYPES: {POST: 'post', COMMENT: 'comment'},

@@ -17,7 +17,6 @@ export const IDENTITY: Transform = {x: 0, y: 0, scale: 1};
 const MAX_SCALE = 3;
 /** A touch that moves less than this is a tap. */
 export const TAP_SLOP_PX = 10;
-/** A vertical drag of this length closes the gallery. */
 const CLOSE_DISTANCE_PX = 50;
 /** For how long a released picture or page continues at its last speed. */
 const PICTURE_INERTIA_MS = 142;
@@ -104,4 +103,5 @@ export function getTargetPage({page, pageCount, width}: PagePosition, x: number,
     return clamp(nearest, Math.max(0, page - 1), Math.min(pageCount - 1, page + 1));
 }
 
+/** Whether a vertical drag of this length, up or down, closes the gallery. */
 export const isLongEnoughToClose = (y: number): boolean => Math.abs(y) >= CLOSE_DISTANCE_PX;

@@ -4,8 +4,8 @@ const DEFAULT_EMOJIS = ['thumbsup', 'smiley', 'white_check_mark', 'heart', 'eyes
 const MAX_REACTIONS = 6;
 
 /**
- * Returns up to six emoji: the recently used ones, then default ones. All names of an emoji (`+1`, `thumbsup`) have the
- * same index, which prevents duplicates.
+ * Returns the names of six emoji: the recently used ones, then default ones. `indices` has the same number for all
+ * names of an emoji (`+1`, `thumbsup`), so that no default one repeats a recent one.
  */
 export function chooseQuickReactions(recent: readonly string[], indices?: ReadonlyMap<string, number>): string[] {
     const identify = (name: string) => indices?.get(name) ?? name;

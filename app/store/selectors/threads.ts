@@ -6,7 +6,9 @@ import type {GlobalState} from '@/store/state';
 import {byId} from '@/utils/records';
 import {getCurrentTeamId} from './current';
 
+/** The stored threads by id. */
 export const getThreads = (state: GlobalState) => state.entities.threads.threads;
+/** The ids of the stored threads of every team, by team id. */
 export const getThreadsInTeam = (state: GlobalState) => state.entities.threads.threadsInTeam;
 
 const atLeastZero = (counts: ThreadCountsRecord): ThreadCountsRecord => ({

@@ -25,7 +25,10 @@ const getMetadata = (source: string, images: ImagesMetadata) => images[source] ?
 const getAltText = ({children}: NodeOf<'image'>) =>
     children.map(node => (node.type === 'text' ? node.literal : '')).join('');
 
-/** An image of a message. A long press offers to copy its URL, or that of the link around it. */
+/**
+ * An image of a message. A tap opens the gallery or, with `disableGallery`, the link around the image. A long press
+ * offers to copy the URL of that link or, without one, of the image.
+ */
 export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
     const text = useText();
     const {src, size, linkDestination} = image;

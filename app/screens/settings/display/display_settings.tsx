@@ -26,7 +26,7 @@ const goToThemeSettings = () => goToScreen('ThemeSettings', {id: 'mobile.display
 
 const goToTimezoneSettings = () => goToScreen('TimezoneSettings', {id: 'mobile.advanced_settings.timezone'});
 
-/** Settings for the sidebar, the theme, the clock and the time zone. */
+/** The clock setting, and rows that open those for the theme, the time zone and, on tablets, the sidebar. */
 export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();

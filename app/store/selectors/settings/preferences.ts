@@ -52,9 +52,9 @@ export const getFavoritesPreferences = createSelector(
     [categorySelector(Preferences.CATEGORY_FAVORITE_CHANNEL)],
     switchedOn,
 );
-/** The ids of the users whose direct channels are shown in the sidebar. */
+/** The ids of the users whose direct channels the preferences show in the sidebar. */
 export const getVisibleTeammate = createSelector([getDirectShowPreferences], switchedOn);
-/** The ids of the group channels that are shown in the sidebar. */
+/** The ids of the group channels that the preferences show in the sidebar. */
 export const getVisibleGroupIds = createSelector([getGroupShowPreferences], switchedOn);
 
 /** Whether times are shown as "14:30" instead of "2:30 PM". */

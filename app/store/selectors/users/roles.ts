@@ -20,6 +20,7 @@ export interface PermissionQuestion {
     /** The answer while the user's roles are not loaded yet. */
     default?: boolean;
     team?: string;
+    /** Pass its team as well, because roles in the team also grant permissions in the channel. */
     channel?: string;
 }
 
@@ -38,11 +39,14 @@ const toRoleSets = (members: Record<string, {roles?: string}>): Record<string, S
         Object.entries(members).flatMap(([id, {roles}]) => (roles ? [[id, new Set(getRoleNames([{roles}]))]] : [])),
     );
 
+/** The names of the roles that the user has on the whole server. */
 export const getMySystemRoles = createSelector(
     [getCurrentUser],
     (user): Set<string> => new Set(user && getRoleNames([user])),
 );
+/** The names of the user's roles in each team, by team id. */
 export const getMyTeamRoles = createSelector([getMyTeamMemberships], toRoleSets);
+/** The names of the user's roles in each channel, by channel id. */
 export const getMyChannelRoles = createSelector([getMyChannelMemberships], toRoleSets);
 export const getMyRoles = createSelector(
     [getMySystemRoles, getMyTeamRoles, getMyChannelRoles],

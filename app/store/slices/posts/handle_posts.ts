@@ -58,7 +58,10 @@ function receive(posts: PostTable, received: PostRecord): void {
 const dropReplies = (posts: PostTable, {id, root_id}: PostRecord): PostTable =>
     root_id ? posts : dropWhere(posts, post => post.root_id === id);
 
-/** The reducer of the posts by id. */
+/**
+ * The reducer of the posts by id. A deleted post keeps an entry, so that an older copy is ignored when it arrives. Such
+ * an entry can lack all fields but `channel_id` and `update_at`.
+ */
 export const handlePosts = slice<PostTable>(immutableMap(), {
     ...onReceivedPosts((posts, received) =>
         posts.withMutations(next => {

@@ -138,7 +138,10 @@ function addNew(
     );
 }
 
-/** The blocks of posts of each channel. `previous` and `next` are the table of posts before and after the action. */
+/**
+ * The ids of the posts of each channel, in blocks without gaps. `previous` and `next` are the table of posts before and
+ * after the action.
+ */
 export const postsInChannel = slice<Channels, [previous: PostTable, next: PostTable]>(
     {},
     {

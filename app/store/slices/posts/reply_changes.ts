@@ -8,8 +8,8 @@ interface ThreadSummary {
 }
 
 /**
- * Returns the fields of the root post, or of a followed thread's record, that change with a reply. A root post that is
- * newer than the reply includes them already.
+ * Returns the fields of `thread`, a root post or the record of a followed thread, that change with a reply. None change
+ * if the reply is pending, failed or ephemeral, or if `root` is newer and includes it already.
  */
 export function getReplyChanges(thread: ThreadSummary, reply: PostRecord, root?: PostRecord): ThreadSummary {
     const isIncluded = root !== undefined && root.update_at > reply.update_at;

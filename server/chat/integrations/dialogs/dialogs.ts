@@ -46,9 +46,7 @@ function getDialog(name: string): Dialog {
     return dialog;
 }
 
-/**
- * Sends a dialog to the user's devices, and returns its trigger id. The device that asked for the dialog waits for this id.
- */
+/** Sends a dialog to the user's devices, and returns the trigger id for which the device that asked for it waits. */
 export function openDialog(chat: Chat, user: UserRow, name: string): string {
     const {form, isLate} = getDialog(name);
     const request: InteractiveDialogRecord = {

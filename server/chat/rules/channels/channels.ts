@@ -119,8 +119,8 @@ function assertNotDefault({name}: ChannelRecord, id: string): void {
 }
 
 /**
- * Changes a channel's name and texts, with a system message for each changed text. Throws if a text is invalid, the name is
- * taken or the channel is archived.
+ * Changes a channel's name and texts, with a system message for each changed text. Throws if a text is invalid, the
+ * name is taken or the channel is archived. The default channel must keep its name.
  */
 export function updateChannel(chat: Chat, actor: UserRow, channel: ChannelRecord, patch: ChannelPatch): void {
     assertNotArchived(channel);
