@@ -15,6 +15,7 @@ export const handleNewPost = (message: ServerMessage): AsyncAction => handleEven
 export const receiveArrivedPost = (post: PostRecord, data: Omit<NewPostData, 'post'> = {}): AsyncAction =>
     handleNewPost({data: {...data, post}, broadcast: {channel_id: post.channel_id}});
 
+/** Another name of `receiveArrivedPost`. */
 export const lastPostActions = receiveArrivedPost;
 
 /** Returns the actions for a "posted" message, which the caller dispatches. */

@@ -52,7 +52,7 @@ function UserNames({user}: {user: UserRecord}) {
     );
 }
 
-/** Returns the content of the row for a suggested user. */
+/** Returns the props for the row of a suggested user. */
 export const userRow = (user: UserRecord) => ({
     leading: <ProfilePicture userId={user.id} size={24} showStatus={false} testID="at_mention_item.profile_picture" />,
     title: <UserNames user={user} />,

@@ -40,7 +40,7 @@ function ConversationName({channel}: {channel: ChannelView}) {
     );
 }
 
-/** Returns the content of the row for a suggested channel. */
+/** Returns the props for the row of a suggested channel. */
 export const channelRow = (channel: ChannelView) => ({
     leading: isConversation(channel) ? undefined : <ChannelIcon type={channel.type} shared={Boolean(channel.shared)} />,
     title: isConversation(channel) ? (

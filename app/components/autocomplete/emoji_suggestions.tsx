@@ -52,8 +52,8 @@ const emojiSection = (
 });
 
 /**
- * Suggests emoji after a ":" in a message. If the message is only "+:" and a name, the chosen emoji is added as a
- * reaction to the latest post instead.
+ * Suggests emoji after a ":" in a message, and inserts the chosen one as a character, or as ":name:" if it is a custom
+ * one. If the message is only "+:" and a name, it is added as a reaction to the latest post instead.
  */
 export const emojiSuggestions: Source = {
     testID: 'emoji_suggestion.list',

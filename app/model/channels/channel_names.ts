@@ -22,7 +22,10 @@ export interface KnownUsers extends ChannelUsers {
     statuses: Lookup<string>;
 }
 
-/** Joins the sorted names of the members, without the signed-in user: "Ann, Bob". */
+/**
+ * Joins the sorted names of the members, without the signed-in user: "Ann, Bob". Members whose profile is not loaded
+ * are called "Someone".
+ */
 export function getGroupDisplayNameFromUserIds(
     userIds: Iterable<string>,
     profiles: Lookup<UserRecord>,

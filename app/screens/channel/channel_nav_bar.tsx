@@ -65,7 +65,10 @@ function SettingsSidebarDrawerButton() {
     );
 }
 
-/** The top bar of the main screen: the channel's name, or "Threads", and buttons for the side menus and the search. */
+/**
+ * The top bar of the main screen: the channel's name, which opens the channel info, or "Threads", and buttons for the
+ * side menus and the search.
+ */
 export function ChannelNavBar({isGlobalThreads}: {isGlobalThreads: boolean}) {
     const text = useText();
     const press = useSinglePress(INFO_PRESS_GUARD_MS);

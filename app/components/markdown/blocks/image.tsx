@@ -49,7 +49,7 @@ export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: P
 
 const CELL_SIZE: Size = {width: 100, height: 100};
 
-/** An image in a table cell, which limits its size. */
+/** A small image in a table cell. A tap opens the gallery; the link around the image is ignored. */
 export const MarkdownTableImage = ({image, imagesMetadata, postId, disableGallery}: Props) => (
     <LinkedImage
         uri={getImageUrl(image.src)}
