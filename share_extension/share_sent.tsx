@@ -9,7 +9,7 @@ import {HalvaneShare} from './halvane_share';
 import styles from './share.module.css';
 import {ShareCloseButton} from './share_buttons';
 
-/** Confirms that the share was posted. */
+/** Confirms that the share was posted to the channel, and has buttons that close the page. */
 export function ShareSent({channelId}: {channelId: string}) {
     const text = useText();
     const channel = useSelector(state => getChannel(state, channelId)?.display_name);

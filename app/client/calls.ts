@@ -22,7 +22,7 @@ export interface CallsConfig {
     ICEServers: RTCIceServer[];
 }
 
-/** Operations that load the running calls, and allow calls in a channel. Users join a call over the websocket. */
+/** Operations that load the running calls, and allow or forbid calls in a channel. Users join over the websocket. */
 export function callOperations(api: ClientCore) {
     const getCallsRoute = () => `${api.url}/plugins/com.halvane.calls`;
     const enable = (channelId: string, enabled: boolean) =>

@@ -3,8 +3,8 @@ import type {Load} from '@/actions/loads';
 import {useLoad} from './use_load';
 
 /**
- * Runs `load`, which requests the next page of a list, only after `loadMore` was called. Pass no load if the list is
- * complete.
+ * Returns the state of `load`, which requests the next page of a list, and `loadMore`, which starts it. Each page needs
+ * another call. Pass no load if the list is complete.
  */
 export function useNextPage<T>(load?: Load<T>) {
     const [reached, setReached] = useState<string>();

@@ -31,7 +31,7 @@ export async function readImageInfo(content: Uint8Array): Promise<ImageInfo | un
     }
 }
 
-/** Converts a picture to WebP, and shrinks it if it exceeds the given size. Unlike JPEG, WebP keeps transparency. */
+/** Converts the first frame of a picture to WebP, which keeps transparency. Shrinks it if it exceeds the given size. */
 export const createPreview = async ({content}: StoredFile, size: 'thumbnail' | 'preview'): Promise<StoredFile> => ({
     content: await resize(content, size).webp().toBuffer(),
     type: 'image/webp',

@@ -88,7 +88,7 @@ export const appSlashSuggestions: Source = {
         },
 };
 
-/** Suggests commands after a "/" at the start of a message, and then their arguments. */
+/** Suggests commands after a "/" at the start of a new message, and then their arguments. */
 export const slashSuggestions: Source = {
     testID: 'slash_suggestion.list',
     match: matchLine,

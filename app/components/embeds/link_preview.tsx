@@ -38,8 +38,8 @@ const arePreviewsEnabled = (state: GlobalState) =>
     getBool(state, Preferences.CATEGORY_DISPLAY_SETTINGS, 'link_previews', true);
 
 /**
- * The title, description and image of a linked page, from its Open Graph metadata. Hidden if the server, the user or
- * the post disables previews.
+ * The title, description and image of a linked page, from its Open Graph metadata. A press on the title opens the page.
+ * Hidden if the server, the user or the post disables previews.
  */
 export function LinkPreview({post, link}: EmbedProps) {
     const isVisible = useSelector(arePreviewsEnabled) && post.props?.remove_link_preview !== 'true';

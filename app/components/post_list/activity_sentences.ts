@@ -19,7 +19,7 @@ const KINDS = {
 
 export interface ActivitySentence {
     kind: (typeof KINDS)[keyof typeof KINDS];
-    /** The names to show, with the current user first. */
+    /** The names to show, with the current user first. A user who is not loaded is called "Someone". */
     names: string[];
     startsWithCurrentUser: boolean;
     /** The user who added them; empty when unknown. Sentences about removed users don't name the actor. */
@@ -68,7 +68,10 @@ function mergeRemovals(entries: UserActivityEntry[], actorId: string): UserActiv
     return userIds.length ? [...others, {postType: POST_TYPES.REMOVE_FROM_CHANNEL, userIds, actorId}] : others;
 }
 
-/** Returns the sentences for a combined entry about users who joined or left. */
+/**
+ * Returns the sentences for a combined entry about users who joined or left. Except in English, the current user has a
+ * separate sentence.
+ */
 export function getActivitySentences(activity: UserActivity, context: SentenceContext): ActivitySentence[] {
     const {userId, username, usernamesById, text} = context;
     const isCurrentUser = (person: string) => person === userId || person === username;

@@ -17,7 +17,7 @@ interface Props extends Pick<SelectableRowProps, 'enabled' | 'selectable' | 'sel
     onPress?: (userId: string) => void;
 }
 
-/** A user in a picker. */
+/** A user in a picker. Hidden if the user is not in the store. */
 export const UserListRow = memo(function UserListRow({id, onPress, testID = '', ...selection}: Props) {
     const user = useSelector(state => getUser(state, id));
     const isMyUser = useSelector(getCurrentUserId) === id;

@@ -2,8 +2,7 @@ import type {MessageId} from '@/i18n/messages';
 import {useText} from '@/i18n/use_text';
 import {goToScreen} from '@/navigation/helpers';
 import {useSelector} from '@/store/react';
-import {getCurrentChannelStats} from '@/store/selectors/channels/channels';
-import {getMyCurrentChannelMembership} from '@/store/selectors/current';
+import {getChannelStats, getCurrentChannelStats, getMyChannelMember} from '@/store/selectors/channels/channels';
 import {ChannelInfoActionRow} from './channel_info_action_row';
 
 /* Rows that open another screen about the current channel. */
@@ -15,9 +14,10 @@ const PUSH_LEVELS: Partial<Record<string, MessageId>> = {
     none: 'channel_header.notificationPreference.none',
 };
 
+/** Shows which posts of the channel cause push notifications. Hidden if the user is not a member. */
 export function NotificationPreferenceRow({channelId}: {channelId: string}) {
     const text = useText();
-    const member = useSelector(getMyCurrentChannelMembership);
+    const member = useSelector(state => getMyChannelMember(state, channelId));
     const level = PUSH_LEVELS[member?.notify_props?.push || 'default'];
     return (
         member && (
@@ -38,7 +38,7 @@ export const PinnedMessagesRow = ({channelId}: {channelId: string}) => (
         id="pinned_messages"
         icon="pin-outline"
         label="channel_header.pinnedPosts"
-        value={useSelector(getCurrentChannelStats)?.pinnedpost_count ?? 0}
+        value={useSelector(state => getChannelStats(state, channelId))?.pinnedpost_count ?? 0}
         rightArrow
         action={title => goToScreen('PinnedPosts', title, {currentChannelId: channelId})}
     />

@@ -14,7 +14,7 @@ import {getReactionsForPosts} from '@/store/selectors/posts/posts';
 import styles from './reaction_list.module.css';
 import {ReactionRow} from './reaction_row';
 
-/** Lists the reactions to a post, with a tab for each emoji. */
+/** Lists the reactions to a post, with a tab for all of them and one for each emoji. */
 export function ReactionList({postId}: ScreenProps['ReactionList']) {
     const text = useText();
     const componentId = useComponentId();

@@ -26,8 +26,8 @@ const getAltText = ({children}: NodeOf<'image'>) =>
     children.map(node => (node.type === 'text' ? node.literal : '')).join('');
 
 /**
- * An image of a message. A tap opens the gallery or, with `disableGallery`, the link around the image. A long press
- * offers to copy the URL of that link or, without one, of the image.
+ * An image of a message. A tap opens the gallery or, if the image is broken or `disableGallery` is set, the link around
+ * it. A long press offers to copy the URL of that link or, without one, of the image.
  */
 export function MarkdownImage({image, imagesMetadata, postId, disableGallery}: Props) {
     const text = useText();

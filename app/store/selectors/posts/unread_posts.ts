@@ -16,7 +16,10 @@ export function getPostsChunkInChannelAroundTime(state: GlobalState, channelId: 
     );
 }
 
-/** The block with the first post after a time, or the newest block if there is no such post. */
+/**
+ * The block with the first post after a time, or the newest block if there is no such post. Missing if that post may
+ * not be loaded yet.
+ */
 export function getUnreadPostsChunk(state: GlobalState, channelId: string, time: number) {
     const posts = getAllPosts(state);
     const recent = getRecentPostsChunkInChannel(state, channelId);

@@ -27,7 +27,7 @@ export function getInt(state: GlobalState, category: string, name: string, defau
     return Number.isNaN(value) ? defaultValue : value;
 }
 
-/** Creates a selector for the preferences of a category. */
+/** Creates a selector that lists the preferences of the category given as its second argument. */
 export const makeGetCategory = () =>
     createIdsSelector(
         [getMyPreferences, (_state: GlobalState, category: string) => category],

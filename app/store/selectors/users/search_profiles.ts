@@ -13,8 +13,6 @@ import {
     type ProfileFilter,
 } from './profiles';
 
-/* Searches in the stored users by name or email address. */
-
 function search(state: GlobalState, users: UserRecord[], term: string, skipCurrentUser = false): UserRecord[] {
     const currentUserId = getCurrentUserId(state);
     return filterProfilesMatchingTerm(users, term).filter(user => !(skipCurrentUser && user.id === currentUserId));
@@ -24,6 +22,8 @@ const searchIn =
     (getList: (state: GlobalState) => UserRecord[]) =>
     (state: GlobalState, term: string, skipCurrentUser?: boolean): UserRecord[] =>
         search(state, getList(state), term, skipCurrentUser);
+
+/* All of them search only the stored users, by the beginning of a name or email address. */
 
 export const searchProfilesInCurrentChannel = searchIn(getProfilesInCurrentChannel);
 export const searchProfilesNotInCurrentChannel = searchIn(getProfilesNotInCurrentChannel);
