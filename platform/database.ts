@@ -20,8 +20,9 @@ export function completion(transaction: IDBTransaction): Promise<void> {
 }
 
 /**
- * Accesses a database, which is opened when it is first used. If the browser refuses to open it, or closes it later,
- * `onClosed` is called, and the next access opens it again.
+ * Returns `getEntries`, which begins a transaction, and `write`, which makes a change in a transaction of its own. The
+ * database is opened when it is first used. If the browser refuses to open it, or closes it later, `onClosed` is
+ * called, and the next access opens it again.
  */
 export function createDatabase(name: string, onClosed: () => void) {
     let database: Promise<IDBDatabase> | undefined;

@@ -7,9 +7,7 @@ const applyColor = () => {
     }
 };
 
-/**
- * Sets the colour of the system's status bar. The returned function withdraws it, so that the last other one applies.
- */
+/** Sets the colour of the system's status bar. The returned function brings back the last other colour, if any. */
 export function colorStatusBar(color: string): () => void {
     const entry = {color};
     colors.push(entry);

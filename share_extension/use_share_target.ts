@@ -18,8 +18,8 @@ const findFirstChannelId = (): Thunk<string> => (dispatch, getState) => {
 };
 
 /**
- * The text, team and channel that the user has chosen. They are restored after a reload. At first, they are the shared
- * text, and the team and channel that were last open in the app.
+ * Returns the text, team and channel that the user has chosen, and `change` to choose others. They are restored after a
+ * reload. At first, they are the shared text, and the team and channel that were last open in the app.
  */
 export function useShareTarget(sharedText = '') {
     const {dispatch, getState} = useStore();

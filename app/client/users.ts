@@ -15,7 +15,7 @@ export interface UserSuggestions {
     out_of_channel?: UserRecord[];
 }
 
-/** Operations for single users, and searches for users. Lists of users are in `ProfilesMixin`. */
+/** Operations for single users and their pictures, and searches for users. Lists of users are in `ProfilesMixin`. */
 export const UsersMixin = (api: ClientCore) => ({
     getMe: () => api.get(userShape, path`/users/me`),
     getUser: (userId: string) => api.get(userShape, path`/users/${userId}`),

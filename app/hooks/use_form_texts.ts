@@ -3,8 +3,8 @@ import {useStore} from '@/store/react';
 import type {ById} from '@/utils/records';
 
 /**
- * Holds the texts of a form while the user edits them. The device keeps the changed ones until `forget` is called, so
- * that they return when the form is opened again, for example after a crash.
+ * Returns the `texts` of a form, and `change` to replace them while the user edits. The device keeps the changed ones
+ * until `forget` is called, so that they return when the form is opened again, for example after a crash.
  */
 export function useFormTexts<T extends Record<keyof T, string>>(formId: string, saved: T) {
     const {dispatch, getState} = useStore();

@@ -5,9 +5,9 @@ import {failureText} from '@/model/failure_text';
 import {useIsMounted} from './use_is_mounted';
 
 /**
- * Returns `submit`, which sends a form, and the `error` for the form to show. If the form was closed in the meantime,
- * an alert shows the error, and `onSuccess` is still called. After a success, `isSending` stays true until the form
- * closes.
+ * Returns `submit`, which sends a form and resolves to true if the caller should close the form. After a failure,
+ * `error` is the text for the form to show. If the user has closed the form, an alert shows it instead. `onSuccess` is
+ * called after every success, and `isSending` then stays true.
  */
 export function useSubmission(onSuccess?: () => void) {
     const text = useText();

@@ -46,8 +46,8 @@ const PLACEHOLDER = /^\s*([^\s,]+)\s*(?:,\s*(\w+)\s*)?(?:,(.*))?$/s;
 
 /**
  * Replaces the placeholders of a text in ICU message syntax: `{name}`, `{name, number}`, `plural` and `select`. A
- * placeholder that `values` lacks stays as it is. Returns a list of parts, because a value can be an element. `count`
- * replaces "#", for the branches of a plural.
+ * placeholder that `values` lacks stays as it is, and a value that is a list becomes "a, b, c". Returns a list of
+ * parts, because a value can be an element. `count` replaces "#", for the branches of a plural.
  */
 export function formatMessage<T>(
     text: string,

@@ -10,8 +10,8 @@ import type {ActionOf} from '@/store/actions';
 export const receivedPost = (data: PostRecord): ActionOf<'RECEIVED_POST'> => ({type: 'RECEIVED_POST', data});
 
 /**
- * Stores a new post, and adds it to the lists of its channel and thread. With collapsed threads, a reply is in its
- * thread only.
+ * Stores a new post, and lists it in its thread and, if the channel's posts have been loaded, in its channel. With
+ * collapsed threads, a reply is listed in its thread only.
  */
 export const receivedNewPost = (data: PostRecord, collapsedThreadsEnabled: boolean): ActionOf<'RECEIVED_NEW_POST'> => ({
     type: 'RECEIVED_NEW_POST',

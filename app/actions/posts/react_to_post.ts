@@ -37,7 +37,7 @@ export const removeReaction =
         return {data: true};
     };
 
-/** Replaces a post's stored reactions by those of the server. */
+/** Replaces a post's stored reactions by those of the server, and loads unknown custom emoji in them. */
 export const getReactionsForPost =
     (postId: string): Thunk<Promise<ReactionRecord[] | {error: unknown}>> =>
     async (dispatch, getState) => {

@@ -50,8 +50,8 @@ const restoreThread = (state: GlobalState, rootId: string): Action[] =>
     });
 
 /**
- * Restores a post that could not be deleted, with its replies and their places in the channel. Does nothing if an event
- * has said that the server did delete it.
+ * Rolls back a failed deletion: restores the post, its replies and their places in the channel from the state before.
+ * Does nothing if an event has said that the server did delete the post.
  */
 export const restorePost =
     ({id, channel_id: channelId, root_id: rootId}: PostRecord): Rollback =>

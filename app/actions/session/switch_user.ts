@@ -4,7 +4,10 @@ import {close as closeWebSocket} from '@/actions/live/close_connection';
 import type {Thunk} from '@/store/store';
 import {clearStore} from './remove_user_data';
 
-/** Stores the session for another user, and deletes the data of the previous one. Returns the new credentials. */
+/**
+ * Stores the client's session as that of another user, closes the websocket, and deletes the data of the previous user.
+ * Returns the new credentials.
+ */
 export const switchUser =
     (userId: string): Thunk<Promise<Credentials | null>> =>
     async (dispatch, _getState, {client, credentials, events}) => {

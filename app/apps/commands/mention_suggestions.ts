@@ -29,6 +29,7 @@ export const getChannelSuggestions = (channels: ChannelRecord[] = []): CommandSu
 
 type Search = (term: string, place: CommandPlace) => Thunk<Promise<CommandSuggestion[]>>;
 
+/** Asks the server for users. If it finds none or fails, the only row says that there are none. */
 export const suggestUsers: Search =
     (term, {channelId}) =>
     async (dispatch, getState) => {
@@ -36,6 +37,7 @@ export const suggestUsers: Search =
         return getUserSuggestions(data);
     };
 
+/** Like `suggestUsers`, for channels. */
 export const suggestChannels: Search =
     (term, {teamId}) =>
     async dispatch => {

@@ -120,7 +120,10 @@ function decorateSuggestionComplete(parsed: ParsedCommand, suggestion: CommandSu
     return {...suggestion, Complete: command.slice(1, incompleteStart - (Complete ? 0 : 1)) + Complete};
 }
 
-/** Suggests how to continue a command. If it is faulty or nothing matches, the only suggestion says so. */
+/**
+ * Suggests how to continue a command. Empty if the command is complete. If it is faulty or nothing matches, the only
+ * suggestion says so.
+ */
 export const getSuggestions =
     (text: string, place: CommandPlace): Thunk<Promise<CommandSuggestion[]>> =>
     async (dispatch, getState) => {

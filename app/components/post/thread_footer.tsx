@@ -12,7 +12,7 @@ import styles from './thread_footer.module.css';
 
 interface Props {
     thread: StoredThread;
-    /** The author of the root post. */
+    /** The author of the root post, who is shown first in the list of threads. Not used elsewhere. */
     starterId?: string;
     location: PostListLocation;
     testID?: string;
@@ -41,8 +41,9 @@ function FollowButton({thread, testID}: Pick<Props, 'thread' | 'testID'>) {
 }
 
 /**
- * The participants and the number of replies below a root post, with a button to follow the thread. In the list of
- * threads, there is no button, and only unread replies are counted if there are any.
+ * The participants and the number of replies below a root post, with a button to follow the thread. A press on the
+ * participants lists them. In the list of threads, the button is missing, and only unread replies are counted if there
+ * are any.
  */
 export function ThreadFooter({thread, starterId, location, testID}: Props) {
     const isInThreadList = location === PostListLocations.GLOBAL_THREADS;

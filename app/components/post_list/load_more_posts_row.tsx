@@ -3,7 +3,10 @@ import {IntlText} from '@/components/text/intl_text';
 import {useSelector} from '@/store/react';
 import styles from './load_more_posts_row.module.css';
 
-/** The row above the oldest post. The list renders it while the server may have older ones. A tap loads them. */
+/**
+ * The row above the oldest post. The list renders it while the server may have older ones. A tap loads them. Shows a
+ * spinner, and a text instead while they are loading.
+ */
 export function LoadMorePostsRow({channelId, loadMore}: {channelId: string; loadMore?: () => void}) {
     const isLoading = useSelector(state => Boolean(state.views.channel.loadingPosts[channelId]));
     return (

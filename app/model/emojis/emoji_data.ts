@@ -2,7 +2,7 @@ import emojis from 'emoji-datasource/emoji.json' with {type: 'json'};
 
 /**
  * `names` are separated by spaces. `image` and `variants` are the code points of the emoji and of its skin tones:
- * lower-case hexadecimal numbers joined by "-".
+ * lower-case hexadecimal numbers without leading zeros, joined by "-".
  */
 export type EmojiData = [category: string, names: string, image: string, ...variants: string[]];
 

@@ -125,6 +125,7 @@ const UNITS = [
     ['KB', 1024],
 ] as const;
 
+/** Formats a size in bytes as a whole number, rounded down: 1.9 MB gives "1 MB". */
 export function getFormattedFileSize({size}: {size: number}): string {
     const [unit, bytes] = UNITS.find(([, bytes]) => size > bytes) ?? ['B', 1];
     return `${Math.floor(size / bytes)} ${unit}`;

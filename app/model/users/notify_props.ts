@@ -1,6 +1,6 @@
 import type {UserNotifyProps, UserRecord} from './types';
 
-/** The user's notification settings, or the defaults. */
+/** The user's notification settings as they are stored, or the defaults for a user without any. */
 export function getNotificationProps(user?: Partial<UserRecord> | null): UserNotifyProps {
     if (user?.notify_props) {
         return user.notify_props;

@@ -14,6 +14,7 @@ import {getCurrentUserRoles} from '@/store/selectors/users/users';
 
 interface Props {
     channel: ChannelRecord;
+    /** Called before the user joins a call. */
     close: () => void;
 }
 
@@ -54,7 +55,10 @@ function EnableDisableCalls({channel, isEnabled}: {channel: ChannelRecord; isEna
     );
 }
 
-/** Rows to start or join a call, and to enable or disable calls in the channel. */
+/**
+ * Rows to start or join a call in the current channel and, for users who may do that, to enable or disable calls there.
+ * Hidden if the server has no calls.
+ */
 export function CallRows({channel, close}: Props) {
     const isEnabled = useSelector(isCallsEnabled);
     const isInCall = useSelector(getJoinedChannelId) === channel.id;

@@ -24,8 +24,9 @@ interface Options {
 }
 
 /**
- * Lets the user select people, and runs an action for them when the button in the top bar is pressed. The screen then
- * closes, unless the action failed for some people: these stay selected, and an alert names them.
+ * Returns `selectedIds` and `toggle` for a list of people, and runs an action for the selected ones when the button in
+ * the top bar is pressed. The screen then closes, unless the action failed for some people: these stay selected, and an
+ * alert names them.
  */
 export function useMemberSelection({button, onNobodySelected, confirm, run}: Options) {
     const text = useText();

@@ -38,7 +38,7 @@ function CopyLink({fileId}: {fileId: string}) {
     );
 }
 
-/** Shows who shared the file and where, with buttons to copy its link and to download it, if allowed. */
+/** Shows who shared the file and where, with buttons to copy its link and to share or save it, if allowed. */
 export function Footer({file, prepare}: Props) {
     const text = useText();
     const isProtected = useCopyProtection();

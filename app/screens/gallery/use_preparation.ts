@@ -10,13 +10,12 @@ import {useDispatch} from '@/store/react';
 export type Prepare = (file: AnyFile) => Promise<File | undefined>;
 
 /**
- * Downloads files to share, open or play them, one at a time. A new download cancels the last one, and so do Back and
- * closing the screen.
+ * Returns `prepare`, which downloads a file to share, open or play it, and the `progress` from 0 to 1, or undefined. A
+ * new download cancels the last one, and so do Back and closing the screen.
  */
 export function usePreparation() {
     const dispatch = useDispatch();
     const download = useRef<AbortController>(null);
-    /** From 0 to 1 during a download. */
     const [progress, setProgress] = useState<number>();
     const stop = useCallback(() => download.current?.abort(), []);
     useEffect(() => stop, [stop]);

@@ -65,7 +65,10 @@ function useTaps({onTap, onDoubleTap}: TapListener) {
     };
 }
 
-/** Returns event handlers that combine all fingers on an element into one gesture, and distinguish taps from drags. */
+/**
+ * Returns event handlers that combine all fingers on an element into one gesture, and distinguish taps from drags.
+ * Ignores taps on buttons and links, and all touches of sliders.
+ */
 export function useTouchGestures({surface, onFingersChange, onMove, onRelease, ...tapListener}: Listener) {
     useEffect(() => {
         const element = surface.current;

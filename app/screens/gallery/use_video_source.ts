@@ -5,7 +5,7 @@ import {type AnyFile, getLocalPath} from '@/model/files/files';
 
 /**
  * Returns the URL of a video as `source`: of the downloaded copy if there is one, otherwise of the stream from the
- * server. `playCopy` switches to a new copy.
+ * server. Undefined until the cache is read. `playCopy` switches to a copy that was downloaded since, given as a blob.
  */
 export function useVideoSource(file: AnyFile) {
     const {id = '', localPath} = file;

@@ -42,7 +42,7 @@ const getLegacyAddAction = (type: SidebarSection['type'], {canJoinPublic, canCre
         recent: 'choice',
     })[type] as AddAction | undefined;
 
-/** The sections for servers that don't support categories. */
+/** Returns the sections for servers without categories. Empty sections stay, except that of the unread channels. */
 export const legacySections = (sections: readonly SidebarSection[], permissions: Permissions): ChannelSection[] =>
     sections
         .filter(({type, items}) => type !== 'unreads' || items.length > 0)

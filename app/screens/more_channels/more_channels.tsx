@@ -22,7 +22,8 @@ import {useChannelBrowser} from './use_channel_browser';
 
 /**
  * A searchable list of the channels in the current team that the user can join, or of the archived ones. A press joins
- * a channel and opens it. `categoryId` is the sidebar category for the joined channel.
+ * a channel and opens it. `categoryId` is the sidebar category for the joined channel. A button in the top bar creates
+ * a channel.
  */
 export function MoreChannels({categoryId}: ScreenProps['MoreChannels']) {
     const text = useText();

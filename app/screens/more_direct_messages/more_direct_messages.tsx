@@ -93,7 +93,10 @@ function usePeople(isNobodySelected: boolean) {
     return {list, people, isOffered};
 }
 
-/** A searchable list of people. Opens a direct channel with the selected person, or a group channel with several. */
+/**
+ * A searchable list of people to select. A button in the top bar then opens the direct channel with one person, or the
+ * group channel with several. A press on the user's own name opens the channel with oneself at once.
+ */
 export function MoreDirectMessages() {
     const text = useText();
     const openConversation = useOpenConversation();

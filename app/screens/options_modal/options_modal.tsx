@@ -15,7 +15,7 @@ const ACTION_DELAY_MS = 100;
 
 /**
  * A bottom sheet with a list of options. It closes before the action of the pressed option runs. `onCancelPress` is
- * called after a tap beside the sheet, but not after Back.
+ * called after a tap beside the sheet, but not after Back. `subtitle` is shown only with a `title`.
  */
 export function OptionsModal({title, subtitle, items, onCancelPress}: ScreenProps['OptionsModal']) {
     const text = useText();

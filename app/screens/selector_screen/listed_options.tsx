@@ -6,7 +6,10 @@ import {useText} from '@/i18n/use_text';
 import type {Choice} from '@/model/forms/fields';
 import type {OptionsProps} from './options_props';
 
-/** A list of the options that start with the typed term, or of those that `getDynamicOptions` finds for it. */
+/**
+ * A search field and the options that start with the typed term. With a `dataSource`, `getDynamicOptions` finds them
+ * instead.
+ */
 export function ListedOptions({options = [], getDynamicOptions, selectedIds, onChoose, ...props}: OptionsProps) {
     const text = useText();
     const find = (typed: string) => async () => {

@@ -23,7 +23,10 @@ const CLOSE_BUTTON = 'close-terms-of-service';
 
 const termsOfService: Load<TermsOfServiceRecord> = {key: 'terms of service', run: getTermsOfService()};
 
-/** Asks the user to accept the terms of service, and saves the answer. A user who rejects them is signed out. */
+/**
+ * Asks the user to accept the terms of service, and saves the answer. A user who rejects them is signed out. After
+ * accepting, an alert warns if the server is too old; `isSystemAdmin` chooses its text.
+ */
 export function TermsOfService({closeButton = 'close', isSystemAdmin}: ScreenProps['TermsOfService']) {
     const text = useText();
     const dispatch = useDispatch();

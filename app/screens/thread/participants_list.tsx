@@ -37,7 +37,7 @@ function ParticipantRow({user, onPress}: ParticipantRowProps) {
     );
 }
 
-/** Lists the participants of a thread or a call. */
+/** Lists the participants of a thread or a call, without users who are not loaded. A press opens the profile. */
 export function ParticipantsList({userIds, listTitle}: ScreenProps['ParticipantsList']) {
     const text = useText();
     const press = useSinglePress();

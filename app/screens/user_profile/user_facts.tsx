@@ -66,7 +66,10 @@ function StatusFact({userId, isMe}: {userId: string; isMe: boolean}) {
     );
 }
 
-/** The details of a user, as far as the server allows to show them. For a bot, only its description. */
+/**
+ * The details of a user, as far as the server allows to show them. For a bot, only its description. `isMe` adds a
+ * button that clears the custom status.
+ */
 export function UserFacts({user, isMe}: {user: UserRecord; isMe: boolean}) {
     const {ShowFullName, ShowEmailAddress} = useSelector(getConfig);
     const isMilitaryTime = useSelector(usesMilitaryTime);

@@ -10,8 +10,8 @@ import {getPostExpiry} from './retention';
 
 /**
  * Removes old posts and threads, so that the state stays small on the device; also expired posts, once a day, and all
- * sent replies if threads are collapsed. Keeps search results, saved and unsent posts. Marks posts that are being sent
- * as failed, unless `keepCurrent` is set. That also keeps the current channel's posts and the current team's threads.
+ * sent replies if threads are collapsed. Keeps search results, saved and unsent posts, and marks posts that are being
+ * sent as failed. `keepCurrent` prevents that, and keeps the current channel's posts and the current team's threads.
  */
 export function cleanUpState(state: GlobalState, keepCurrent = false): GlobalState {
     const {entities, views} = state;

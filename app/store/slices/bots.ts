@@ -8,6 +8,7 @@ export interface BotActions {
     RECEIVED_BOT_ACCOUNT: {data: BotRecord};
 }
 
+/** The bot accounts by user id. Received ones are added to those already stored. */
 export const bots = combineReducers({
     accounts: slice<ById<BotRecord>>(
         {},

@@ -7,10 +7,9 @@ import {combineReducers, slice} from '../slice';
 export interface ChannelCategoryActions {
     RECEIVED_CATEGORY: {data: ChannelCategoryRecord};
     RECEIVED_CATEGORIES: {data: ChannelCategoryRecord[]};
+    /** Also removes the team's categories that are missing in `order`. */
     RECEIVED_CATEGORY_ORDER: {data: {teamId: string; order: string[]}};
-    /**
-     * Removes a category, given by its id, from the order of its team. The record stays until the next order arrives.
-     */
+    /** Removes a category, given by its id, from the order of its team. The next order removes the record. */
     CATEGORY_DELETED: {data: string};
 }
 

@@ -8,6 +8,7 @@ export interface SelectableRowProps {
     enabled?: boolean;
     /** Shows a checkbox in front of the content. */
     selectable?: boolean;
+    /** Checks the checkbox. Has no effect without `selectable`. */
     selected?: boolean;
     /** Only set while the row can be pressed. */
     testID?: string;

@@ -8,7 +8,8 @@ export const MAX_NESTING = 12;
 const MAX_CELLS = 4096;
 
 /**
- * The markdown parser. The rule `text_join` is disabled to keep the escaped "@" of "\@sam" apart, which is no mention.
+ * The markdown parser. Blocks beyond `MAX_NESTING` and the last rows of huge tables become plain text. The rule
+ * `text_join` is disabled to keep the escaped "@" of "\@sam" apart, which is no mention.
  */
 export const parser = new MarkdownIt({html: true, linkify: true, maxNesting: MAX_NESTING}).disable('text_join');
 parser.normalizeLinkText = text => text;

@@ -26,7 +26,10 @@ const goToThemeSettings = () => goToScreen('ThemeSettings', {id: 'mobile.display
 
 const goToTimezoneSettings = () => goToScreen('TimezoneSettings', {id: 'mobile.advanced_settings.timezone'});
 
-/** The clock setting, and rows that open those for the theme, the time zone and, on tablets, the sidebar. */
+/**
+ * The clock setting, and rows that open those for the theme and the time zone, if the server lets the user choose them,
+ * and on tablets for the sidebar.
+ */
 export function DisplaySettings() {
     const text = useText();
     const press = useSinglePress();

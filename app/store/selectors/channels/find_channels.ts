@@ -12,7 +12,10 @@ export const makeGetChannel =
     (state: GlobalState, {id}: {id: string}) =>
         getChannel(state, id);
 
-/** Creates a selector for the channels with the given ids. Unknown ids give `undefined`. */
+/**
+ * Creates a selector for the channels with the given ids. Unknown ids give `undefined`. Unlike `makeGetChannel`, it
+ * doesn't name direct and group channels after their members.
+ */
 export const makeGetChannelsForIds = () =>
     createIdsSelector(
         [getAllChannels, (_state: GlobalState, ids?: string[]) => ids],

@@ -79,8 +79,9 @@ function decorateAll(ids: string[], showJoinLeave: boolean, context: Context): D
 }
 
 /**
- * Creates a selector for the newest posts of a channel: 60 by default, all with a count of -1. Null if none are loaded.
- * All selectors in this file leave out join and leave messages if the user hides them.
+ * Creates a selector for the newest posts of a channel: 60 by default, and with a count of -1 all that are loaded
+ * without a gap. Null if the newest posts are not loaded. All selectors in this file leave out join and leave messages
+ * if the user hides them.
  */
 export const makeGetPostsInChannel = () =>
     createIdsSelector(
@@ -98,6 +99,7 @@ export const makeGetPostsInChannel = () =>
 
 const getPostsInChannel = makeGetPostsInChannel();
 
+/** All posts of the current channel that are loaded without a gap, the newest first. */
 export const getPostsInCurrentChannel = (state: GlobalState): DecoratedPost[] | null =>
     getPostsInChannel(state, getCurrentChannelId(state), -1);
 

@@ -21,7 +21,7 @@ const readParams = (body: Fields): SearchParams => ({
     per_page: number(body, 'per_page'),
 });
 
-/** The search for posts. */
+/** The search for posts, in one team or in all teams of the user. */
 export const search: Routes = (api, chat) => {
     const find = async (c: Ctx, teamId: string) =>
         c.json(searchPosts(chat, c.get('user'), teamId, readParams(await readRecord(c))));
