@@ -38,8 +38,8 @@ export interface OpenOptions extends ScreenOptions {
 }
 
 /**
- * The services that actions use besides the store. Thunks get them as their third argument and don't import them, so that
- * actions run without screens, and tests can run several apps in one process.
+ * The services that actions use besides the store. Thunks get them as their third argument and don't import them, so
+ * that actions run without screens, and tests can run several apps in one process.
  */
 export interface Services {
     client: Client;
@@ -57,8 +57,8 @@ export interface Services {
 }
 
 /**
- * Keeps data of actions outside the store, such as a timer. Returns a function that gets the value for the given services,
- * creating it on first use: tests run several apps in one process.
+ * Keeps data of actions outside the store, such as a timer. Returns a function that gets the value for the given
+ * services, creating it on first use: tests run several apps in one process.
  */
 export function perServices<T>(create: () => T): (services: Services) => T {
     const values = new WeakMap<Services, T>();

@@ -1,4 +1,7 @@
-/** Plays the audio of a call, and keeps the screen on meanwhile: some phones suspend a page when the screen turns off. */
+/**
+ * Creates a player for the voices of a call. It keeps the screen on from `start` to `stop`, because some phones suspend
+ * a page when the screen turns off.
+ */
 export function createCallAudio() {
     const players = new Map<MediaStream, HTMLAudioElement>();
     let isOn = false;
@@ -19,7 +22,7 @@ export function createCallAudio() {
         }
     };
     return {
-        /** Keeps the screen on until `stop`. Each voice is then added with `play`. */
+        /** Call it before adding each voice with `play`. */
         start() {
             isOn = true;
             keepAwake();

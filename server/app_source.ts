@@ -15,8 +15,8 @@ type App = Hono<{Bindings: HttpBindings}>;
 export type AppSource = (host: Server) => Promise<App>;
 
 /**
- * Serves the files of a build. Browsers cache files with a hash in their name for good, and ask for all others each time.
- * Pages at unknown paths get the app, which opens links by itself.
+ * Serves the files of a build. Browsers cache files with a hash in their name for good, and ask for all others each
+ * time. Pages at unknown paths get the app, which opens links by itself.
  */
 export const serveBuild =
     (root = 'build'): AppSource =>

@@ -20,8 +20,8 @@ import {openPerson, type Person} from './support/person';
 import {pickRandom, runRandomAction, type SoakContext} from './support/random_actions';
 
 /*
- * Two users on three devices do random things while requests and connections fail at random. In half of the runs, a second
- * window is opened and closed on one device. Then all devices have to be in sync with the server:
+ * Two users on three devices do random things while requests and connections fail at random. In half of the runs, a
+ * second window is opened and closed on one device. Then all devices have to be in sync with the server:
  *
  *     npm run soak -- --seed 7 --messages 5000
  */
@@ -100,8 +100,8 @@ async function openWindows(
 }
 
 /**
- * Runs random actions of two users with a bad network, until this number of messages is written. Throws if a message or draft
- * is lost or doubled, or if a device is not in sync with the server afterwards.
+ * Runs random actions of two users with a bad network, until this number of messages is written. Throws if a message or
+ * draft is lost or doubled, or if a device is not in sync with the server afterwards.
  */
 export async function soak({seed, messages}: Settings): Promise<void> {
     const random = createSeededRandom(seed);

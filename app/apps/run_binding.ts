@@ -18,7 +18,10 @@ interface CallOptions extends Pick<AnswerHandlers, 'showText' | 'showError' | 'c
     expand?: AppCallRequest['expand'];
 }
 
-/** Runs the binding that the user pressed: opens its form, or calls the app and handles the response. */
+/**
+ * Runs the binding that the user pressed: opens its form, or calls the app and handles the response. Does nothing if
+ * neither the form nor the binding has a call.
+ */
 export const runBinding =
     (binding: AppBindingRecord, place: CallPlace, {expand, ...handlers}: CallOptions): Thunk<Promise<void>> =>
     async (dispatch, getState) => {

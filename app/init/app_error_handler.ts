@@ -21,10 +21,7 @@ function initializeErrorHandling(): void {
     }
 }
 
-/**
- * Reports an error that nothing else has caught. A fatal one, after which a screen can't be rendered, also shows an alert that
- * restarts the app.
- */
+/** Reports an error and, if it is fatal, offers a restart. An error is fatal if a screen can't be rendered after it. */
 function errorHandler(error: unknown, isFatal: boolean): void {
     const store = getStore();
     captureScriptException(error, isFatal, store);
@@ -58,8 +55,8 @@ async function relaunch(): Promise<void> {
 }
 
 /**
- * Handles errors that nothing else has caught. `errorHandler` reports an error and, if it is fatal, shows an alert that
- * restarts the app. `initializeErrorHandling` starts the crash reports and, in production, handles the browser's error
- * events.
+ * Handles errors that nothing else has caught. `errorHandler` reports an error and, if it is fatal, shows an alert with
+ * a button that restarts the app. `initializeErrorHandling` starts the crash reports and, in production, handles the
+ * browser's error events.
  */
 export const AppErrorHandler = {initializeErrorHandling, errorHandler};

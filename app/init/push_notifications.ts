@@ -23,7 +23,7 @@ export const handleNotification =
             return;
         }
         if (type === 'session') {
-            // The notification may be late, and the user signed in again. If the session has ended, this request signs out.
+            // The user may have signed in again since. If the session has really ended, this request signs out.
             dispatch(callServer(client => client.getMe()));
         } else if (type === 'clear' && channelId) {
             dispatch(markChannelViewedAndRead(channelId, '', false));

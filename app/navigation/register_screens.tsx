@@ -14,7 +14,9 @@ import {syncPermanentSidebar} from './permanent_sidebar';
 import {navigateToTeamsPage} from './team_pages';
 import {ToastHost} from './toast';
 
-/** Applies the user's theme to the page. It subscribes first, so that no component is rendered with an outdated theme. */
+/**
+ * Applies the user's theme to the page. It subscribes first, so that no component is rendered with an outdated theme.
+ */
 function syncTheme(store: AppStore): void {
     let shown: Theme | undefined;
     let resetStatusBar: (() => void) | undefined;

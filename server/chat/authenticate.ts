@@ -21,9 +21,9 @@ const getBearerToken = (c: Ctx) => parseBearerToken(c.req.header('Authorization'
 export const getSessionToken = (c: Ctx): string | undefined => getBearerToken(c) ?? getCookie(c, SESSION_COOKIE);
 
 /**
- * Refuses requests without a valid session. Gives the routes its `session` and `user`, and updates its `last_activity_at`.
- * Browsers also add cookies to requests from other sites, so a write with only a cookie needs the CSRF token, too, which only
- * our own pages can read.
+ * Refuses requests without a valid session. Gives the routes its `session` and `user`, and updates its
+ * `last_activity_at`. Browsers also add cookies to requests from other sites, so a write with only a cookie needs the
+ * CSRF token, too, which only our own pages can read.
  */
 export const authenticate = (chat: Chat) =>
     createMiddleware<Env>(async (c, next) => {

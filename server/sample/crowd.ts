@@ -76,8 +76,8 @@ function createCommunity(chat: Chat, members: readonly UserRow[]): TeamRow {
 }
 
 /**
- * Creates so many users, channels and teams that lists have more than one page: a team of growers, and a team for each city,
- * which anyone can join. The user Nils is in no team.
+ * Creates so many users, channels and teams that lists have more than one page: a team of growers, and a team for each
+ * city, which anyone can join. The user Nils is in no team.
  */
 export function createCrowd(chat: Chat): void {
     const growers = FIRST.flatMap((first, i) => LAST.map((last, j) => createGrower(chat, first, last, i * 7 + j * 3)));

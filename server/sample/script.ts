@@ -35,7 +35,7 @@ const UNITS: Record<string, number> = {minute: MINUTE_MS, hour: HOUR_MS, day: DA
 /** Splits a text at spaces and commas. */
 export const splitWords = (text = ''): string[] => text.split(/[\s,]+/).filter(Boolean);
 
-/** Converts "9 days ago, 09:14" or "40 minutes ago" to milliseconds before the present. */
+/** Converts "9 days ago, 09:14" or "40 minutes ago" to milliseconds before the present. Throws for other texts. */
 export function parseAgo(text: string, present: number): number {
     const [, count, unit = '', hours, minutes] = /^(\d+) (minute|hour|day)s? ago(?:, (\d\d):(\d\d))?/.exec(text) ?? [];
     const ago = Number(count) * (UNITS[unit] ?? Number.NaN);
@@ -52,7 +52,7 @@ export function parseAgo(text: string, present: number): number {
 const getPauseAfter = (text: string): number => 20 * SECOND_MS + text.length * 60;
 
 /**
- * Parses a conversation in this format:
+ * Parses a conversation in this format, and throws if a line doesn't fit:
  *
  *     == 9 days ago, 09:14
  *     ben: A message, which goes on

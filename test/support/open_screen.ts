@@ -138,8 +138,8 @@ export const activeScreen = (page: Page, name: ScreenId): Locator =>
     page.locator(`[data-screen=${name}]:not([inert], [inert] *, [data-covered], [data-leaving], [data-leaving] *)`);
 
 /**
- * Opens a screen of `OPENED_SCREENS` with the keyboard. Before that, closes the ones that are in the way, and opens those that
- * lead to it. Fails if the focus is lost when a screen closes.
+ * Opens a screen of `OPENED_SCREENS` with the keyboard. Before that, closes the ones that are in the way, and opens
+ * those that lead to it. Fails if the focus is lost when a screen closes.
  */
 export async function openScreen(page: Page, name: ScreenId): Promise<void> {
     const [from, press] = OPENERS[name as OpenedScreen];

@@ -14,7 +14,7 @@ import {getNeededCustomEmojis, getNeededEmojisInText, isEmojiUnknown} from '@/st
  * are in app/model/emojis.
  */
 
-/** Loads the profiles of the users who have created the emoji. */
+/** Loads the profiles of the emoji's creators, unless they are stored. Errors are ignored. */
 export const loadProfilesForCustomEmojis =
     (emojis: CustomEmojiRecord[]): AsyncAction =>
     async dispatch => {

@@ -1,8 +1,8 @@
 import type {Thunk} from '@/store/store';
 
 /**
- * Ends the session. Does not wait for the server's response. The lifecycle handler reacts to the event, and removes the
- * user's data from the device with `removeUserData`.
+ * Ends the session. Does not wait for the server's response. Emits `NAVIGATION_RESET`, on which the lifecycle handler
+ * removes the user's data from the device.
  *
  * A `reason` means that the user did not ask for it. It is shown to the user, and drafts and unsent messages stay on
  * the device until the same user signs in again.

@@ -21,8 +21,8 @@ const withChannelOnTop = (category: ChannelCategoryRecord, channelId: string): C
 /**
  * Adds a new channel to the category in which the server will put it too: a direct or group channel to the direct
  * messages of every team, any other to the channels of its team. A category that the channel already has is kept. With
- * `setOnServer`, the category of a team's channel is also saved on the server. Also loads the missing profiles of the
- * members of a direct or group channel, in the background.
+ * `setOnServer`, the category of a team's channel is also saved on the server. Resolves to false if a team's channel
+ * stays where it is. Also loads the missing profiles of the members of a direct or group channel.
  */
 export const addChannelToInitialCategory =
     (channel: ChannelRecord, setOnServer = false): AsyncAction<ChannelCategoryRecord[] | false> =>

@@ -104,8 +104,9 @@ export const saveSetting =
     };
 
 /**
- * Looks for a changed choice of collapsed reply threads among received preferences. If there is one, stores and
- * announces it, and resolves to true. The app restarts then, because most stored data depends on this choice.
+ * Checks whether received preferences change the user's choice of collapsed reply threads. If so, stores and announces
+ * them, and resolves to true. The app then restarts, because most stored data depends on this choice. Otherwise, stores
+ * nothing.
  */
 export const handleCRTPreferenceChange =
     (preferences: PreferenceRecord[]): AsyncAction<boolean> =>

@@ -137,6 +137,9 @@ const SUGGESTIONS_BY_TYPE: Partial<Record<string, GetSuggestions>> = {
     [AppFieldTypes.DYNAMIC_SELECT]: getDynamicSelectSuggestions,
 };
 
-/** Returns the suggestions for a value, which depend on the type of its field. */
+/**
+ * Returns the suggestions for a value, which depend on the type of its field. If no option of a menu matches, the only
+ * suggestion is a message that says so.
+ */
 export const getValueSuggestions: GetSuggestions = value =>
     (SUGGESTIONS_BY_TYPE[value.field.type] ?? getTextSuggestions)(value);

@@ -8,7 +8,7 @@ const byPosition = (a: Element, b: Element): number =>
 
 const getItem = (row: Element): string => row.getAttribute('data-item') ?? '';
 
-/** Reports which items have been in view for 100 ms, the oldest first, whenever they change. */
+/** Reports which items have been in view for 100 ms, the oldest first, whenever they change. Reports no empty list. */
 export class RowWatcher {
     /** The rows in view, with the time at which each came into view. */
     private readonly rows = new Map<Element, number>();
@@ -18,7 +18,7 @@ export class RowWatcher {
 
     constructor(private readonly onView: (items: string[]) => void) {}
 
-    /** Returns a function that stops watching the row. */
+    /** Watches a row, whose attribute `data-item` names its item. Returns a function that stops watching it. */
     readonly watch = (row: HTMLLIElement): (() => void) => {
         this.observer ??= new IntersectionObserver(this.onIntersect, {
             root: row.closest('[data-scroller]'),

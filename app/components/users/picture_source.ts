@@ -1,4 +1,5 @@
 interface PictureInputs {
+    /** Whether the picture is shown for editing. Without it, `imageUri` is ignored. */
     edit?: boolean;
     /** A picture that the user picked, but has not saved yet. */
     imageUri?: string;

@@ -15,7 +15,9 @@ interface Props {
     users?: readonly UserRecord[];
     isOffered?: (user: UserRecord) => boolean;
     selectedIds: readonly string[];
+    /** Whether the rows have checkboxes. */
     selectable?: boolean;
+    /** Whether the row of a user can be pressed. */
     isEnabled?: (user: UserRecord) => boolean;
     onPress?: (userId: string) => void;
     /** The prefix for the test ids. */

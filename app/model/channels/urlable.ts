@@ -5,7 +5,10 @@ interface Options {
     foldAccents?: boolean;
 }
 
-/** Builds the name used in URLs from a display name. Empty if no character is allowed in URLs. */
+/**
+ * Builds the name used in URLs from a display name. Empty if no character is allowed in URLs. Only the first run of
+ * hyphens is shortened to one.
+ */
 export const cleanUpUrlable = (displayName: string, {foldAccents = false}: Options = {}): string =>
     (foldAccents ? latinise(displayName) : displayName)
         .trim()

@@ -37,6 +37,7 @@ export const rolesIncludePermission = (roles: string, name: string): boolean => 
 
 const hasRole = (name: string) => (roles: string) => rolesIncludePermission(roles, name);
 
+/* These functions take the `roles` of a user or member, too. */
 export const isSystemAdmin = hasRole(General.SYSTEM_ADMIN_ROLE);
 export const isTeamAdmin = hasRole(General.TEAM_ADMIN_ROLE);
 export const isChannelAdmin = hasRole(General.CHANNEL_ADMIN_ROLE);
@@ -111,6 +112,7 @@ const indexBy = (field: 'username' | 'email') =>
 export const indexByUsername = indexBy('username');
 export const indexByEmail = indexBy('email');
 
+/** Indexes users by id. */
 export const profileListToMap = (users: UserRecord[]): Record<string, UserRecord> => putAll({}, users, byId);
 
 /** Returns the ids of the users whose profiles are not loaded. */

@@ -20,8 +20,8 @@ interface Present<T> {
 }
 
 /**
- * Keeps removed items for their exit animation, until `remove` is called. `selectAnimated` selects the ones that need an
- * animation. The items are sorted by key, as later ones are above earlier ones.
+ * Keeps removed items for their exit animation, until `remove` is called. `selectAnimated` selects the ones that need
+ * an animation. The items are sorted by key, as later ones are above earlier ones.
  */
 export function usePresence<T extends {key: number}>(items: readonly T[], selectAnimated = (removed: T[]) => removed) {
     const [last, setLast] = useState(items);

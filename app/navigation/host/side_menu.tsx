@@ -17,6 +17,7 @@ interface Props {
     isDocked: boolean;
     /** Whether the menu is being dragged, and visible because of that. */
     isDragged: boolean;
+    /** Whether the user can reach the menu now. It is inert while it is closed or behind something else. */
     isActive: boolean;
 }
 

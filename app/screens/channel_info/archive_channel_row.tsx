@@ -27,8 +27,8 @@ const ALREADY_CHANGED_ERRORS = [
 ];
 
 /**
- * Archives or unarchives a channel after a confirmation, and closes the screen. After archiving, a user who can't view
- * archived channels returns to the previous channel.
+ * A row that archives or unarchives a channel after a confirmation, and closes the screen. After archiving, a user who
+ * can't view archived channels returns to the previous channel.
  */
 export function ArchiveChannelRow({channel, close}: Props) {
     const text = useText();

@@ -13,7 +13,9 @@ interface Props {
     close: () => void;
 }
 
-/** Leaves a channel after a confirmation, or removes a direct or group channel from the sidebar without one. */
+/**
+ * A row that leaves a channel after a confirmation, or removes a direct or group channel from the sidebar without one.
+ */
 export function LeaveChannelRow({channel, close}: Props) {
     const text = useText();
     const dispatch = useDispatch();

@@ -19,7 +19,9 @@ import styles from './main_sidebar.module.css';
 /** The request is only made for the counts, which come with any page of threads. */
 const PAGE_SIZE = 5;
 
-/** The row that opens the followed threads of the current team, with the number of unread mentions in them. */
+/**
+ * The row that opens the followed threads of the current team. Loads and shows the number of unread mentions in them.
+ */
 export function ThreadsSidebarEntry() {
     const press = useSinglePress();
     const dispatch = useDispatch();

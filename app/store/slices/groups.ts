@@ -10,6 +10,7 @@ type TeamGroups = {data: {teamID: string; groups: GroupRecord[]; totalGroupCount
 type ChannelGroups = {data: {channelID: string; groups: GroupRecord[]; totalGroupCount?: number}};
 
 export interface GroupActions {
+    /** Adds to the user's groups. Those that the user has left stay. */
     RECEIVED_MY_GROUPS: {data: GroupRecord[]};
     RECEIVED_ALL_GROUPS_ASSOCIATED_TO_CHANNELS_IN_TEAM: {
         data: {groupsByChannelId: Record<string, GroupRecord[] | null | undefined>};

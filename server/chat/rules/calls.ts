@@ -84,8 +84,8 @@ function openCall(chat: Chat, connection: EventStream, user: UserRow, channel: C
 }
 
 /**
- * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. Throws if the
- * user is no member of the channel, or if no call may begin there.
+ * Adds a user to a channel's call, which begins with its first participant. The user leaves it on other devices. Throws
+ * if the user is no member of the channel, or if no call may begin there.
  */
 export function joinCall(chat: Chat, connection: EventStream, user: UserRow, channel: ChannelRecord): void {
     const call = openCall(chat, connection, user, channel);
@@ -104,8 +104,8 @@ const findCall = ({db}: Chat, connectionId: string) =>
     [...db.calls].find(([, {participants}]) => participants.has(connectionId)) ?? [];
 
 /**
- * Connects a participant's browser to the media of the call. The browser gets the answer to its WebRTC offer as an event, or
- * an "error" event.
+ * Connects a participant's browser to the media of the call. The browser gets the answer to its WebRTC offer as an
+ * event, or an "error" event.
  */
 export async function answerOffer(chat: Chat, {id, localAddress}: EventStream, offer: unknown): Promise<void> {
     try {

@@ -148,6 +148,7 @@ export const getPostsBefore = (channelId: string, postId: string, options?: requ
 export const getPostsAfter = (channelId: string, postId: string, options?: requests.PageOptions) =>
     loadPostList(() => requests.pageAfter(channelId, postId, options), {batch: 'BATCH_GET_POSTS_AFTER'});
 
+/** Loads the posts of a channel that were created, edited or deleted since a time. */
 export const getPostsSince = (channelId: string, since: number, options?: requests.FetchOptions) =>
     loadPostList(() => requests.changesSince(channelId, since, options), {batch: 'BATCH_GET_POSTS_SINCE'});
 

@@ -36,6 +36,7 @@ export const getUnreadChannelIds = createIdsSelector(
     },
 );
 
+/** Archived channels and direct channels with deactivated users don't count. */
 export interface UnreadCounts {
     /** Adds up unread channels in the current team, unread posts in the others, and unread threads. */
     messageCount: number;

@@ -15,6 +15,9 @@ import type {GlobalState} from '@/store/state';
 import type {Lookup} from '@/utils/immutable_map';
 import {byId} from '@/utils/records';
 
+/**
+ * The posts by id. Entries without an `id` only hold data about a post that is not stored, and `getPost` skips them.
+ */
 export const getAllPosts = (state: GlobalState) => state.entities.posts.posts;
 
 export const getPost = (state: GlobalState, postId: string): PostRecord | undefined =>
@@ -44,6 +47,7 @@ export function getSelectedPost(state: GlobalState): PostRecord | null | undefin
 export const isPostSelected = (state: GlobalState, postId: string): boolean =>
     Boolean(postId) && state.entities.posts.selectedPostId === postId;
 
+/** The reactions of all posts, by post id. */
 export const getReactionsForPosts = (state: GlobalState) => state.entities.posts.reactions;
 
 export const makeGetReactionsForPost =

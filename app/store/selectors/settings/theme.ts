@@ -87,7 +87,7 @@ export interface ListedTheme extends Theme {
     key: string;
 }
 
-/** The built-in themes that the server allows. */
+/** The built-in themes that the server allows, or all if it doesn't restrict them. */
 export const getAllowedThemes = createSelector(
     [(state: GlobalState) => getConfig(state).AllowedThemes ?? ''],
     (setting): ListedTheme[] => {

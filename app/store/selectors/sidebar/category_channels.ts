@@ -101,7 +101,10 @@ const inDirectMessages =
     (state, channels, type) =>
         type === CategoryTypes.DIRECT_MESSAGES ? filter(state, channels) : channels;
 
-/** Limits the category of direct messages to the number of conversations that the user has chosen. */
+/**
+ * Limits the category of direct messages to the number of conversations that the user has chosen, but keeps all unread
+ * ones. Drops those whose teammate was deactivated after the user's last view.
+ */
 export const makeFilterAutoclosedDMs = () =>
     inDirectMessages(
         createIdsSelector([channelsOf, getConversationLimit, getViewer, getLastViewedAt], limitConversations),

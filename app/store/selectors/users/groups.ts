@@ -134,7 +134,9 @@ export const getAssociatedGroupsForReferenceMap = createSelector(
     [getAssociatedGroupsForReference],
     groups => new Map(groups.map(group => [`@${group.name}`, group])),
 );
+/** The groups that can be mentioned in a channel, by name: "developers". */
 export const getAssociatedGroupsByName = createSelector([getAssociatedGroupsForReference], byName);
+/** All groups that can be mentioned, by name. */
 export const getAllGroupsForReferenceByName = createSelector([getAllAssociatedGroupsForReference], byName);
 
 /** The user's groups that can be mentioned. */

@@ -73,7 +73,7 @@ const readChannelRoles = (state: GlobalState, _teamId: string, channelId: string
 
 export const getMySystemPermissions = createSelector(
     [getRoles, readSystemRoles],
-    (roles, names) => permit(roles, names).permissions,
+    (roles, names): Set<string> => permit(roles, names).permissions,
 );
 
 /** A system role grants its permissions in every team. */

@@ -22,7 +22,10 @@ export function mergePostOrder(left: string[], right: string[], posts: PostTable
     return ids === left ? left : sortPostIds(ids, posts, (a, b) => b.create_at - a.create_at);
 }
 
-/** Merges blocks of a channel's posts that overlap, and drops empty blocks except for the newest one. */
+/**
+ * Merges blocks of a channel's posts that overlap, and drops empty blocks except for the newest one. Returns `blocks`
+ * itself if nothing would change, or if no block would be left.
+ */
 export function mergePostBlocks(blocks: PostBlock[], posts: PostTable): PostBlock[] {
     // Only the newest block can be empty.
     const start = ({order}: PostBlock) => newestTime(posts, order) || Number.POSITIVE_INFINITY;

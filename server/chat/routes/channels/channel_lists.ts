@@ -15,11 +15,13 @@ const matchesTerm =
     ({name, display_name}: ChannelRecord): boolean =>
         [name, display_name].some(text => text.toLowerCase().includes(term.trim().toLowerCase()));
 
-/** Lists of channels, the search for channels, and the user's memberships in a team's channels. */
+/**
+ * Lists of channels, the search for channels, a channel by its name, and the user's memberships in a team's channels.
+ */
 export const channelLists: Routes = (api, chat) => {
     const {db} = chat;
 
-    /** Returns the user's own and all public channels of a team. With an empty id, the user's direct and group channels. */
+    /** The user's own and all public channels of a team. With an empty id, the user's direct and group channels. */
     const getVisibleChannels = (c: Ctx, teamId: string) => {
         const user = c.get('user');
         return [...db.channels.values()]
@@ -74,7 +76,9 @@ export const channelLists: Routes = (api, chat) => {
         autocomplete(c, [...getActiveChannels(c, teamFromPath(chat, c).id), ...getActiveChannels(c, '')]),
     );
 
-    /** Finds a channel by name. Unlike the lists, this gives administrators also private channels without membership. */
+    /**
+     * Finds a channel by name. Unlike the lists, this gives administrators also private channels without membership.
+     */
     const sendChannelByName = (c: Ctx, team: TeamRow) => {
         const channel = [...db.channels.values()]
             .filter(({name, team_id}) => name === c.req.param('name') && [team.id, ''].includes(team_id))

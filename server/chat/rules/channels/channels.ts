@@ -80,7 +80,10 @@ export function storeChannel(
     return channel;
 }
 
-/** Creates a public or private channel, with its creator as administrator. Throws if a text is invalid or the name is taken. */
+/**
+ * Creates a public or private channel, with its creator as administrator. Throws if a text is invalid or the name is
+ * taken.
+ */
 export function createChannel(chat: Chat, user: UserRow, draft: NewChannel): ChannelRecord {
     if (draft.display_name === '') {
         throw invalidParam('display_name');
@@ -138,7 +141,9 @@ export function updateChannel(chat: Chat, actor: UserRow, channel: ChannelRecord
     publishChannel(chat, channel);
 }
 
-/** Makes a channel public or private, with a system message. Throws for the default channel and for archived channels. */
+/**
+ * Makes a channel public or private, with a system message. Throws for the default channel and for archived channels.
+ */
 export function setChannelType(chat: Chat, actor: UserRow, channel: ChannelRecord, type: TeamChannelType): void {
     assertNotArchived(channel);
     assertNotDefault(channel, 'api.channel.update_channel_privacy.default_channel_error');
@@ -153,7 +158,10 @@ export function setChannelType(chat: Chat, actor: UserRow, channel: ChannelRecor
     publishChannel(chat, channel);
 }
 
-/** Archives a channel, with a system message, and ends its call. Throws for the default channel and for archived channels. */
+/**
+ * Archives a channel, with a system message, and ends its call. Throws for the default channel and for archived
+ * channels.
+ */
 export function archiveChannel(chat: Chat, actor: UserRow, channel: ChannelRecord): void {
     if (channel.delete_at) {
         throw new ApiError(

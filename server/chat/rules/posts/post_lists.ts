@@ -23,8 +23,8 @@ export const WITH_THREADS: ThreadOptions = {
 };
 
 /**
- * Creates the answer for a list of posts. `order` has only their ids. `posts` also has the root posts of their threads and,
- * depending on the options, the other replies.
+ * Creates the answer for a list of posts. `order` has only their ids. `posts` also has the root posts of their threads
+ * and, depending on the options, the other replies.
  */
 export function createPostList(
     chat: Chat,
@@ -64,7 +64,7 @@ function getPageBounds(posts: readonly PostRecord[], {page, size, before, after}
     return [Math.max(end - size, 0), end];
 }
 
-/** Creates the answer for a part of a channel, with the newest post first, and the ids of the posts before and after it. */
+/** Creates the answer for a part of a channel, newest post first, with the ids of the posts before and after it. */
 function createPartialList(
     chat: Chat,
     viewer: UserRow,

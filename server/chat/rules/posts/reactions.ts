@@ -11,7 +11,9 @@ function saveReactions(chat: Chat, post: PostRecord, reactions: ReactionRecord[]
 const publish = (chat: Chat, event: string, reaction: ReactionRecord, channel_id: string): void =>
     chat.hub.publish(event, {reaction: JSON.stringify(reaction)}, {channel_id});
 
-/** Adds a reaction. Returns the earlier one if the user has already reacted with that emoji. */
+/**
+ * Adds a reaction and notifies the clients. Returns the earlier one if the user has already reacted with that emoji.
+ */
 export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiName: string): ReactionRecord {
     const reactions = chat.db.reactions.get(post.id) ?? [];
     const earlier = reactions.find(({user_id, emoji_name}) => user_id === user.id && emoji_name === emojiName);
@@ -24,6 +26,7 @@ export function addReaction(chat: Chat, user: UserRow, post: PostRecord, emojiNa
     return reaction;
 }
 
+/** Removes a reaction and notifies the clients. */
 export function removeReaction(chat: Chat, post: PostRecord, reaction: ReactionRecord): void {
     const others = (chat.db.reactions.get(post.id) ?? []).filter(other => other !== reaction);
     saveReactions(chat, post, others);
