@@ -14,6 +14,10 @@ export interface TeamPage {
 /** The changed fields of a team, and the team's id. */
 export type TeamPatch = Partial<TeamRecord> & Pick<TeamRecord, 'id'>;
 
+/**
+ * Operations for teams and their members, and for the user's unread counts in teams. `joinTeam` joins by an invitation,
+ * `addToTeam` by the team's id.
+ */
 export const TeamsMixin = (api: ClientCore) => ({
     getTeams: <Total extends boolean = false>(
         page = 0,

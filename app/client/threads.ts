@@ -20,6 +20,10 @@ export interface ThreadPageOptions {
     since?: number;
 }
 
+/**
+ * Operations that load the threads a user follows, follow or unfollow a thread, and mark all of them as read, or one up
+ * to a time.
+ */
 export const ThreadsMixin = (api: ClientCore) => ({
     getUserThreads: (
         userId: string,

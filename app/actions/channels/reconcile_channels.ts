@@ -10,7 +10,8 @@ export interface MyChannels {
 }
 
 /**
- * Requests the user's channels in a team with the memberships. Includes channels archived since the last connection.
+ * Creates a request for `callServer`, which loads the user's channels in a team with the memberships. Includes channels
+ * archived since the last connection.
  */
 export const requestMyChannels =
     ({websocket}: GlobalState, teamId: string) =>

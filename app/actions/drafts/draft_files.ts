@@ -15,7 +15,10 @@ function toDraftFile(userId: string, {name}: File): DraftFile {
     return {clientId, localPath, ...data};
 }
 
-/** Adds files to a draft and uploads them. Returns an error for each file that was left out. */
+/**
+ * Adds files to a draft, and uploads them. Leaves out empty files, and adds none if one is too large or if there are
+ * too many. Returns the errors to show.
+ */
 export const initUploadFiles =
     (target: DraftTarget, files: File[]): Thunk<FileError[]> =>
     (dispatch, getState) => {

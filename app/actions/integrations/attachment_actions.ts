@@ -6,8 +6,8 @@ import type {ActionOf} from '@/store/actions';
 /* Buttons and menus in the attachments of integrations' messages. */
 
 /**
- * Tells the server that the user has pressed a button or chosen from a menu. `cookie` comes with the action, and is
- * sent back unchanged.
+ * Tells the server that the user has pressed a button or chosen from a menu. The integration may then open a dialog.
+ * `cookie` comes with the action, and is sent back unchanged.
  */
 export const doPostActionWithCookie =
     (postId: string, actionId: string, cookie: string, selectedOption = ''): AsyncAction<PostActionResponse> =>

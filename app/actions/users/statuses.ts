@@ -51,7 +51,10 @@ const batchOf = perServices(() => {
     return {userIds, fetch};
 });
 
-/** Loads a user's status. Calls within a few milliseconds, as for the profile pictures of a list, share one request. */
+/**
+ * Loads a user's status, and retries until the server answers. Calls within a few milliseconds, as for the profile
+ * pictures of a list, share one request.
+ */
 export const getStatusesByIdsBatchedDebounced =
     (userId: string): Thunk =>
     (dispatch, _getState, services) => {

@@ -22,8 +22,8 @@ const getChannelBindings = makeAppBindingsSelector(AppBindingLocations.COMMAND);
 const getThreadBindings = makeRHSAppBindingSelector(AppBindingLocations.COMMAND);
 
 /**
- * Whether the command is typed in a thread of a channel that isn't the current one. Such a thread has its own command
- * bindings.
+ * Whether the thread in which the command is typed has command bindings of its own. They are loaded only for a thread
+ * of another channel than the current one.
  */
 export const hasThreadBindings = (state: GlobalState, {channelId, rootId}: CommandPlace): boolean =>
     rootId !== '' && getThreadAppsBindingsChannelId(state) === channelId;

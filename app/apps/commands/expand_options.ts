@@ -52,7 +52,7 @@ type Expanded = {values: Record<string, AppFormValue>; errorMessage?: undefined}
 
 /**
  * Replaces typed texts by the values that apps expect: options, users and channels become select options. Returns an
- * error message for those that are unknown.
+ * error message if one is unknown. Options that only the app knows are not checked.
  */
 export const expandOptions =
     ({form, values}: ParsedCommand): Thunk<Promise<Expanded>> =>

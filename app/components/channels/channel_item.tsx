@@ -21,7 +21,10 @@ interface Props {
     onSelectChannel: (channelId: string, channel?: ListedChannel) => void;
 }
 
-/** A channel in the sidebar. Search results pass a `channel`, because they may not be in the store. */
+/**
+ * A channel in the sidebar, or nothing if `getChannelRow` hides it. Search results pass a `channel`, because they may
+ * not be in the store.
+ */
 export const ChannelItem = memo(function ChannelItem({channelId, channel, isUnread = false, onSelectChannel}: Props) {
     const text = useText();
     const press = useSinglePress();

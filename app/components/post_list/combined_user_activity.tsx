@@ -65,7 +65,7 @@ function Activity({post, testID}: {post: PostRecord; testID?: string}) {
     );
 }
 
-/** A combined entry for users who joined or left. */
+/** One entry for several system messages about users who joined or left, or whom others added or removed. */
 export const CombinedUserActivity = memo(function CombinedUserActivity({
     postId,
     testID,

@@ -33,8 +33,8 @@ interface Props {
 }
 
 /**
- * Lets screen readers read out the messages of others that arrive while a list is open, at most five at once. The list
- * itself can't be a live region, as it also renders rows when it opens and while it is scrolled.
+ * Lets screen readers read out the messages of others that arrive while a list is open, at most five at once, and no
+ * system messages. The list itself can't be a live region, as it also renders rows when it opens and is scrolled.
  */
 export function PostAnnouncer({items, load}: Props) {
     const isLoaded = useLoadState(load).status === 'ready';

@@ -32,7 +32,10 @@ const toCodePoints = (characters: string): string =>
 export const toCharacters = (image: string): string =>
     String.fromCodePoint(...image.split('-').map(codePoint => Number.parseInt(codePoint, 16)));
 
-/** The names of the system's emoji in a message: first those of emoji characters, then those between colons. */
+/**
+ * The names of the system's emoji in a message: first those of emoji characters, then those between colons. Leaves out
+ * names with a "+" between colons, such as ":+1:".
+ */
 export function findSystemEmojis(
     text: string,
     {Emojis, EmojiIndicesByUnicode, EmojiIndicesByAlias}: EmojiTable,
@@ -46,7 +49,7 @@ export function findSystemEmojis(
     });
 }
 
-/** Whether a message may contain system emoji. Callers check this before they load the large emoji table. */
+/** Whether `findSystemEmojis` may find any. Callers check this before they load the large emoji table. */
 export const mayContainEmojis = (text: string): boolean => getNames(text).length > 0 || text.search(EMOJI_PATTERN) >= 0;
 
 /** Messages with more emoji show them at text size. */

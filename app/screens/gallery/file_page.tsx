@@ -10,7 +10,7 @@ import {canDownloadFilesOnMobile} from '@/store/selectors/config';
 import styles from './gallery.module.css';
 import type {Prepare} from './use_preparation';
 
-/** A file without a preview, with a button to open or download it. */
+/** A file without a preview, with a button to open or download it if the server allows downloads. */
 export function FilePage({file, prepare}: {file: AnyFile; prepare: Prepare}) {
     const text = useText();
     const dispatch = useDispatch();

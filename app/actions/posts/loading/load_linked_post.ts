@@ -57,8 +57,9 @@ const joinChannelOf =
     };
 
 /**
- * Loads a linked post with the posts around it, and joins its team and channel. The result is "declined" if the user
- * does not want to join, and "hidden" if the post can't be seen. A team that was joined in vain is left again.
+ * Loads a linked post with its thread and, unless it `isReadInThread`, with the posts around it. Joins its team and
+ * channel. The result is "declined" if the user does not want to join, and "hidden" if the post can't be seen. A team
+ * that was joined in vain is left again.
  */
 export const loadLinkedPost =
     (postId: string, teamName: string): AsyncAction<Outcome> =>

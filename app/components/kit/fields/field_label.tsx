@@ -7,7 +7,7 @@ interface Props {
     optional?: boolean;
 }
 
-/** The label of a field, marked as optional or required. */
+/** The text of a label, followed by "(optional)" or an asterisk. The caller renders the label around it. */
 export function FieldLabel({children, optional = false}: Props) {
     const text = useText();
     return (

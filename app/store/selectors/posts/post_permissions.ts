@@ -19,7 +19,7 @@ const getScope = (state: GlobalState, {channel_id: channel}: PostRecord) => ({
     channel,
 });
 
-/** Whether the user may edit the post, by their permissions and the server's time limit. */
+/** Whether the user may edit the post, by their permissions and the server's time limit. False for system messages. */
 export function canEditPost(state: GlobalState, post?: PostRecord | null): boolean {
     if (!post || isSystemMessage(post) || isTooOldToEdit(post, getConfig(state).PostEditTimeLimit)) {
         return false;
@@ -49,8 +49,8 @@ export const isChannelLocked = (state: GlobalState, channelId: string): boolean 
     Boolean(state.entities.channels.channels[channelId]?.delete_at) || isChannelReadOnlyById(state, channelId);
 
 /**
- * Whether the user may add or remove reactions, whichever `permission` names. False in a locked channel. True while the
- * roles are not loaded.
+ * Whether the user may add reactions, or remove them, depending on `permission`. False in a locked channel. True while
+ * the roles are not loaded.
  */
 export const canReact = (
     state: GlobalState,

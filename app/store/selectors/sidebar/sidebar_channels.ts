@@ -147,7 +147,10 @@ export const getDirectAndGroupChannels = named(
     createIdsSelector([getAllChannels], channels => Object.values(channels).filter(isConversation)),
 );
 
-/** Whether the sidebar shows a conversation; false for the channels of a team. */
+/**
+ * Whether the sidebar shows a conversation; false for the channels of a team. Unlike `getDirectChannels`, ignores the
+ * server's version and which channel is open.
+ */
 export function getGroupOrDirectChannelVisibility(state: GlobalState, channelId: string): boolean {
     const channel = getStoredChannel(state, channelId);
     const stored = {
