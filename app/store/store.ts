@@ -49,7 +49,7 @@ interface StoreOptions {
 
 /**
  * Creates the app's only store, which `getStore` then returns. Starts to restore the stored state, for which
- * `waitForHydration` waits, and writes the state to the device after each change.
+ * `waitForHydration` waits, and writes it to the device after each change, without old posts.
  */
 export function configureStore(
     storage: KeyValueStorageAdapter,

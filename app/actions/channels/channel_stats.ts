@@ -1,6 +1,7 @@
 import {type AsyncAction, bindClientFunc, callServer} from '@/actions/server_call';
 import type {ChannelStatsRecord} from '@/model/channels/types';
 
+/** Loads the numbers of members, guests and pinned posts of a channel. */
 export const getChannelStats = (channelId: string) =>
     bindClientFunc<ChannelStatsRecord>({
         clientFunc: client => client.getChannelStats(channelId),

@@ -58,7 +58,10 @@ const addToDraft =
         dispatch(setDraft(target, draft, [...files, ...(current?.files ?? [])]));
     };
 
-/** Moves a message that can't be sent into the composer of its thread, or of the channel if the thread is not open. */
+/**
+ * Moves a message that can't be sent to the start of the draft of its thread, or of the channel if the thread is not
+ * open.
+ */
 export const returnToDraft =
     (post: PostRecord): Thunk =>
     (dispatch, getState) => {

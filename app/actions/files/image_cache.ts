@@ -62,8 +62,8 @@ async function storeFile({client, events}: Services, fileName: string, url: stri
 /** Downloads files from the web, and keeps copies of them on the device. */
 export const ImageCache = {
     /**
-     * Returns the path of the copy, or null if the download fails, and passes it to the listener. Each file is
-     * downloaded only once at a time.
+     * Returns the path of the copy, and passes it to the listener. Downloads the file first if the device has no copy.
+     * The path is null if that fails.
      */
     cache:
         (fileName: string, url: string, listener?: (path: CachedPath) => void): Thunk<Promise<CachedPath>> =>

@@ -7,7 +7,7 @@ import type {ActionOf} from '@/store/actions';
 import {getConfig} from '@/store/selectors/config';
 import type {Thunk} from '@/store/store';
 
-/** Stores whether the device is online. */
+/** Stores whether the device is online. Undefined changes nothing. */
 export const connection =
     (online?: boolean): Thunk =>
     (dispatch, getState) => {

@@ -135,7 +135,10 @@ function isDeleted(state: GlobalState, {id, post}: UserThreadRecord): boolean {
     return root !== undefined && !root.id && root.update_at >= post.update_at;
 }
 
-/** Stores a followed thread and updates the counts of its team. Threads of direct messages come without a team. */
+/**
+ * Stores a followed thread and updates the counts of its team, unless its root post was deleted. Threads of direct
+ * messages come without a team.
+ */
 export const handleThreadArrived =
     (arrived: UserThreadRecord, ofTeam: string): AsyncAction<UserThreadRecord> =>
     async (dispatch, getState) => {

@@ -44,7 +44,7 @@ interface Props {
     onUploadFiles: (files: File[]) => void;
 }
 
-/** Buttons that start a mention or a command, or add files to the message. */
+/** Buttons that append an "@" to the message, start a command in an empty one, or add files. */
 export function QuickActions({testID, draft, onTextChange, canUploadFiles, checkFileLimit, onUploadFiles}: Props) {
     const t = useText();
     const isEmpty = useDraftSelector(draft, text => text === '');

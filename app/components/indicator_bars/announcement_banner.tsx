@@ -19,7 +19,8 @@ function getAnnouncement(state: GlobalState) {
 }
 
 /**
- * The administrators' announcement, cut off after one line. A tap opens the whole text, where the user can dismiss it.
+ * The administrators' announcement, cut off after one line, unless the user has dismissed it. A tap opens the whole
+ * text.
  */
 export function AnnouncementBanner() {
     const announcement = useSelector(getAnnouncement, sameFields);

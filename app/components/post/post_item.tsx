@@ -28,7 +28,7 @@ import {usePostPress} from './use_post_press';
 interface Options extends PostPlace {
     /** Marks the post that a link opened. */
     highlight?: boolean;
-    /** Marks pinned and saved posts with a background colour. */
+    /** Marks pinned and saved posts with a background colour. True by default. */
     highlightPinnedOrFlagged?: boolean;
     /** Doesn't mark the post as pinned. */
     skipPinnedHeader?: boolean;
@@ -36,7 +36,7 @@ interface Options extends PostPlace {
     skipFlaggedHeader?: boolean;
     /** Whether posts without replies have a reply button, too. */
     shouldRenderReplyButton?: boolean;
-    /** Whether to show the reactions, and to offer some in the post's options. */
+    /** Whether to show the reactions, and to offer some in the post's options. True by default. */
     showAddReaction?: boolean;
     testID?: string;
 }

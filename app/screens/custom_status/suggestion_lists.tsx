@@ -13,7 +13,10 @@ interface Props {
     onSelect: (status: {emoji: string; text: string; duration: CustomStatusDurationValue}) => void;
 }
 
-/** The recent custom statuses, and the suggested ones that are not among them. */
+/**
+ * The recent custom statuses, and the suggested ones that are not among them. Only recent ones that expire can be
+ * removed.
+ */
 export function SuggestionLists({isExpirySupported, onSelect}: Props) {
     const text = useText();
     const dispatch = useDispatch();

@@ -46,7 +46,10 @@ function usePlayback() {
     return {isPlaying, position, duration, setPosition, playbackHandlers};
 }
 
-/** A video with its controls. Playback does not start by itself. If it fails, an alert offers to download the video. */
+/**
+ * A video with its controls. Playback does not start by itself. If it fails, an alert offers to download the video and
+ * play the copy.
+ */
 export function VideoPage({file, areControlsShown, onToggleControls, prepare}: Props) {
     const text = useText();
     const {name} = file;

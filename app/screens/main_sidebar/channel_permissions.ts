@@ -4,7 +4,7 @@ import {getCurrentTeamId} from '@/store/selectors/current';
 import {haveITeamPermission} from '@/store/selectors/users/roles';
 import type {GlobalState} from '@/store/state';
 
-/** Whether the user may join or create channels in the current team. */
+/** Returns which channels the user may join and create in the current team. */
 export function getChannelPermissions(state: GlobalState) {
     const team = getCurrentTeamId(state);
     return {

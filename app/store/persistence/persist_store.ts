@@ -92,9 +92,9 @@ function writeChanges(store: AppStore, {storage, key, throttleMs}: PersistenceSe
 }
 
 /**
- * Starts to restore the stored state, and then writes the state to the device after each change. The action
- * `app/REHYDRATED` tells that it is restored. The files in persistence/ convert the state, and store drafts and other
- * data that the server doesn't have.
+ * Starts to restore the stored state, and then writes a copy of the state, without old posts, to the device after each
+ * change. The action `app/REHYDRATED` tells that it is restored. The files in persistence/ convert the state, and store
+ * drafts and other data that the server doesn't have.
  */
 export function persistStore(store: AppStore, settings: PersistenceSettings, services: Services): Persistor {
     let flush: Persistor['flush'] = async () => undefined;

@@ -8,7 +8,7 @@ import {isCollapsedThreadsEnabled} from '@/store/selectors/settings/preferences'
 import {missedPosts} from './load_channel_posts';
 import {loadPosts} from './load_posts';
 
-/** Loads the posts of unread channels before the user opens them. */
+/** Loads the missing posts of those channels that are unread, except the current one, before the user opens them. */
 export const loadUnreadChannelPosts =
     (channels: ChannelRecord[], members: ChannelMemberRecord[]): AsyncAction<PostListResponse[]> =>
     async (dispatch, getState) => {

@@ -30,7 +30,7 @@ interface Props {
     onSelectionChange?: (event: SyntheticEvent<HTMLInputElement>) => void;
     /** Shown left of the field while the field doesn't have the focus. */
     leftComponent?: ReactNode;
-    /** Replaces the magnifier by a back arrow while the field has the focus or a text. */
+    /** Replaces the magnifier by a back arrow while the field has the focus or a text. True by default. */
     showCancel?: boolean;
     /** Always shows the back arrow. */
     showArrow?: boolean;

@@ -6,7 +6,7 @@ import {concatStyles} from '@/styles/class_names';
 
 export interface RowText {
     icon?: GlyphName;
-    /** Shown instead of an icon: a picture, an emoji or a status. */
+    /** A picture, an emoji or a status in place of an icon. */
     leading?: ReactNode;
     title: ReactNode;
     /** A second line. */

@@ -28,7 +28,8 @@ export interface AtMentionProps {
 }
 
 /**
- * A mention of a user, a group or the whole channel. A tap on a user opens the profile. Unknown names are plain text.
+ * A mention of a user, a group or the whole channel. Users are shown with their display name, and a tap opens the
+ * profile. Unknown names are plain text.
  */
 export function AtMention({
     mentionName,

@@ -45,7 +45,10 @@ export const showManagementOptions = isPermitted(MANAGE);
 const canManageMembers = (state: GlobalState, channel: ChannelRecord): boolean =>
     channel.team_id !== '' && isPermitted(MANAGE_MEMBERS)(state, channel);
 
-/** Whether the user can add members to the current channel, and remove them. */
+/**
+ * Whether the user can add members to the current channel, and remove them. Always false for default, archived, direct
+ * and group channels.
+ */
 export function canManageChannelMembers(state: GlobalState): boolean {
     const channel = getStoredChannel(state, getCurrentChannelId(state));
     return (
@@ -53,7 +56,10 @@ export function canManageChannelMembers(state: GlobalState): boolean {
     );
 }
 
-/** Whether the user can add or remove members in at least one of their channels in the current team. */
+/**
+ * Whether the user is permitted to add or remove members in at least one of their channels in the current team. Default
+ * and archived channels count, too.
+ */
 export const canManageAnyChannelMembersInCurrentTeam = (state: GlobalState): boolean =>
     Object.keys(getMyChannelMemberships(state)).some(id => {
         const channel = getStoredChannel(state, id);

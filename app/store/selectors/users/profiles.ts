@@ -34,6 +34,7 @@ const pickSorted = (users: Profiles, ids?: Iterable<string>): UserRecord[] => pi
 export const filterProfiles = (users: UserRecord[], {role = '', inactive = false}: ProfileFilter = {}): UserRecord[] =>
     role || inactive ? users.filter(user => user.roles.includes(role) && (!inactive || user.delete_at)) : users;
 
+/** The ids of the known members of the current channel. Undefined if none are known. */
 export const getProfileSetInCurrentChannel = (state: GlobalState): Set<string> | undefined =>
     getUserIdsInChannels(state)[getCurrentChannelId(state)];
 export const getProfileSetNotInCurrentChannel = (state: GlobalState): Set<string> | undefined =>
@@ -107,6 +108,7 @@ export const makeGetProfilesByIdsAndUsernames = () =>
         (users, byUsername, userIds, usernames) => [...pick(users, userIds), ...pickByUsername(byUsername, usernames)],
     );
 
+/** Creates a selector for the users who have reacted. It lists a user once for each of their reactions. */
 export const makeGetProfilesForReactions = () =>
     createIdsSelector(
         [getUsers, (_state: GlobalState, reactions: readonly ReactionRecord[]) => reactions],

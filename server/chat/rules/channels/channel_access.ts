@@ -65,8 +65,8 @@ const MANAGE_PERMISSIONS = {
 } as const;
 
 /**
- * Throws unless the user may change the channel's texts or members, or archive it. Members of direct and group channels may
- * only change the texts.
+ * Throws unless the user may change the channel's texts or members, or archive it. In direct and group channels, everybody
+ * may change the texts and nothing else, so check before that the user may read the channel.
  */
 export function assertCanManage(
     chat: Chat,

@@ -28,6 +28,7 @@ const getTimezones = (users: readonly UserRow[]): string[] => {
     return [...new Set(zones.flatMap(zone => zone || []))];
 };
 
+/** Returns the distinct time zones of the members who are not deactivated. */
 export const getChannelTimezones = (chat: Chat, channel: ChannelRecord): string[] =>
     getTimezones(getActiveMembers(chat, channel));
 
